@@ -21,8 +21,10 @@ struct Color {
         return {Scalar::Lerp(from.r, to.r, t), Scalar::Lerp(from.g, to.g, t), Scalar::Lerp(from.b, to.b, t), Scalar::Lerp(from.a, to.a, t)};
     }
 
-    /// Reads "#RGB", "#RGBA", "#RRGGBB" and "#RRGGBBAA", and a few names such as "white".
+    /// Reads "#RGB", "#RGBA", "#RRGGBB" and "#RRGGBBAA", and names such as "white".
     static std::optional<Color> Parse(std::string_view text);
+    /// From now on this name stands for the colour, also where a built-in one has it.
+    static void Define(std::string name, const Color& color);
     /// "RRGGBB", each part cut to a whole number.
     std::string ToHex() const;
     std::string ToHexWithAlpha() const;

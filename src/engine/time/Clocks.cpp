@@ -68,11 +68,11 @@ int64_t WallClock::UtcTicks() {
     return unixEpochTicks + now.tv_sec * ticksPerSecond + now.tv_nsec / 100;
 }
 
-int64_t WallClock::UtcOffsetSeconds() {
+int64_t WallClock::UtcOffsetSeconds(int64_t utcTicks) {
     if (manualUsers) return Manual(&ManualState::offset);
-    time_t now = time(nullptr);
+    time_t moment = (utcTicks - unixEpochTicks) / ticksPerSecond;
     tm local{};
-    localtime_r(&now, &local);
+    localtime_r(&moment, &local);
     return local.tm_gmtoff;
 }
 

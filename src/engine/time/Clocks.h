@@ -39,7 +39,9 @@ public:
 
     static int64_t UtcTicks();
     static int64_t LocalTicks() { return UtcTicks() + UtcOffsetSeconds() * ticksPerSecond; }
-    static int64_t UtcOffsetSeconds();
+    static int64_t UtcOffsetSeconds() { return UtcOffsetSeconds(UtcTicks()); }
+    /// How far local time is ahead of UTC at another moment: summer time differs.
+    static int64_t UtcOffsetSeconds(int64_t utcTicks);
     static int64_t UnixSeconds() { return (UtcTicks() - unixEpochTicks) / ticksPerSecond; }
 };
 

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/data/Enumeration.h"
+#include "engine/device/Services.h"
+#include "engine/objects/Asset.h"
+
+enum class CompanyPage {
+    CustomerSupport, MoreGames, CorporateInfo, PrivacyPolicy, TermsAndConditions,
+    StudioSupport, StudioPrivacyPolicy, StudioTermsAndConditions
+};
+VALUE_NAMES(CompanyPage, CustomerSupport, MoreGames, CorporateInfo, PrivacyPolicy, TermsAndConditions, StudioSupport, StudioPrivacyPolicy,
+            StudioTermsAndConditions)
+
+/// The maker's own pages outside the game.
+class CompanyPages : public OutsideService {
+public:
+    virtual void Show(CompanyPage page, std::string gameId = {}) = 0;
+
+    static std::unique_ptr<CompanyPages> MakeStandIn();
+};
+
+/// Opens the pages in the browser, below one address.
+class CompanyPagesStandIn final : public CompanyPages, public Part {
+public:
+    using Interface = CompanyPages;
+
+    std::string address;  // "https://.../"; empty: only remembers what was asked for
+    std::vector<CompanyPage> shown;
+
+    void Show(CompanyPage page, std::string gameId) override;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/device/Services.h"
+#include "engine/objects/Asset.h"
+
+/// Keeps, for each player, what was agreed to: the privacy policy, targeted ads.
+class ConsentService : public OutsideService {
+public:
+    /// The service's own numbers for types, states and results.
+    struct Record {
+        int type = 0, state = 0;
+        bool shouldAsk = false, isGiven = false, readOnly = false;
+    };
+    struct Answer {
+        int result = 0;
+        std::vector<Record> records;
+    };
+
+    virtual bool SetUp(std::string userId, std::string token, std::string endpoint, std::string country) = 0;
+    /// Forced: also when an earlier answer is still valid.
+    virtual void Fetch(bool forced, std::function<void(Answer)> done) = 0;
+    virtual bool SetUserAnswer(int type, bool agreed) = 0;
+    virtual void InvalidateCache(int type) = 0;
+    virtual void SetCacheDays(int type, int days) = 0;
+
+    static std::unique_ptr<ConsentService> MakeStandIn();
+};
+
+class ConsentServiceStandIn final : public ConsentService, public Part {
+public:
+    using Interface = ConsentService;
+
+    bool setUpSucceeds = true;
+    int result = 0;
+    std::vector<Record> records = {{0, 2, true, false, false}, {1, 2, true, false, false}};
+    bool keepsSilent = false;  // Fetch never answers
+    float delay = 0;
+
+    std::string userId, token, endpoint, country;  // as given to SetUp
+    int fetches = 0;
+
+    bool SetUp(std::string userId, std::string token, std::string endpoint, std::string country) override;
+    void Fetch(bool forced, std::function<void(Answer)> done) override;
+    bool SetUserAnswer(int type, bool agreed) override;
+    void InvalidateCache(int) override {}
+    void SetCacheDays(int, int) override {}
+};

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/device/Services.h"
+#include "engine/objects/Asset.h"
+
+/// The social network that players sign in with and invite their friends from.
+class SocialNetwork : public OutsideService {
+public:
+    struct LoginAnswer {
+        std::string error;  // empty when nothing went wrong
+        bool cancelled = false;
+    };
+    enum class RequestAction { None, Send, AskFor };
+    struct AppRequest {
+        std::string title, message, data;
+        RequestAction action = RequestAction::None;
+        std::string objectId;
+        std::vector<std::string> recipients;  // empty: the player chooses
+        std::vector<std::string> filters;
+    };
+    struct AppRequestAnswer {
+        std::string error;
+        bool cancelled = false;
+        std::string requestId;
+        std::vector<std::string> recipients;
+    };
+    struct GraphAnswer {
+        std::string error;
+        std::string text;     // JSON
+        std::string picture;  // encoded bytes, when a picture was asked for
+    };
+
+    virtual void Initialize(std::function<void()> done) = 0;
+    virtual bool IsLoggedIn() const = 0;
+    virtual std::string AccessToken() const = 0;
+    virtual std::string UserId() const = 0;
+    virtual void ActivateApp() = 0;
+    virtual void LogIn(std::vector<std::string> permissions, std::function<void(LoginAnswer)> done) = 0;
+    virtual void LogOut() = 0;
+    virtual void ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) = 0;
+    /// `method` is GET or DELETE.
+    virtual void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) = 0;
+
+    static std::unique_ptr<SocialNetwork> MakeStandIn();
+};
+
+class SocialNetworkStandIn final : public SocialNetwork, public Part {
+public:
+    using Interface = SocialNetwork;
+
+    // What it answers
+    std::string userId = "1000001", name = "Robin Green", email = "robin@example.com";
+    std::string token = "practice-token", tokenForBusiness = "practice-business";
+    std::vector<std::string> grantedPermissions = {"public_profile", "email", "user_friends"};
+    bool loggedIn = false;
+    std::string loginError;
+    bool loginCancelled = false;
+    std::string requestError;
+    bool requestCancelled = false;
+    std::vector<std::string> invited = {"1000002"};  // whom the player chooses in the invite dialogue
+    std::string friends = "[]", appRequests = "[]";  // JSON lists
+    std::map<std::string, std::string> graph;        // answers by path, before the built-in ones
+    float delay = 0;                                 // seconds until any answer
+
+    // What it was asked
+    int activations = 0;
+    std::vector<AppRequest> requests;
+    std::vector<std::string> graphCalls;  // "GET /me"
+
+    void Initialize(std::function<void()> done) override;
+    bool IsLoggedIn() const override { return loggedIn; }
+    std::string AccessToken() const override { return loggedIn ? token : ""; }
+    std::string UserId() const override { return loggedIn ? userId : ""; }
+    void ActivateApp() override { activations++; }
+    void LogIn(std::vector<std::string> permissions, std::function<void(LoginAnswer)> done) override;
+    void LogOut() override { loggedIn = false; }
+    void ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) override;
+    void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) override;
+
+private:
+    GraphAnswer AnswerTo(const std::string& path) const;
+};

@@ -1,0 +1,126 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+
+class Component;
+class Routine;
+class RoutineScheduler;
+
+enum class WaitKind : uint8_t { Frame, Seconds, RealSeconds, Until, EndOfFrame, FixedStep };
+
+/// What a suspended routine waits for.
+struct Wait {
+    WaitKind kind = WaitKind::Frame;
+    double until = 0;  // on the clock of the kind
+    std::function<bool()> condition = nullptr;
+};
+
+/// One started routine: shared by the scheduler and every handle to it.
+struct RunningRoutine {
+    std::coroutine_handle<> resume;  // the innermost routine that is suspended
+    Wait wait;
+    Component* owner = nullptr;  // null once it has ended
+    RunningRoutine* nextOfOwner = nullptr;
+    std::unique_ptr<Routine> whole;
+    bool running = false;  // right now, further up the stack
+    bool stopped = false;
+    bool ended = false;
+
+    RunningRoutine();
+    ~RunningRoutine();
+};
+
+/// A function that waits in between. Runs when a component starts it, or when another routine awaits it.
+class [[nodiscard]] Routine {
+public:
+    struct promise_type {
+        RunningRoutine* running = nullptr;
+        std::coroutine_handle<> caller;
+        std::exception_ptr fault;
+
+        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        struct Final {
+            bool await_ready() noexcept { return false; }
+            std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> done) noexcept {
+                return done.promise().caller ? done.promise().caller : std::noop_coroutine();
+            }
+            void await_resume() noexcept {}
+        };
+        Final final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { fault = std::current_exception(); }
+    };
+
+    Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, {})) {}
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(frame, other.frame);
+        return *this;
+    }
+    ~Routine() {
+        if (frame) frame.destroy();
+    }
+
+    /// Awaited by another routine, it runs to its end as a part of it.
+    bool await_ready() const noexcept { return !frame || frame.done(); }
+    std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> outer) {
+        frame.promise().running = outer.promise().running;
+        frame.promise().caller = outer;
+        return frame;
+    }
+    void await_resume() {
+        if (frame && frame.promise().fault) std::rethrow_exception(frame.promise().fault);
+    }
+
+private:
+    friend class RoutineScheduler;
+    explicit Routine(std::coroutine_handle<promise_type> frame) : frame(frame) {}
+    std::coroutine_handle<promise_type> frame;
+};
+
+/// Suspends the routine that awaits it until the wait is over.
+struct WaitAwaiter {
+    Wait wait;
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<Routine::promise_type> routine) {
+        RunningRoutine& running = *routine.promise().running;
+        running.resume = routine;
+        running.wait = std::move(wait);
+    }
+    void await_resume() const noexcept {}
+};
+
+/// Until the next frame, after its frame calls.
+WaitAwaiter NextFrame();
+/// Scaled seconds; 0 still waits one frame.
+WaitAwaiter Seconds(float seconds);
+/// Unscaled seconds, resumed once a frame.
+WaitAwaiter RealSeconds(float seconds);
+/// Tested once a frame, for the first time in the next one.
+WaitAwaiter Until(std::function<bool()> condition);
+/// After everything of this frame was drawn.
+WaitAwaiter EndOfFrame();
+/// After the next physics step.
+WaitAwaiter NextFixedStep();
+
+/// Holds on to a started routine. Copies mean the same one; a clone of the owner holds none.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<RunningRoutine> routine) : routine(std::move(routine)) {}
+
+    bool IsRunning() const { return routine && !routine->ended && !routine->stopped; }
+    explicit operator bool() const { return IsRunning(); }
+    /// Ends it for good; nothing happens when it has ended already. Called from inside the routine, it ends at its next wait.
+    void Stop();
+
+    /// `co_await handle` waits until the routine has ended, however it did.
+    WaitAwaiter operator co_await() const;
+
+private:
+    std::shared_ptr<RunningRoutine> routine;
+};

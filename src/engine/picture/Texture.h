@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/objects/FieldValue.h"
+#include "engine/picture/Image.h"
+
+enum class TextureWrap { Clamp, Repeat, Mirror };
+enum class TextureFilter { Point, Bilinear, Trilinear };
+
+struct TextureOptions {
+    TextureFilter filter = TextureFilter::Bilinear;
+    TextureWrap wrap = TextureWrap::Clamp;
+    bool mips = false;
+    int anisotropy = 1;
+};
+
+/// A picture that is drawn onto something. (0, 0) is the upper left corner of its first pixel, u grows to the right and v downwards.
+/// Shared by all who show it; gone when the last one lets go. Works without a renderer too, and outlives a change of renderer.
+class Texture {
+public:
+    /// Transparent until it is updated.
+    static std::shared_ptr<Texture> Create(int width, int height, const TextureOptions& options = {});
+    static std::shared_ptr<Texture> From(Image image, const TextureOptions& options = {});
+    /// Null when the bytes are no PNG.
+    static std::shared_ptr<Texture> FromPng(std::string_view bytes, const TextureOptions& options = {});
+    /// A PNG file, by its path or by its name in the game's assets. Read once while somebody uses it; null (and a log line) when it can't be read.
+    static std::shared_ptr<Texture> Load(const std::string& path, const TextureOptions& options = {});
+    /// One white pixel.
+    static const std::shared_ptr<Texture>& White();
+
+    virtual ~Texture();
+    Texture(const Texture&) = delete;
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    const TextureOptions& Options() const { return options; }
+    void SetOptions(const TextureOptions& options);  // mips stay as they were made
+
+    /// Replaces the pixels of a part; the rest stays. The part must lie inside.
+    void Update(int x, int y, const Image& part);
+
+    /// Shifts the choice of the mip level: below 0 is sharper, above 0 softer.
+    float MipBias() const { return mipBias; }
+    void SetMipBias(float bias);
+
+    virtual bool IsRenderTexture() const { return false; }
+
+protected:
+    friend class Gpu;
+    struct OnGpu;
+    Texture(int width, int height, const TextureOptions& options);
+
+    int width, height;
+    TextureOptions options;
+    float mipBias = 0;
+    uint32_t version = 1;  // of the options and the bias
+    std::unique_ptr<OnGpu> gpu;
+};
+
+template <>
+struct FieldValue<std::shared_ptr<Texture>> {
+    static constexpr const char* expected = "the name of a PNG file";
+    static bool Read(const FieldSource& source, std::shared_ptr<Texture>& value);
+};
