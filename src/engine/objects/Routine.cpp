@@ -7,12 +7,12 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clocks.h"
 
-WaitAwaiter NextFrame() { return {{WaitKind::Frame}}; }
-WaitAwaiter Seconds(float seconds) { return {{WaitKind::Seconds, FrameTime::Now() + seconds}}; }
-WaitAwaiter RealSeconds(float seconds) { return {{WaitKind::RealSeconds, RealTime::Now() + seconds}}; }
-WaitAwaiter Until(std::function<bool()> condition) { return {{WaitKind::Until, 0, std::move(condition)}}; }
-WaitAwaiter EndOfFrame() { return {{WaitKind::EndOfFrame}}; }
-WaitAwaiter NextFixedStep() { return {{WaitKind::FixedStep}}; }
+WaitAwaiter NextFrame() { return {WaitKind::Frame}; }
+WaitAwaiter Seconds(float seconds) { return {WaitKind::Seconds, FrameTime::Now() + seconds}; }
+WaitAwaiter RealSeconds(float seconds) { return {WaitKind::RealSeconds, RealTime::Now() + seconds}; }
+ConditionAwaiter Until(std::function<bool()> condition) { return {std::move(condition)}; }
+WaitAwaiter EndOfFrame() { return {WaitKind::EndOfFrame}; }
+WaitAwaiter NextFixedStep() { return {WaitKind::FixedStep}; }
 
 RunningRoutine::RunningRoutine() = default;
 RunningRoutine::~RunningRoutine() = default;
@@ -21,7 +21,7 @@ void RoutineHandle::Stop() {
     if (IsRunning()) RoutineScheduler::Stop(*routine);
 }
 
-WaitAwaiter RoutineHandle::operator co_await() const {
+ConditionAwaiter RoutineHandle::operator co_await() const {
     return Until([handle = *this] { return !handle.IsRunning(); });
 }
 
@@ -38,7 +38,7 @@ RoutineHandle RoutineScheduler::Start(Component& owner, Routine routine) {
     slots.push_back({WaitKind::Frame, FrameTime::Frame(), 0, running});
     waiting[Frame]++;
     Resume(*running);
-    if (!running->ended) SetWait(slots[slot]);
+    if (!running->ended) SetWait(slots[slot], FrameTime::Frame());
     return RoutineHandle(std::move(running));
 }
 
@@ -46,41 +46,36 @@ RoutineScheduler::Phase RoutineScheduler::PhaseOf(WaitKind kind) {
     return kind == WaitKind::EndOfFrame ? FrameEnd : kind == WaitKind::FixedStep ? FixedStep : Frame;
 }
 
-bool RoutineScheduler::IsDue(const Slot& slot) {
+bool RoutineScheduler::IsDue(const Slot& slot, const Moment& now) {
     switch (slot.kind) {
         case WaitKind::EndOfFrame:
         case WaitKind::FixedStep: return true;
-        case WaitKind::Frame: return FrameTime::Frame() > slot.since;
-        case WaitKind::Seconds: return FrameTime::Now() >= slot.until && FrameTime::Frame() > slot.since;
-        case WaitKind::RealSeconds: return FrameTime::Frame() > slot.since && RealTime::Now() >= slot.until;
+        case WaitKind::Frame: return now.frame > slot.since;
+        case WaitKind::Seconds: return now.seconds >= slot.until && now.frame > slot.since;
+        case WaitKind::RealSeconds: return now.realSeconds >= slot.until && now.frame > slot.since;
         case WaitKind::Until: break;
     }
-    if (FrameTime::Frame() <= slot.since) return false;
-    std::shared_ptr<RunningRoutine> routine = slot.routine;  // the condition may start or stop others
+    if (now.frame <= slot.since) return false;
+    RunningRoutine& routine = *slot.routine;
     bool met = false;
-    Guard("a condition that is waited for", *routine->owner, [&] { met = routine->wait.condition(); });
+    Guard("a condition that is waited for", *routine.owner, [&] { met = routine.condition(); });
     return met;
 }
 
 void RoutineScheduler::Run(Phase phase) {
     if (waiting[phase] == 0) return;
 
-    size_t count = slots.size();  // what starts meanwhile waits for the next time
+    // Slots stay where they are until the end of this pass, though the list may grow: what starts meanwhile waits for the next one.
+    Moment now{FrameTime::Frame(), FrameTime::Now(), RealTime::Now()};
+    size_t count = slots.size();
     bool anyEnded = false;
     for (size_t i = 0; i < count; i++) {
-        if (slots[i].routine->ended) {
-            anyEnded = true;
-            continue;
+        RunningRoutine& routine = *slots[i].routine;
+        if (!routine.ended && PhaseOf(slots[i].kind) == phase && IsDue(slots[i], now) && !routine.ended) {
+            Resume(routine);
+            if (!routine.ended) SetWait(slots[i], now.frame);
         }
-        if (PhaseOf(slots[i].kind) != phase || !IsDue(slots[i])) continue;
-
-        std::shared_ptr<RunningRoutine> routine = slots[i].routine;
-        if (!routine->ended) Resume(*routine);
-        if (routine->ended) {
-            anyEnded = true;
-            continue;
-        }
-        SetWait(slots[i]);
+        anyEnded |= routine.ended;
     }
     if (!anyEnded) return;
     std::erase_if(slots, [this](const Slot& slot) {
@@ -89,13 +84,15 @@ void RoutineScheduler::Run(Phase phase) {
     });
 }
 
-void RoutineScheduler::SetWait(Slot& slot) {
-    const Wait& wait = slot.routine->wait;
-    waiting[PhaseOf(slot.kind)]--;
-    waiting[PhaseOf(wait.kind)]++;
-    slot.kind = wait.kind;
-    slot.since = FrameTime::Frame();
-    slot.until = wait.until;
+void RoutineScheduler::SetWait(Slot& slot, uint64_t frame) {
+    const RunningRoutine& routine = *slot.routine;
+    if (routine.kind != slot.kind) {
+        waiting[PhaseOf(slot.kind)]--;
+        waiting[PhaseOf(routine.kind)]++;
+        slot.kind = routine.kind;
+    }
+    slot.since = frame;
+    slot.until = routine.until;
 }
 
 void RoutineScheduler::Resume(RunningRoutine& routine) {
@@ -133,6 +130,6 @@ void RoutineScheduler::End(RunningRoutine& routine) {
         *link = routine.nextOfOwner;
         break;
     }
-    routine.wait.condition = nullptr;
+    routine.condition = nullptr;
     routine.whole.reset();  // frees what the routine holds
 }

@@ -12,17 +12,13 @@ class RoutineScheduler;
 
 enum class WaitKind : uint8_t { Frame, Seconds, RealSeconds, Until, EndOfFrame, FixedStep };
 
-/// What a suspended routine waits for.
-struct Wait {
-    WaitKind kind = WaitKind::Frame;
-    double until = 0;  // on the clock of the kind
-    std::function<bool()> condition = nullptr;
-};
 
 /// One started routine: shared by the scheduler and every handle to it.
 struct RunningRoutine {
     std::coroutine_handle<> resume;  // the innermost routine that is suspended
-    Wait wait;
+    WaitKind kind = WaitKind::Frame;  // what it waits for
+    double until = 0;                 // on the clock of that kind
+    std::function<bool()> condition;
     Component* owner = nullptr;  // null once it has ended
     RunningRoutine* nextOfOwner = nullptr;
     std::unique_ptr<Routine> whole;
@@ -84,12 +80,26 @@ private:
 
 /// Suspends the routine that awaits it until the wait is over.
 struct WaitAwaiter {
-    Wait wait;
+    WaitKind kind;
+    double until = 0;
+
     bool await_ready() const noexcept { return false; }
-    void await_suspend(std::coroutine_handle<Routine::promise_type> routine) {
+    void await_suspend(std::coroutine_handle<Routine::promise_type> routine) const {
         RunningRoutine& running = *routine.promise().running;
         running.resume = routine;
-        running.wait = std::move(wait);
+        running.kind = kind;
+        running.until = until;
+    }
+    void await_resume() const noexcept {}
+};
+
+struct ConditionAwaiter {
+    std::function<bool()> condition;
+
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<Routine::promise_type> routine) {
+        WaitAwaiter{WaitKind::Until}.await_suspend(routine);
+        routine.promise().running->condition = std::move(condition);
     }
     void await_resume() const noexcept {}
 };
@@ -101,7 +111,7 @@ WaitAwaiter Seconds(float seconds);
 /// Unscaled seconds, resumed once a frame.
 WaitAwaiter RealSeconds(float seconds);
 /// Tested once a frame, for the first time in the next one.
-WaitAwaiter Until(std::function<bool()> condition);
+ConditionAwaiter Until(std::function<bool()> condition);
 /// After everything of this frame was drawn.
 WaitAwaiter EndOfFrame();
 /// After the next physics step.
@@ -119,7 +129,7 @@ public:
     void Stop();
 
     /// `co_await handle` waits until the routine has ended, however it did.
-    WaitAwaiter operator co_await() const;
+    ConditionAwaiter operator co_await() const;
 
 private:
     std::shared_ptr<RunningRoutine> routine;

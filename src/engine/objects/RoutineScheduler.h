@@ -27,9 +27,14 @@ private:
         std::shared_ptr<RunningRoutine> routine;
     };
 
+    struct Moment {
+        uint64_t frame;
+        double seconds, realSeconds;
+    };
+
     static Phase PhaseOf(WaitKind kind);
-    static bool IsDue(const Slot& slot);
-    void SetWait(Slot& slot);
+    static bool IsDue(const Slot& slot, const Moment& now);
+    void SetWait(Slot& slot, uint64_t frame);
     static void Resume(RunningRoutine& routine);
     static void End(RunningRoutine& routine);
 
