@@ -1,8 +1,9 @@
-# room(<folder> [USES <room>...] [LIBS <library>...])
+# room(<folder> [RECORDS] [USES <room>...] [LIBS <library>...] [TEST_LIBS <library>...])
 #
-# One folder of src/ as one library room_<folder>, and tests/<folder> as one test program. A room without sources yet is left out,
-# so a new folder needs no change here. Rooms are shared libraries: every type that registers itself is really there,
-# and a change in one room links in a moment.
+# One folder of src/ as one library room_<folder>, and tests/<folder> as one test program. A room inside another one's folder is
+# named first. A room without sources yet is left out, so a new folder needs no change here. Rooms are shared libraries: every type
+# that registers itself is really there, and a change in one room links in a moment.
+# RECORDS: the folder holds .proto files that become C++ records (see Records.cmake).
 
 find_package(PkgConfig REQUIRED)
 find_package(GTest REQUIRED)
@@ -24,13 +25,25 @@ function(outside_library name)
 endfunction()
 
 function(room folder)
-    cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
+    cmake_parse_arguments(ROOM "RECORDS" "" "USES;LIBS;TEST_LIBS" ${ARGN})
     string(REPLACE "/" "_" name ${folder})
 
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
+    get_property(rooms GLOBAL PROPERTY ROOMS)
+    foreach(inner ${rooms})
+        if(inner MATCHES "^${folder}/")
+            list(FILTER sources EXCLUDE REGEX "/src/${inner}/")
+        endif()
+    endforeach()
+    set_property(GLOBAL APPEND PROPERTY ROOMS ${folder})
     if(sources)
         add_library(room_${name} SHARED ${sources})
         target_include_directories(room_${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+        if(ROOM_RECORDS)
+            records(made ${folder})
+            target_sources(room_${name} PRIVATE ${made})
+            target_include_directories(room_${name} PUBLIC ${CMAKE_BINARY_DIR}/records)
+        endif()
     else()
         add_library(room_${name} INTERFACE)
         target_include_directories(room_${name} INTERFACE ${CMAKE_SOURCE_DIR}/src)
@@ -57,9 +70,14 @@ function(room folder)
         target_include_directories(test_${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
         target_compile_definitions(test_${name} PRIVATE ASSETS="${CMAKE_BINARY_DIR}/assets")
         target_link_libraries(test_${name} PRIVATE room_${name} GTest::gmock GTest::gtest_main)
-        foreach(library ${ROOM_LIBS})
+        foreach(library ${ROOM_LIBS} ${ROOM_TEST_LIBS})
+            outside_library(${library})
             target_link_libraries(test_${name} PRIVATE lib_${library})
         endforeach()
+        if(ROOM_RECORDS)
+            # Tests compare the records with the stock library, which reads the schema at run time.
+            target_compile_definitions(test_${name} PRIVATE SCHEMA="${CMAKE_BINARY_DIR}/${folder}.schema")
+        endif()
         add_test(NAME ${name} COMMAND test_${name})
     endif()
 endfunction()

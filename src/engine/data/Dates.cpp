@@ -25,7 +25,9 @@ std::chrono::sys_days DayOf(int64_t ticks) {
     return std::chrono::sys_days(std::chrono::days(ticks / DateTime::ticksPerDay - daysToUnixEpoch));
 }
 
-year_month_day CalendarOf(int64_t ticks) { return year_month_day(DayOf(ticks)); }
+year_month_day CalendarOf(int64_t ticks) {
+    return year_month_day(DayOf(ticks));
+}
 
 int64_t TicksOf(const year_month_day& day) {
     return (std::chrono::sys_days(day).time_since_epoch().count() + daysToUnixEpoch) * DateTime::ticksPerDay;
@@ -37,30 +39,57 @@ DateTime Held(__int128 ticks, DateKind kind) {
 
 }  // namespace
 
-DateTime DateTime::UtcNow() { return DateTime(WallClock::UtcTicks(), DateKind::Utc); }
-DateTime DateTime::LocalNow() { return DateTime(WallClock::LocalTicks(), DateKind::Local); }
-DateTime DateTime::FromUnixSeconds(double seconds) { return DateTime(WallClock::unixEpochTicks, DateKind::Utc).AddSeconds(seconds); }
+DateTime DateTime::UtcNow() {
+    return DateTime(WallClock::UtcTicks(), DateKind::Utc);
+}
+DateTime DateTime::LocalNow() {
+    return DateTime(WallClock::LocalTicks(), DateKind::Local);
+}
+DateTime DateTime::FromUnixSeconds(double seconds) {
+    return DateTime(WallClock::unixEpochTicks, DateKind::Utc).AddSeconds(seconds);
+}
 
 std::optional<DateTime> DateTime::From(int year, int month, int day, int hour, int minute, int second, int millisecond, DateKind kind) {
     auto within = [](int value, int least, int most) { return value >= least && value <= most; };
     if (!within(year, 1, 9999) || !within(month, 1, 12) || !within(day, 1, 31) || !within(hour, 0, 23) || !within(minute, 0, 59) ||
         !within(second, 0, 59) || !within(millisecond, 0, 999))
         return std::nullopt;
-    year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)), std::chrono::day(static_cast<unsigned>(day))};
+    year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
+                        std::chrono::day(static_cast<unsigned>(day))};
     if (!date.ok()) return std::nullopt;
     return DateTime(TicksOf(date) + (hour * 3600 + minute * 60 + second) * ticksPerSecond + millisecond * ticksPerMillisecond, kind);
 }
 
-int DateTime::Year() const { return static_cast<int>(CalendarOf(ticks).year()); }
-int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(ticks).month())); }
-int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(ticks).day())); }
-int DateTime::Hour() const { return static_cast<int>(ticks % ticksPerDay / (3600 * ticksPerSecond)); }
-int DateTime::Minute() const { return static_cast<int>(ticks / (60 * ticksPerSecond) % 60); }
-int DateTime::Second() const { return static_cast<int>(ticks / ticksPerSecond % 60); }
-int DateTime::Millisecond() const { return static_cast<int>(ticks / ticksPerMillisecond % 1000); }
-int DateTime::DayOfWeek() const { return static_cast<int>((ticks / ticksPerDay + 1) % 7); }
-int DateTime::DayOfYear() const { return static_cast<int>((ticks - From(Year(), 1, 1)->ticks) / ticksPerDay) + 1; }
-DateTime DateTime::Date() const { return DateTime(ticks - ticks % ticksPerDay, kind); }
+int DateTime::Year() const {
+    return static_cast<int>(CalendarOf(ticks).year());
+}
+int DateTime::Month() const {
+    return static_cast<int>(static_cast<unsigned>(CalendarOf(ticks).month()));
+}
+int DateTime::Day() const {
+    return static_cast<int>(static_cast<unsigned>(CalendarOf(ticks).day()));
+}
+int DateTime::Hour() const {
+    return static_cast<int>(ticks % ticksPerDay / (3600 * ticksPerSecond));
+}
+int DateTime::Minute() const {
+    return static_cast<int>(ticks / (60 * ticksPerSecond) % 60);
+}
+int DateTime::Second() const {
+    return static_cast<int>(ticks / ticksPerSecond % 60);
+}
+int DateTime::Millisecond() const {
+    return static_cast<int>(ticks / ticksPerMillisecond % 1000);
+}
+int DateTime::DayOfWeek() const {
+    return static_cast<int>((ticks / ticksPerDay + 1) % 7);
+}
+int DateTime::DayOfYear() const {
+    return static_cast<int>((ticks - From(Year(), 1, 1)->ticks) / ticksPerDay) + 1;
+}
+DateTime DateTime::Date() const {
+    return DateTime(ticks - ticks % ticksPerDay, kind);
+}
 
 DateTime DateTime::AddSeconds(double seconds) const {
     constexpr double mostMilliseconds = 1e15;  // beyond every date, yet safe to convert
@@ -70,7 +99,9 @@ DateTime DateTime::AddSeconds(double seconds) const {
     return Held(static_cast<__int128>(whole) * ticksPerMillisecond + ticks, kind);
 }
 
-DateTime DateTime::AddTicks(int64_t more) const { return Held(static_cast<__int128>(ticks) + more, kind); }
+DateTime DateTime::AddTicks(int64_t more) const {
+    return Held(static_cast<__int128>(ticks) + more, kind);
+}
 
 DateTime DateTime::AddMonths(int months) const {
     year_month_day date = CalendarOf(ticks);
@@ -106,7 +137,8 @@ namespace {
 std::string WritePart(const DateTime& date, char letter, int length) {
     auto digits = [&](int value) { return Numbers::Padded(value, std::min(length, 2)); };
     switch (letter) {
-        case 'y': return length <= 2 ? digits(date.Year() % 100) : Numbers::Padded(date.Year(), length);
+        case 'y':
+            return length <= 2 ? digits(date.Year() % 100) : Numbers::Padded(date.Year(), length);
         case 'M': {
             if (length <= 2) return digits(date.Month());
             std::string_view name = monthNames[date.Month() - 1];
@@ -117,13 +149,20 @@ std::string WritePart(const DateTime& date, char letter, int length) {
             std::string_view name = dayNames[date.DayOfWeek()];
             return std::string(length == 3 ? name.substr(0, 3) : name);
         }
-        case 'H': return digits(date.Hour());
-        case 'h': return digits((date.Hour() + 11) % 12 + 1);
-        case 'm': return digits(date.Minute());
-        case 's': return digits(date.Second());
-        case 'f': return Numbers::Padded(date.ticks % DateTime::ticksPerSecond, 7).substr(0, length);
-        case 't': return std::string(date.Hour() < 12 ? "AM" : "PM").substr(0, length);
-        default: return std::string(length, letter);
+        case 'H':
+            return digits(date.Hour());
+        case 'h':
+            return digits((date.Hour() + 11) % 12 + 1);
+        case 'm':
+            return digits(date.Minute());
+        case 's':
+            return digits(date.Second());
+        case 'f':
+            return Numbers::Padded(date.ticks % DateTime::ticksPerSecond, 7).substr(0, length);
+        case 't':
+            return std::string(date.Hour() < 12 ? "AM" : "PM").substr(0, length);
+        default:
+            return std::string(length, letter);
     }
 }
 
@@ -293,20 +332,26 @@ private:
 
         if (month > 0) {
             switch (numbers.size()) {
-                case 1: return isYear(0) ? std::array{year(0), month, 1} : std::array{today.Year(), month, plain(0)};
-                case 2: return isYear(0) ? std::array{year(0), month, plain(1)} : std::array{year(1), month, plain(0)};
-                default: return std::nullopt;
+                case 1:
+                    return isYear(0) ? std::array{year(0), month, 1} : std::array{today.Year(), month, plain(0)};
+                case 2:
+                    return isYear(0) ? std::array{year(0), month, plain(1)} : std::array{year(1), month, plain(0)};
+                default:
+                    return std::nullopt;
             }
         }
         switch (numbers.size()) {
-            case 0: return hour >= 0 ? std::optional(std::array{today.Year(), today.Month(), today.Day()}) : std::nullopt;
+            case 0:
+                return hour >= 0 ? std::optional(std::array{today.Year(), today.Month(), today.Day()}) : std::nullopt;
             case 2:
                 // Two numbers around a point or a blank are no date.
                 if (numbers[1].before != '/' && numbers[1].before != '-') return std::nullopt;
                 if (isYear(0)) return std::array{year(0), plain(1), 1};
                 return isYear(1) ? std::array{year(1), plain(0), 1} : std::array{today.Year(), plain(0), plain(1)};
-            case 3: return isYear(0) ? std::array{year(0), plain(1), plain(2)} : std::array{year(2), plain(0), plain(1)};
-            default: return std::nullopt;
+            case 3:
+                return isYear(0) ? std::array{year(0), plain(1), plain(2)} : std::array{year(2), plain(0), plain(1)};
+            default:
+                return std::nullopt;
         }
     }
 
@@ -332,4 +377,6 @@ private:
 
 }  // namespace
 
-std::optional<DateTime> DateTime::Parse(std::string_view text) { return DateReader(text).Read(); }
+std::optional<DateTime> DateTime::Parse(std::string_view text) {
+    return DateReader(text).Read();
+}

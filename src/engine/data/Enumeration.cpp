@@ -18,7 +18,9 @@ void Enumeration::Add(std::string_view& names, int64_t number) {
     names.remove_prefix(comma == std::string_view::npos ? names.size() : comma + 1);
 }
 
-std::string_view Enumeration::TypeName() const { return LastName(typeName); }
+std::string_view Enumeration::TypeName() const {
+    return LastName(typeName);
+}
 
 std::string Enumeration::NameOf(int64_t number) const {
     for (const Value& value : values)

@@ -47,11 +47,11 @@ private:
     std::vector<Value> values;
 };
 
-#define VALUE_NAMES(Type, ...)                                              \
-    inline const ::Enumeration& EnumerationOf(Type) {                       \
-        using enum Type;                                                    \
+#define VALUE_NAMES(Type, ...)                                                \
+    inline const ::Enumeration& EnumerationOf(Type) {                         \
+        using enum Type;                                                      \
         static const ::Enumeration names(#Type, #__VA_ARGS__, {__VA_ARGS__}); \
-        return names;                                                       \
+        return names;                                                         \
     }
 
 template <typename T>

@@ -20,8 +20,10 @@ bool Json::operator==(const Json&) const = default;
 Json::Json(float number) : value(std::isfinite(number) ? *Numbers::ParseFraction(Numbers::Shortest(number)) : double{number}) {}
 
 void Json::SetNatural(uint64_t number) {
-    if (number <= INT64_MAX) value = static_cast<int64_t>(number);
-    else value = number;
+    if (number <= INT64_MAX)
+        value = static_cast<int64_t>(number);
+    else
+        value = number;
 }
 
 Json Json::List(std::initializer_list<Json> items) {
@@ -76,9 +78,13 @@ const std::string& Json::AsText() const {
     return text ? *text : none;
 }
 
-std::string Json::AsText(std::string_view fallback) const { return IsText() ? AsText() : std::string(fallback); }
+std::string Json::AsText(std::string_view fallback) const {
+    return IsText() ? AsText() : std::string(fallback);
+}
 
-size_t Json::Size() const { return IsObject() ? Members().size() : Items().size(); }
+size_t Json::Size() const {
+    return IsObject() ? Members().size() : Items().size();
+}
 
 const std::vector<Json>& Json::Items() const {
     static const std::vector<Json> none;
@@ -130,7 +136,9 @@ bool Json::Remove(std::string_view name) {
     return IsObject() && std::erase_if(Members(), [&](const Member& m) { return m.name == name; }) > 0;
 }
 
-Json& Json::Add(Json item) { return Items().emplace_back(std::move(item)); }
+Json& Json::Add(Json item) {
+    return Items().emplace_back(std::move(item));
+}
 
 // ---- Writing
 
@@ -142,11 +150,21 @@ public:
 
     void Write(const Json& json, int level = 0) {
         switch (json.GetKind()) {
-            case Json::Kind::Null: text += "null"; break;
-            case Json::Kind::Switch: text += json.AsSwitch() ? "true" : "false"; break;
-            case Json::Kind::Whole: WriteWhole(json); break;
-            case Json::Kind::Fraction: WriteFraction(json.AsNumber()); break;
-            case Json::Kind::Text: WriteText(json.AsText()); break;
+            case Json::Kind::Null:
+                text += "null";
+                break;
+            case Json::Kind::Switch:
+                text += json.AsSwitch() ? "true" : "false";
+                break;
+            case Json::Kind::Whole:
+                WriteWhole(json);
+                break;
+            case Json::Kind::Fraction:
+                WriteFraction(json.AsNumber());
+                break;
+            case Json::Kind::Text:
+                WriteText(json.AsText());
+                break;
             case Json::Kind::List:
                 WriteAll(json.Items(), '[', ']', level, [&](const Json& item) { Write(item, level + 1); });
                 break;

@@ -16,9 +16,9 @@ struct JsonLimits {
 };
 
 struct JsonForm {
-    int indent = -1;                  // blanks for each level; everything on one line when negative
-    bool ascii = false;               // everything outside ASCII as \u and four digits
-    bool plainWholeFractions = false; // 3.0 as 3; otherwise a fraction stays one when it is read again
+    int indent = -1;                   // blanks for each level; everything on one line when negative
+    bool ascii = false;                // everything outside ASCII as \u and four digits
+    bool plainWholeFractions = false;  // 3.0 as 3; otherwise a fraction stays one when it is read again
 };
 
 /// A JSON value. Members keep their order; 3, 3.0 and "3" are three different values.
@@ -33,10 +33,11 @@ public:
     Json(std::nullptr_t) : Json() {}
     Json(std::same_as<bool> auto value) : value(value) {}
     template <std::integral T>
-        requires(!std::same_as<T, bool>)
-    Json(T number) {
-        if constexpr (std::unsigned_integral<T> && sizeof(T) == 8) SetNatural(number);
-        else value = static_cast<int64_t>(number);
+    requires(!std::same_as<T, bool>) Json(T number) {
+        if constexpr (std::unsigned_integral<T> && sizeof(T) == 8)
+            SetNatural(number);
+        else
+            value = static_cast<int64_t>(number);
     }
     Json(double number) : value(number) {}
     /// Takes over the number as it reads: 0.1f becomes 0.1.

@@ -30,8 +30,9 @@ struct Decimal {
     template <std::floating_point T>
     static Decimal Of(T number, int significant = 0) {
         char text[64];
-        auto end = significant > 0 ? std::to_chars(text, text + sizeof text, std::fabs(number), std::chars_format::scientific, significant - 1).ptr
-                                   : std::to_chars(text, text + sizeof text, std::fabs(number), std::chars_format::scientific).ptr;
+        auto end = significant > 0
+                       ? std::to_chars(text, text + sizeof text, std::fabs(number), std::chars_format::scientific, significant - 1).ptr
+                       : std::to_chars(text, text + sizeof text, std::fabs(number), std::chars_format::scientific).ptr;
         std::string_view written(text, end - text);
         size_t exponent = written.find('e');
         Decimal decimal;
@@ -145,10 +146,12 @@ std::string WritePicture(T number, std::string_view form) {
     std::string_view whole = picture.substr(0, point), decimals = picture.substr(std::min(point + 1, picture.size()));
 
     size_t firstZero = whole.find('0'), lastZero = decimals.rfind('0');
-    auto leastWhole = firstZero == std::string_view::npos ? 0 : std::count_if(whole.begin() + firstZero, whole.end(), [](char c) { return c != ','; });
+    auto leastWhole =
+        firstZero == std::string_view::npos ? 0 : std::count_if(whole.begin() + firstZero, whole.end(), [](char c) { return c != ','; });
     auto leastDecimals = lastZero == std::string_view::npos ? 0 : lastZero + 1;
-    std::string text = Rounded(number, static_cast<int>(decimals.size()))
-                           .Text(static_cast<int>(leastWhole), static_cast<int>(leastDecimals), whole.find(',') != std::string_view::npos ? "," : "");
+    std::string text =
+        Rounded(number, static_cast<int>(decimals.size()))
+            .Text(static_cast<int>(leastWhole), static_cast<int>(leastDecimals), whole.find(',') != std::string_view::npos ? "," : "");
     return std::string(form.substr(0, start)) + text + std::string(form.substr(end + 1));
 }
 
@@ -160,11 +163,15 @@ std::string WriteFraction(T number, std::string_view form) {
     bool hasDigits = digits && *digits >= 0 && *digits < 100;
     if (form.size() == 1 || hasDigits) {
         switch (form[0] | 0x20) {
-            case 'f': return WriteFixed(number, hasDigits ? *digits : 2);
-            case 'n': return WriteFixed(number, hasDigits ? *digits : 2, ",");
-            case 'd': return Numbers::Padded(static_cast<int64_t>(number), hasDigits ? *digits : 1);
+            case 'f':
+                return WriteFixed(number, hasDigits ? *digits : 2);
+            case 'n':
+                return WriteFixed(number, hasDigits ? *digits : 2, ",");
+            case 'd':
+                return Numbers::Padded(static_cast<int64_t>(number), hasDigits ? *digits : 1);
             case 'g':
-            case 'r': return hasDigits && *digits > 0 ? Decimal::Of(number, *digits).ShortText(*digits) : WriteShortest(number);
+            case 'r':
+                return hasDigits && *digits > 0 ? Decimal::Of(number, *digits).ShortText(*digits) : WriteShortest(number);
         }
     }
     return WritePicture(number, form);
@@ -175,17 +182,29 @@ std::string GroupedDigits(std::string digits, std::string_view separator) {
     return digits;
 }
 
-uint64_t Magnitude(int64_t number) { return number < 0 ? 0 - static_cast<uint64_t>(number) : static_cast<uint64_t>(number); }
+uint64_t Magnitude(int64_t number) {
+    return number < 0 ? 0 - static_cast<uint64_t>(number) : static_cast<uint64_t>(number);
+}
 
 }  // namespace
 
 namespace Numbers {
 
-std::optional<int64_t> ParseWhole(std::string_view text) { return ParseExactly<int64_t>(text); }
-std::optional<uint64_t> ParseNatural(std::string_view text) { return ParseExactly<uint64_t>(text); }
-std::optional<int> ParseInt(std::string_view text) { return ParseExactly<int>(text); }
-std::optional<double> ParseFraction(std::string_view text) { return ParseExactly<double>(text); }
-std::optional<float> ParseSingle(std::string_view text) { return ParseExactly<float>(text); }
+std::optional<int64_t> ParseWhole(std::string_view text) {
+    return ParseExactly<int64_t>(text);
+}
+std::optional<uint64_t> ParseNatural(std::string_view text) {
+    return ParseExactly<uint64_t>(text);
+}
+std::optional<int> ParseInt(std::string_view text) {
+    return ParseExactly<int>(text);
+}
+std::optional<double> ParseFraction(std::string_view text) {
+    return ParseExactly<double>(text);
+}
+std::optional<float> ParseSingle(std::string_view text) {
+    return ParseExactly<float>(text);
+}
 
 std::optional<double> ParseAmount(std::string_view text) {
     text = Utf8::Trimmed(text);
@@ -208,11 +227,19 @@ std::optional<double> ParseAmount(std::string_view text) {
 std::string Grouped(int64_t number, std::string_view separator) {
     return (number < 0 ? "-" : "") + GroupedDigits(std::to_string(Magnitude(number)), separator);
 }
-std::string Grouped(uint64_t number, std::string_view separator) { return GroupedDigits(std::to_string(number), separator); }
+std::string Grouped(uint64_t number, std::string_view separator) {
+    return GroupedDigits(std::to_string(number), separator);
+}
 
-std::string Fixed(double number, int decimals) { return WriteFixed(number, decimals); }
-std::string Fixed(float number, int decimals) { return WriteFixed(number, decimals); }
-std::string GroupedFixed(double number, int decimals) { return WriteFixed(number, decimals, ","); }
+std::string Fixed(double number, int decimals) {
+    return WriteFixed(number, decimals);
+}
+std::string Fixed(float number, int decimals) {
+    return WriteFixed(number, decimals);
+}
+std::string GroupedFixed(double number, int decimals) {
+    return WriteFixed(number, decimals, ",");
+}
 
 std::string Padded(int64_t number, int digits) {
     std::string text = std::to_string(Magnitude(number));
@@ -220,12 +247,22 @@ std::string Padded(int64_t number, int digits) {
     return number < 0 ? "-" + text : text;
 }
 
-std::string General(double number) { return std::isfinite(number) ? Decimal::Of(number, 15).ShortText(15) : Unusual(number); }
-std::string Shortest(double number) { return WriteShortest(number); }
-std::string Shortest(float number) { return WriteShortest(number); }
+std::string General(double number) {
+    return std::isfinite(number) ? Decimal::Of(number, 15).ShortText(15) : Unusual(number);
+}
+std::string Shortest(double number) {
+    return WriteShortest(number);
+}
+std::string Shortest(float number) {
+    return WriteShortest(number);
+}
 
-std::string Write(double number, std::string_view form) { return WriteFraction(number, form); }
-std::string Write(float number, std::string_view form) { return WriteFraction(number, form); }
+std::string Write(double number, std::string_view form) {
+    return WriteFraction(number, form);
+}
+std::string Write(float number, std::string_view form) {
+    return WriteFraction(number, form);
+}
 
 std::string Write(int64_t number, std::string_view form) {
     if (form.empty() || form == "G" || form == "g") return std::to_string(number);

@@ -23,7 +23,9 @@ std::optional<double> ParseAmount(std::string_view text);
 /// "1,234,567"
 std::string Grouped(int64_t number, std::string_view separator = ",");
 std::string Grouped(uint64_t number, std::string_view separator = ",");
-inline std::string Grouped(int number, std::string_view separator = ",") { return Grouped(static_cast<int64_t>(number), separator); }
+inline std::string Grouped(int number, std::string_view separator = ",") {
+    return Grouped(static_cast<int64_t>(number), separator);
+}
 
 /// Exactly that many decimals. A half goes away from zero, as the number reads in decimal: 2.675 gives "2.68".
 std::string Fixed(double number, int decimals);
@@ -44,7 +46,9 @@ std::string Shortest(float number);
 std::string Write(double number, std::string_view form);
 std::string Write(float number, std::string_view form);
 std::string Write(int64_t number, std::string_view form);
-inline std::string Write(int number, std::string_view form) { return Write(static_cast<int64_t>(number), form); }
+inline std::string Write(int number, std::string_view form) {
+    return Write(static_cast<int64_t>(number), form);
+}
 
 /// Rounds to that many decimals; an exact half goes to the even neighbour.
 double RoundHalfToEven(double number, int decimals);

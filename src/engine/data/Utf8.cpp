@@ -17,7 +17,7 @@ locale_t Letters() {
 /// The letter without its accent, for the lower-case letters of the European languages.
 char32_t WithoutAccent(char32_t c) {
     static constexpr std::string_view latin = "aaaaaaaceeeeiiiidnooooo/ouuuuyty";  // from U+00E0
-    static constexpr std::string_view extended =                                  // from U+0100
+    static constexpr std::string_view extended =                                   // from U+0100
         "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkkllllllllll"
         "nnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
     static_assert(latin.size() == 32 && extended.size() == 128);
@@ -49,12 +49,18 @@ std::string Changed(std::string_view text, Change change) {
 char32_t Utf8::Next(std::string_view& text) {
     auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
     unsigned first = byte(0);
-    size_t length = first < 0x80 ? 1 : first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
+    size_t length = first < 0x80                    ? 1
+                    : first >= 0xC2 && first < 0xE0 ? 2
+                    : first >= 0xE0 && first < 0xF0 ? 3
+                    : first >= 0xF0 && first < 0xF5 ? 4
+                                                    : 0;
 
     char32_t character = length == 1 ? first : first & (0x7F >> length);
     for (size_t i = 1; i < length; i++) {
-        if ((byte(i) & 0xC0) != 0x80) length = 0;
-        else character = character << 6 | (byte(i) & 0x3F);
+        if ((byte(i) & 0xC0) != 0x80)
+            length = 0;
+        else
+            character = character << 6 | (byte(i) & 0x3F);
     }
     bool tooLong = (length == 3 && character < 0x800) || (length == 4 && character < 0x10000);
     bool noCharacter = (character >= 0xD800 && character < 0xE000) || character > 0x10FFFF;
@@ -100,7 +106,9 @@ std::string Utf8::Repaired(std::string_view text) {
     return Changed(text, [](char32_t c) { return c; });
 }
 
-bool Utf8::IsValid(std::string_view text) { return Repaired(text) == text; }
+bool Utf8::IsValid(std::string_view text) {
+    return Repaired(text) == text;
+}
 
 size_t Utf8::UnitLength(std::string_view text) {
     size_t units = 0;
@@ -118,8 +126,12 @@ std::string_view Utf8::FirstUnits(std::string_view text, size_t most) {
     return text;
 }
 
-char32_t Utf8::Upper(char32_t c) { return Letters() ? towupper_l(static_cast<wint_t>(c), Letters()) : c; }
-char32_t Utf8::Lower(char32_t c) { return Letters() ? towlower_l(static_cast<wint_t>(c), Letters()) : c; }
+char32_t Utf8::Upper(char32_t c) {
+    return Letters() ? towupper_l(static_cast<wint_t>(c), Letters()) : c;
+}
+char32_t Utf8::Lower(char32_t c) {
+    return Letters() ? towlower_l(static_cast<wint_t>(c), Letters()) : c;
+}
 
 std::string Utf8::Upper(std::string_view text) {
     return Changed(text, [](char32_t c) { return Upper(c); });

@@ -6,9 +6,8 @@
 namespace {
 
 constexpr std::pair<std::string_view, Color> names[] = {
-    {"white", {1, 1, 1, 1}}, {"black", {0, 0, 0, 1}},         {"clear", {0, 0, 0, 0}}, {"red", {1, 0, 0, 1}},
-    {"green", {0, 1, 0, 1}}, {"blue", {0, 0, 1, 1}},          {"cyan", {0, 1, 1, 1}},  {"magenta", {1, 0, 1, 1}},
-    {"yellow", {1, 1, 0, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}},
+    {"white", {1, 1, 1, 1}}, {"black", {0, 0, 0, 1}}, {"clear", {0, 0, 0, 0}},   {"red", {1, 0, 0, 1}},    {"green", {0, 1, 0, 1}},
+    {"blue", {0, 0, 1, 1}},  {"cyan", {0, 1, 1, 1}},  {"magenta", {1, 0, 1, 1}}, {"yellow", {1, 1, 0, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}},
 };
 
 std::map<std::string, Color, std::less<>>& Defined() {
@@ -51,7 +50,9 @@ std::optional<Color> Color::Parse(std::string_view text) {
     return Color{values[0], values[1], values[2], values[3]};
 }
 
-void Color::Define(std::string name, const Color& color) { Defined()[std::move(name)] = color; }
+void Color::Define(std::string name, const Color& color) {
+    Defined()[std::move(name)] = color;
+}
 
 std::string Color::ToHex() const {
     std::string text;

@@ -13,7 +13,9 @@ Curve Curve::Linear(float startTime, float startValue, float endTime, float endV
     return Curve({{startTime, startValue, slope, slope}, {endTime, endValue, slope, slope}});
 }
 
-Curve Curve::Constant(float value) { return Curve({{0, value}}); }
+Curve Curve::Constant(float value) {
+    return Curve({{0, value}});
+}
 
 Curve Curve::EaseInOut(float startTime, float startValue, float endTime, float endValue) {
     return Curve({{startTime, startValue}, {endTime, endValue}});

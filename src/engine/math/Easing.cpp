@@ -5,7 +5,9 @@
 
 namespace Easing {
 
-float EaseNone(float t, float b, float c, float d) { return c * t / d + b; }
+float EaseNone(float t, float b, float c, float d) {
+    return c * t / d + b;
+}
 
 float EaseInQuad(float t, float b, float c, float d) {
     t /= d;
@@ -77,7 +79,9 @@ float EaseOutBack(float t, float b, float c, float d) {
     return c * (t * t * ((overshoot + 1) * t + overshoot) + 1) + b;
 }
 
-float EaseInBounce(float t, float b, float c, float d) { return c - EaseOutBounce(d - t, 0, c, d) + b; }
+float EaseInBounce(float t, float b, float c, float d) {
+    return c - EaseOutBounce(d - t, 0, c, d) + b;
+}
 
 float EaseOutBounce(float t, float b, float c, float d) {
     constexpr float steepness = 7.5625f;

@@ -54,7 +54,9 @@ struct Blocks {
 
 }  // namespace
 
-float Matrix4::Determinant() const { return Blocks(*this).Determinant(); }
+float Matrix4::Determinant() const {
+    return Blocks(*this).Determinant();
+}
 
 Matrix4 Matrix4::Inverse() const {
     const Matrix4& m = *this;
@@ -91,7 +93,9 @@ Matrix4 Matrix4::Transposed() const {
     return turned;
 }
 
-Vector3 Matrix4::Point(const Vector3& point) const { return Direction(point) + Position(); }
+Vector3 Matrix4::Point(const Vector3& point) const {
+    return Direction(point) + Position();
+}
 
 Vector3 Matrix4::Direction(const Vector3& v) const {
     const auto& m = values;

@@ -19,7 +19,9 @@ Vector3 TurnTowards(const Vector3& from, const Vector3& to, float radians) {
     return from * std::cos(radians) + sideways * std::sin(radians);
 }
 
-float Radians(const Vector3& a, const Vector3& b) { return Vector3::Angle(a, b) * Scalar::degreesToRadians; }
+float Radians(const Vector3& a, const Vector3& b) {
+    return Vector3::Angle(a, b) * Scalar::degreesToRadians;
+}
 
 }  // namespace
 

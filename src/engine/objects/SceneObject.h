@@ -50,6 +50,8 @@ public:
     const std::vector<SceneObject*>& Children() const { return children; }
     int ChildCount() const { return static_cast<int>(children.size()); }
     SceneObject* Child(int index) const;
+    /// Changes whenever a direct child came, went or changed its place among the others: lets layout notice it cheaply.
+    uint32_t ChildrenVersion() const { return childrenVersion; }
     /// A child by name, or a descendant by path "content/list/row". A direct child only, unless a path says more. Also inactive ones.
     SceneObject* Find(std::string_view path) const;
     /// Any descendant of this name: direct children come first, then depth first.

@@ -49,7 +49,9 @@ bool Failed(std::string_view what, const std::string& path, std::string_view why
     Log::Warning("Can't {} {}: {}", what, path, why);
     return false;
 }
-bool Failed(std::string_view what, const std::string& path) { return Failed(what, path, strerror(errno)); }
+bool Failed(std::string_view what, const std::string& path) {
+    return Failed(what, path, strerror(errno));
+}
 
 /// An open file, closed at the end of its scope.
 class Handle {
@@ -82,10 +84,18 @@ std::mutex& WriterLock(const std::string& path) {
 
 }  // namespace
 
-std::string Files::PlayerFolder() { return Chosen(playerFolder, UsersDataFolder); }
-void Files::SetPlayerFolder(std::string_view folder) { Choose(playerFolder, folder); }
-std::string Files::GameFolder() { return Chosen(gameFolder, FolderBesideProgram); }
-void Files::SetGameFolder(std::string_view folder) { Choose(gameFolder, folder); }
+std::string Files::PlayerFolder() {
+    return Chosen(playerFolder, UsersDataFolder);
+}
+void Files::SetPlayerFolder(std::string_view folder) {
+    Choose(playerFolder, folder);
+}
+std::string Files::GameFolder() {
+    return Chosen(gameFolder, FolderBesideProgram);
+}
+void Files::SetGameFolder(std::string_view folder) {
+    Choose(gameFolder, folder);
+}
 
 std::optional<std::string> Files::Read(const std::string& path, size_t most) {
     Handle file(path, O_RDONLY);
@@ -93,7 +103,7 @@ std::optional<std::string> Files::Read(const std::string& path, size_t most) {
         if (errno != ENOENT && errno != ENOTDIR) Failed("read", path);
         return std::nullopt;
     }
-    struct stat facts{};
+    struct stat facts {};
     if (fstat(file.number, &facts) != 0 || !S_ISREG(facts.st_mode)) {
         Failed("read", path, "not a file");
         return std::nullopt;

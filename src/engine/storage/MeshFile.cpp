@@ -40,7 +40,9 @@ void Put(std::string& bytes, const T* items, size_t count) {
     bytes.append(reinterpret_cast<const char*>(items), count * sizeof(T));
 }
 
-std::string NameIn(const char (&field)[32]) { return {field, strnlen(field, sizeof field)}; }
+std::string NameIn(const char (&field)[32]) {
+    return {field, strnlen(field, sizeof field)};
+}
 
 }  // namespace
 
@@ -75,7 +77,8 @@ std::optional<MeshFile> MeshFile::Load(const std::string& path) {
 }
 
 std::string MeshFile::ToBytes() const {
-    Header header{{'M', 'E', 'S', 'H'}, version, uint32_t(vertices.size()), uint32_t(indices.size()), uint32_t(parts.size()), lowest, highest};
+    Header header{
+        {'M', 'E', 'S', 'H'}, version, uint32_t(vertices.size()), uint32_t(indices.size()), uint32_t(parts.size()), lowest, highest};
     std::string bytes;
     Put(bytes, &header, 1);
     Put(bytes, vertices.data(), vertices.size());

@@ -24,10 +24,16 @@ constexpr size_t nonceSize = 12, tagSize = 16;
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
-unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+const unsigned char* Bytes(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+unsigned char* Bytes(std::string& text) {
+    return reinterpret_cast<unsigned char*>(text.data());
+}
 
-void FillRandomly(unsigned char* bytes, size_t size) { Expect(RAND_bytes(bytes, static_cast<int>(size)) == 1, "no random numbers for a key"); }
+void FillRandomly(unsigned char* bytes, size_t size) {
+    Expect(RAND_bytes(bytes, static_cast<int>(size)) == 1, "no random numbers for a key");
+}
 
 /// The file must never exist with a half-written key or be readable by others, not even for a moment.
 bool StoreKey(const std::string& path, std::string_view key) {
@@ -59,9 +65,13 @@ SecretBox::SecretBox(const std::string& keyFile) {
         Log::Warning("Can't write the key file {}: protected settings won't outlast this run", keyFile);
 }
 
-SecretBox::~SecretBox() { OPENSSL_cleanse(key.data(), key.size()); }
+SecretBox::~SecretBox() {
+    OPENSSL_cleanse(key.data(), key.size());
+}
 
-bool SecretBox::IsSealed(std::string_view text) { return text.starts_with(marker); }
+bool SecretBox::IsSealed(std::string_view text) {
+    return text.starts_with(marker);
+}
 
 // A sealed text is the marker and, in Base64, the nonce, the ciphertext and the tag.
 std::string SecretBox::Seal(std::string_view plain, std::string_view purpose) const {
@@ -111,7 +121,9 @@ ProtectedSettings& ProtectedSettings::Player() {
     return *playerSettings;
 }
 
-void ProtectedSettings::Reopen() { playerSettings.reset(); }
+void ProtectedSettings::Reopen() {
+    playerSettings.reset();
+}
 
 std::string ProtectedSettings::GetText(std::string_view key, std::string_view fallback) const {
     std::string stored = settings.GetText(key, fallback);
@@ -121,6 +133,12 @@ std::string ProtectedSettings::GetText(std::string_view key, std::string_view fa
     return plain ? std::move(*plain) : std::string(fallback);
 }
 
-void ProtectedSettings::SetText(std::string_view key, std::string_view value) { settings.SetText(key, box.Seal(value, key)); }
-bool ProtectedSettings::Has(std::string_view key) const { return settings.Has(key); }
-void ProtectedSettings::Delete(std::string_view key) { settings.Delete(key); }
+void ProtectedSettings::SetText(std::string_view key, std::string_view value) {
+    settings.SetText(key, box.Seal(value, key));
+}
+bool ProtectedSettings::Has(std::string_view key) const {
+    return settings.Has(key);
+}
+void ProtectedSettings::Delete(std::string_view key) {
+    settings.Delete(key);
+}

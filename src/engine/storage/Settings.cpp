@@ -26,7 +26,9 @@ public:
     ~Command() { sqlite3_finalize(statement); }
     Command(const Command&) = delete;
 
-    void Bind(int place, const std::string& text) { sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT); }
+    void Bind(int place, const std::string& text) {
+        sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
+    }
     void Bind(int place, int number) { sqlite3_bind_int(statement, place, number); }
     void Bind(int place, float number) { sqlite3_bind_double(statement, place, double{number}); }
 
@@ -43,10 +45,14 @@ public:
     }
     std::optional<Value> ValueAt(int column) const {
         switch (sqlite3_column_type(statement, column)) {
-            case SQLITE_INTEGER: return sqlite3_column_int(statement, column);
-            case SQLITE_FLOAT: return static_cast<float>(sqlite3_column_double(statement, column));
-            case SQLITE_TEXT: return Text(column);
-            default: return std::nullopt;
+            case SQLITE_INTEGER:
+                return sqlite3_column_int(statement, column);
+            case SQLITE_FLOAT:
+                return static_cast<float>(sqlite3_column_double(statement, column));
+            case SQLITE_TEXT:
+                return Text(column);
+            default:
+                return std::nullopt;
         }
     }
 
@@ -54,7 +60,9 @@ private:
     sqlite3_stmt* statement = nullptr;
 };
 
-bool Run(sqlite3* database, const char* sql) { return sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
+bool Run(sqlite3* database, const char* sql) {
+    return sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
+}
 
 }  // namespace
 
@@ -100,8 +108,10 @@ struct Settings::Store {
     void Set(std::string_view key, Value value) {
         auto found = values.find(key);
         if (found != values.end() && found->second == value) return;
-        if (found != values.end()) found->second = std::move(value);
-        else values.emplace(key, std::move(value));
+        if (found != values.end())
+            found->second = std::move(value);
+        else
+            values.emplace(key, std::move(value));
         changed.emplace(key);
     }
 
@@ -144,7 +154,9 @@ Settings::Settings(const std::string& path) : Settings() {
     if (!store->Open(path)) store = std::make_unique<Store>();
 }
 
-Settings::~Settings() { Save(); }
+Settings::~Settings() {
+    Save();
+}
 
 int Settings::GetInt(std::string_view key, int fallback) const {
     const int* value = store->Get<int>(key);
@@ -161,11 +173,19 @@ std::string Settings::GetText(std::string_view key, std::string_view fallback) c
     return value ? *value : std::string(fallback);
 }
 
-void Settings::SetInt(std::string_view key, int value) { store->Set(key, value); }
-void Settings::SetFloat(std::string_view key, float value) { store->Set(key, value); }
-void Settings::SetText(std::string_view key, std::string_view value) { store->Set(key, std::string(value)); }
+void Settings::SetInt(std::string_view key, int value) {
+    store->Set(key, value);
+}
+void Settings::SetFloat(std::string_view key, float value) {
+    store->Set(key, value);
+}
+void Settings::SetText(std::string_view key, std::string_view value) {
+    store->Set(key, std::string(value));
+}
 
-bool Settings::Has(std::string_view key) const { return store->values.contains(key); }
+bool Settings::Has(std::string_view key) const {
+    return store->values.contains(key);
+}
 
 void Settings::Delete(std::string_view key) {
     auto found = store->values.find(key);

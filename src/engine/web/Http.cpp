@@ -77,8 +77,12 @@ private:
     bool kept = false;
 };
 
-std::string_view SchemeOf(std::string_view url) { return url.substr(0, std::min(url.find(':'), url.size())); }
-bool HasScheme(std::string_view url, std::string_view scheme) { return Utf8::EqualIgnoringCase(SchemeOf(url), scheme); }
+std::string_view SchemeOf(std::string_view url) {
+    return url.substr(0, std::min(url.find(':'), url.size()));
+}
+bool HasScheme(std::string_view url, std::string_view scheme) {
+    return Utf8::EqualIgnoringCase(SchemeOf(url), scheme);
+}
 
 /// A proxy can't reach this machine's own servers.
 bool IsLoopback(const std::string& url) {
@@ -94,18 +98,25 @@ bool IsLoopback(const std::string& url) {
 
 HttpFailure FailureOf(CURLcode result) {
     switch (result) {
-        case CURLE_OK: return HttpFailure::None;
+        case CURLE_OK:
+            return HttpFailure::None;
         case CURLE_URL_MALFORMAT:
-        case CURLE_UNSUPPORTED_PROTOCOL: return HttpFailure::BadAddress;
+        case CURLE_UNSUPPORTED_PROTOCOL:
+            return HttpFailure::BadAddress;
         case CURLE_COULDNT_RESOLVE_HOST:
         case CURLE_COULDNT_RESOLVE_PROXY:
-        case CURLE_COULDNT_CONNECT: return HttpFailure::NotConnected;
+        case CURLE_COULDNT_CONNECT:
+            return HttpFailure::NotConnected;
         case CURLE_PEER_FAILED_VERIFICATION:
         case CURLE_SSL_CACERT_BADFILE:
-        case CURLE_SSL_ISSUER_ERROR: return HttpFailure::Untrusted;
-        case CURLE_OPERATION_TIMEDOUT: return HttpFailure::TimedOut;
-        case CURLE_FILESIZE_EXCEEDED: return HttpFailure::TooLarge;
-        default: return HttpFailure::Broken;
+        case CURLE_SSL_ISSUER_ERROR:
+            return HttpFailure::Untrusted;
+        case CURLE_OPERATION_TIMEDOUT:
+            return HttpFailure::TimedOut;
+        case CURLE_FILESIZE_EXCEEDED:
+            return HttpFailure::TooLarge;
+        default:
+            return HttpFailure::Broken;
     }
 }
 
@@ -183,13 +194,23 @@ public:
 
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_HEADERDATA, this);
-        Set(CURLOPT_HEADERFUNCTION, +[](char* text, size_t, size_t size, HttpTransfer* me) { return me->TakeHeader({text, size}) ? size : 0; });
+        Set(
+            CURLOPT_HEADERFUNCTION, +[](char* text, size_t, size_t size, HttpTransfer* me) {
+                return me->TakeHeader({text, size}) ? size : 0;
+            });
         Set(CURLOPT_WRITEDATA, this);
-        Set(CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, HttpTransfer* me) { return me->TakeBody({bytes, size}) ? size : 0; });
+        Set(
+            CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, HttpTransfer* me) {
+                return me->TakeBody({bytes, size}) ? size : 0;
+            });
         Set(CURLOPT_NOPROGRESS, 0L);
         Set(CURLOPT_XFERINFODATA, this);
-        Set(CURLOPT_XFERINFOFUNCTION, +[](HttpTransfer* me, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) { return me->MayGoOn(down + up) ? 0 : 1; });
-        if (!TrustedFile().empty()) Set(CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, SSL_CTX* context, void*) { return AddTrust(context); });
+        Set(
+            CURLOPT_XFERINFOFUNCTION,
+            +[](HttpTransfer* me, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) { return me->MayGoOn(down + up) ? 0 : 1; });
+        if (!TrustedFile().empty())
+            Set(
+                CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, SSL_CTX* context, void*) { return AddTrust(context); });
     }
 
     void Finish(CURLcode result) {
@@ -206,7 +227,8 @@ public:
         if (answer.failure == HttpFailure::None && file && status < 400 && !file->Keep()) answer.failure = HttpFailure::FileNotWritten;
         if (answer.failure != HttpFailure::None) {
             answer.error = errorText[0] && ownReason == HttpFailure::None ? errorText : "";
-            if (answer.error.empty()) answer.error = answer.failure == HttpFailure::Stalled ? "no more bytes came" : curl_easy_strerror(result);
+            if (answer.error.empty())
+                answer.error = answer.failure == HttpFailure::Stalled ? "no more bytes came" : curl_easy_strerror(result);
             answer.body.clear();
         }
         file.reset();
@@ -229,7 +251,8 @@ private:
     void SetHeaders() {
         // What curl would add by itself is switched off by a name without a value.
         for (const char* own : {"Accept", "Content-Type", "Expect"}) {
-            bool given = std::any_of(order.headers.begin(), order.headers.end(), [&](const auto& header) { return Utf8::EqualIgnoringCase(header.first, own); });
+            bool given = std::any_of(order.headers.begin(), order.headers.end(),
+                                     [&](const auto& header) { return Utf8::EqualIgnoringCase(header.first, own); });
             if (!given) headerList = curl_slist_append(headerList, (std::string(own) + ":").c_str());
         }
         for (const auto& [name, value] : order.headers)
@@ -417,10 +440,16 @@ const Answer& AnswerOf(const HttpTransfer& transfer) {
 
 }  // namespace
 
-HttpRequest::~HttpRequest() { Cancel(); }
+HttpRequest::~HttpRequest() {
+    Cancel();
+}
 
-bool HttpRequest::IsDone() const { return transfer->IsOver(); }
-float HttpRequest::Progress() const { return IsDone() ? 1 : transfer->progress.load(); }
+bool HttpRequest::IsDone() const {
+    return transfer->IsOver();
+}
+float HttpRequest::Progress() const {
+    return IsDone() ? 1 : transfer->progress.load();
+}
 
 void HttpRequest::Cancel() {
     if (transfer->MoveOn(Stage::Running, Stage::Cancelled)) TheWorker().Wake();
@@ -433,12 +462,24 @@ void HttpRequest::Wait() const {
     }
 }
 
-HttpFailure HttpRequest::Failure() const { return AnswerOf(*transfer).failure; }
-int HttpRequest::Status() const { return AnswerOf(*transfer).status; }
-bool HttpRequest::Succeeded() const { return Failure() == HttpFailure::None && Status() >= 200 && Status() < 300; }
-const std::string& HttpRequest::Body() const { return AnswerOf(*transfer).body; }
-const std::string& HttpRequest::Error() const { return AnswerOf(*transfer).error; }
-int64_t HttpRequest::DeclaredLength() const { return AnswerOf(*transfer).declaredLength; }
+HttpFailure HttpRequest::Failure() const {
+    return AnswerOf(*transfer).failure;
+}
+int HttpRequest::Status() const {
+    return AnswerOf(*transfer).status;
+}
+bool HttpRequest::Succeeded() const {
+    return Failure() == HttpFailure::None && Status() >= 200 && Status() < 300;
+}
+const std::string& HttpRequest::Body() const {
+    return AnswerOf(*transfer).body;
+}
+const std::string& HttpRequest::Error() const {
+    return AnswerOf(*transfer).error;
+}
+int64_t HttpRequest::DeclaredLength() const {
+    return AnswerOf(*transfer).declaredLength;
+}
 
 std::string_view HttpRequest::Header(std::string_view name) const {
     for (const auto& [given, value] : AnswerOf(*transfer).headers)
@@ -477,4 +518,6 @@ void Http::TrustAlso(std::string_view pemFile) {
     trustedFile = pemFile;
 }
 
-void Http::Stop() { TheWorker().Stop(); }
+void Http::Stop() {
+    TheWorker().Stop();
+}

@@ -24,8 +24,8 @@ struct HttpOrder {
 
     size_t mostBytes = size_t{64} << 20;
     float connectSeconds = 15;
-    float stallSeconds = 20;  // without a single byte, once connected
-    float totalSeconds = 0;   // 0 for no limit
+    float stallSeconds = 20;      // without a single byte, once connected
+    float totalSeconds = 0;       // 0 for no limit
     bool followRedirects = true;  // never from https to http; the headers above go along
     bool reuseConnection = true;
     bool allowFiles = false;  // also takes file:// addresses, which answer with 200 or 404

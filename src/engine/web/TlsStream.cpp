@@ -21,7 +21,9 @@ constexpr size_t ReadSize = 64 << 10;
 std::mutex trustLock;
 std::string trustedRoots;  // guarded by trustLock
 
-steady_clock::duration Time(double seconds) { return std::chrono::duration_cast<steady_clock::duration>(duration<double>(seconds)); }
+steady_clock::duration Time(double seconds) {
+    return std::chrono::duration_cast<steady_clock::duration>(duration<double>(seconds));
+}
 
 /// The system's look-up of a host can't be interrupted, so it runs on a thread that nobody waits for.
 class HostSearch : public std::enable_shared_from_this<HostSearch> {
@@ -103,9 +105,8 @@ private:
             return End(std::string("trusted roots: ") + fault.what());
         }
         StartLimit(limits.connectSeconds, "no connection within the time limit");
-        search->Start(host, port, [this](std::vector<tcp::endpoint> found) {
-            asio::post(io, [this, found = std::move(found)] { Reach(found); });
-        });
+        search->Start(host, port,
+                      [this](std::vector<tcp::endpoint> found) { asio::post(io, [this, found = std::move(found)] { Reach(found); }); });
     }
 
     void Trust() {
@@ -237,10 +238,18 @@ private:
 TlsStream::TlsStream(Events events) : session(std::make_unique<Session>(std::move(events))) {}
 TlsStream::~TlsStream() = default;
 
-void TlsStream::Connect(std::string host, std::uint16_t port, Limits limits) { session->Connect(std::move(host), port, limits); }
-void TlsStream::Send(std::string bytes) { session->Send(std::move(bytes)); }
-void TlsStream::Close() { session->Close(); }
-void TlsStream::Fail(std::string fault) { session->Fail(std::move(fault)); }
+void TlsStream::Connect(std::string host, std::uint16_t port, Limits limits) {
+    session->Connect(std::move(host), port, limits);
+}
+void TlsStream::Send(std::string bytes) {
+    session->Send(std::move(bytes));
+}
+void TlsStream::Close() {
+    session->Close();
+}
+void TlsStream::Fail(std::string fault) {
+    session->Fail(std::move(fault));
+}
 
 void TlsStream::TrustAlso(std::string_view pemFile) {
     std::lock_guard guard(trustLock);

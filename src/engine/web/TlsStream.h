@@ -21,7 +21,7 @@ public:
     struct Events {
         std::function<void()> opened;
         std::function<void(std::string_view bytes)> received;
-        std::function<void()> ended;  // the other side will send nothing more; writing may still work for a while
+        std::function<void()> ended;                           // the other side will send nothing more; writing may still work for a while
         std::function<void(const std::string& fault)> closed;  // no fault after Close()
     };
 

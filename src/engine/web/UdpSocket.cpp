@@ -48,7 +48,9 @@ UdpSocket::UdpSocket(std::string address, std::uint16_t port, std::function<void
     : worker(std::make_unique<Worker>(address, port, std::move(received))) {}
 UdpSocket::~UdpSocket() = default;
 
-bool UdpSocket::Send(std::string_view bytes) { return worker->Send(bytes); }
+bool UdpSocket::Send(std::string_view bytes) {
+    return worker->Send(bytes);
+}
 
 std::string UdpSocket::AddressOf(const std::string& host) {
     asio::io_context io;
