@@ -18,8 +18,38 @@ using std::chrono::steady_clock;
 constexpr double FlushSeconds = 1;  // for what waits when the stream is closed
 constexpr size_t ReadSize = 64 << 10;
 
-std::mutex trustLock;
-std::string trustedRoots;  // guarded by trustLock
+/// What all streams trust. Reading the system's roots takes longer than a handshake, so it happens once.
+class Trust {
+public:
+    std::shared_ptr<asio::ssl::context> Context() {
+        std::lock_guard guard(lock);
+        if (!context) context = Make();
+        return context;
+    }
+    void Add(std::string_view pemFile) {
+        std::lock_guard guard(lock);
+        ownRoots = pemFile;
+        context.reset();
+    }
+
+private:
+    std::shared_ptr<asio::ssl::context> Make() const {
+        auto made = std::make_shared<asio::ssl::context>(asio::ssl::context::tls_client);
+        made->set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
+        made->set_default_verify_paths();
+        if (!ownRoots.empty()) made->load_verify_file(ownRoots);
+        return made;
+    }
+
+    std::mutex lock;
+    std::string ownRoots;
+    std::shared_ptr<asio::ssl::context> context;
+};
+
+Trust& TheTrust() {
+    static Trust trust;
+    return trust;
+}
 
 steady_clock::duration Time(double seconds) {
     return std::chrono::duration_cast<steady_clock::duration>(duration<double>(seconds));
@@ -71,7 +101,7 @@ private:
 /// Everything below the constructor runs on the session's own thread, except the four functions that post to it.
 class TlsStream::Session {
 public:
-    explicit Session(Events events) : events(std::move(events)), tls(asio::ssl::context::tls_client), thread([this] { io.run(); }) {}
+    explicit Session(Events events) : events(std::move(events)), thread([this] { io.run(); }) {}
 
     ~Session() {
         io.stop();
@@ -100,7 +130,7 @@ private:
     void Search(std::uint16_t port) {
         if (isOver) return;
         try {
-            Trust();
+            tls = TheTrust().Context();
         } catch (const std::system_error& fault) {
             return End(std::string("trusted roots: ") + fault.what());
         }
@@ -109,17 +139,10 @@ private:
                       [this](std::vector<tcp::endpoint> found) { asio::post(io, [this, found = std::move(found)] { Reach(found); }); });
     }
 
-    void Trust() {
-        tls.set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
-        tls.set_default_verify_paths();
-        std::lock_guard guard(trustLock);
-        if (!trustedRoots.empty()) tls.load_verify_file(trustedRoots);
-    }
-
     void Reach(const std::vector<tcp::endpoint>& found) {
         if (isOver) return;
         if (found.empty()) return End("the host " + host + " is not known");
-        stream.emplace(io, tls);
+        stream.emplace(io, *tls);
         stream->set_verify_mode(asio::ssl::verify_peer);
         stream->set_verify_callback(asio::ssl::host_name_verification(host));
         SSL_set_tlsext_host_name(stream->native_handle(), host.c_str());
@@ -223,7 +246,7 @@ private:
 
     asio::io_context io;
     asio::executor_work_guard<asio::io_context::executor_type> keepRunning{io.get_executor()};
-    asio::ssl::context tls;
+    std::shared_ptr<asio::ssl::context> tls;
     std::shared_ptr<HostSearch> search = std::make_shared<HostSearch>();
     std::optional<asio::ssl::stream<tcp::socket>> stream;
     asio::steady_timer limit{io};
@@ -252,6 +275,5 @@ void TlsStream::Fail(std::string fault) {
 }
 
 void TlsStream::TrustAlso(std::string_view pemFile) {
-    std::lock_guard guard(trustLock);
-    trustedRoots = pemFile;
+    TheTrust().Add(pemFile);
 }

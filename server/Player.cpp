@@ -1,0 +1,122 @@
+#include "server/Player.h"
+
+#include <algorithm>
+
+#include "protocol/Boxes.h"
+#include "protocol/Leaderboards.h"
+#include "protocol/LuckyShot.h"
+#include "protocol/Match.h"
+#include "protocol/PiggyBank.h"
+#include "protocol/Player.h"
+#include "protocol/Shop.h"
+#include "protocol/VideoAds.h"
+#include "server/Sheets.h"
+
+namespace {
+
+constexpr std::int32_t Coins = 8000, Cash = 8001;
+constexpr std::int32_t ConfigurationVersion = 95;
+constexpr int BoxSlots = 4;
+
+void AddTiers(golf::session_state& state, const Sheets& sheets) {
+    std::string matches;
+    for (const auto* sheet : {"playerMatchesList", "newPlayerMatchesList"}) {
+        for (const Sheets::Row& tier : sheets.Rows(sheet)) {
+            int id = tier.Number("id");
+            state.tier_population.push_back({.id = id, .population = 100 + 37 * id});
+            state.tiers_status.push_back(
+                {.id = static_cast<std::uint32_t>(id),
+                 .status = tier.Number("tierType") == 1 ? golf::tier_status::unlocked : golf::tier_status::locked});
+            matches += (matches.empty() ? "" : ",") + ('"' + std::to_string(id) + "\":[0,0,0]");
+        }
+    }
+    state.matches_status = "{" + matches + "}";
+}
+
+void AddRewards(golf::session_state& state, const Sheets& sheets) {
+    const Sheets::Row* general = sheets.Rows("generalList").empty() ? nullptr : &sheets.Rows("generalList").front();
+    int freeCoins = general ? general->Number("freeCoinsBonus", 500) : 500;
+    constexpr int hours = 60 * 60;
+    state.free_bonus_status = {
+        {.type = golf::free_bonus::coins, .secs_since_last = 4 * hours, .interval_in_secs = 4 * hours, .delta_amount = freeCoins},
+        {.type = golf::free_bonus::chest, .secs_since_last = 4 * hours, .interval_in_secs = 4 * hours},
+    };
+    for (int slot = 1; slot <= BoxSlots; slot++) state.user_timed_bags.push_back({.slot = slot, .status = golf::user_timed_bag::empty});
+    state.daily_bonus_type = golf::session_state::coins;
+    state.daily_bonus_quantity = freeCoins;
+
+    const auto& holes = sheets.Rows("luckyShotHoles");
+    state.lucky_shot_status =
+        golf::lucky_shot{.holeId = holes.empty() ? 5001 : holes.front().Number("id"), .prizeId = 1, .spawnPointId = 1};
+}
+
+void AddOffers(golf::session_state& state, const Sheets& sheets) {
+    constexpr int day = 24 * 60 * 60;
+    state.shop_deal_status.Make().seconds_remaining = day;
+    golf::shop_deal_status& deals = state.new_shop_deal_status.Make();
+    deals.seconds_remaining = day;
+    deals.cards.push_back({.box_type = golf::shop_deal_card::none,
+                           .id = "daily_deal",
+                           .items = {6000},
+                           .quantities = {5},
+                           .costs = {500},
+                           .currencies = {"coin"},
+                           .remaining = 1,
+                           .max_buyable = 1});
+    for (const Sheets::Row& bag : sheets.Rows("bagsList")) {
+        state.piggy_points.push_back(
+            {.product_id = static_cast<std::uint32_t>(bag.Number("id")), .points = 10 * bag.Number("itemsNumber", 1) + 0u});
+    }
+    golf::video_progressive& ladder = state.video_ads_status.Make().video_progressive_reward_data.Make();
+    ladder.prize_index = 1;
+    ladder.prize_list = {{.items_id = Coins, .quantity = 50}, {.items_id = Coins, .quantity = 100}, {.items_id = Cash, .quantity = 5}};
+}
+
+}  // namespace
+
+Player Player::Create(const std::string& id, const std::string& name, const Sheets& sheets) {
+    Player player;
+    golf::session_state& state = player.state;
+    state.latest_configuration = ConfigurationVersion;
+    state.user_id = id;
+    state.user_display_name = name;
+    state.user_coins = 1000;
+    state.user_bucks = 100;
+    state.user_level = 1;
+    state.country_code = "GB";
+    state.is_first_login_ever = true;
+    state.equipped_items = golf::customization_info{.clubs = {500, 600, 700, 812, 900}, .ball_items = {0, 1000, 1500}};
+    for (int product : {500, 600, 700, 812, 900, 0, 1000, 1500}) state.products.push_back({.id = product, .quantity = 1});
+    state.tutorial_data.Make();
+    state.seconds_to_competition_end = 7 * 24 * 60 * 60;
+    state.competition_id = 1;
+    state.lb_score_configuration = golf::leaderboard_score_configuration{
+        golf::leaderboard_score_configuration::winnings, golf::leaderboard_score_configuration::winnings,
+        golf::leaderboard_score_configuration::winnings, golf::leaderboard_score_configuration::winnings};
+    AddTiers(state, sheets);
+    AddRewards(state, sheets);
+    AddOffers(state, sheets);
+    return player;
+}
+
+std::int32_t Player::Owned(std::int32_t product) const {
+    if (product == Coins) return static_cast<std::int32_t>(state.user_coins);
+    if (product == Cash) return static_cast<std::int32_t>(state.user_bucks);
+    auto found = std::ranges::find(state.products, product, &golf::product_info::id);
+    return found == state.products.end() ? 0 : found->quantity;
+}
+
+void Player::Give(std::int32_t product, std::int32_t quantity) {
+    auto total = [&](std::uint64_t owned) {
+        return static_cast<std::uint64_t>(std::max<std::int64_t>(0, static_cast<std::int64_t>(owned) + quantity));
+    };
+    if (product == Coins) {
+        state.user_coins = total(state.user_coins);
+    } else if (product == Cash) {
+        state.user_bucks = total(state.user_bucks);
+    } else {
+        auto found = std::ranges::find(state.products, product, &golf::product_info::id);
+        if (found == state.products.end()) found = state.products.insert(found, {.id = product});
+        found->quantity = std::max(0, found->quantity + quantity);
+    }
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "server/Player.h"
+
+struct sqlite3;
+
+/// All players in one SQLite file. Their login tokens are kept only as hashes.
+class PlayerStore {
+public:
+    explicit PlayerStore(const std::string& file);
+    ~PlayerStore();
+    PlayerStore(const PlayerStore&) = delete;
+
+    std::optional<Player> FindByToken(const std::string& token) const;
+    std::optional<Player> FindById(const std::string& id) const;
+    /// A further token for a player, new or known.
+    void AddToken(const std::string& token, const std::string& id);
+    void Save(const Player& player);
+
+    /// Unguessable text for a token or an id.
+    static std::string RandomText(int bytes);
+
+private:
+    sqlite3* database = nullptr;
+};

@@ -1,0 +1,72 @@
+#include "server/Sheets.h"
+
+#include <charconv>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "engine/data/Log.h"
+
+using nlohmann::json;
+
+namespace {
+
+/// A value that differs between groups of players stands as {"name": test, "default": value, ...}: the server takes the default.
+std::string AsText(const json& value) {
+    if (value.is_object()) return value.contains("default") ? AsText(value["default"]) : "";
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+int AsNumber(const std::string& text, int otherwise) {
+    int number = otherwise;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+}  // namespace
+
+Sheets::Sheets(const std::string& configurationFile) {
+    std::ifstream file(configurationFile);
+    json content = json::parse(file, nullptr, false);
+    if (!content.is_object() || !content.contains("gameConfig")) {
+        Log::Warning("practice server: no configuration sheets in {}", configurationFile);
+        return;
+    }
+    for (const auto& [sheet, rows] : content["gameConfig"].items()) {
+        if (!rows.is_array()) continue;
+        for (const json& cells : rows) {
+            Row& row = sheets[sheet].emplace_back();
+            for (const auto& [column, cell] : cells.items())
+                row.values[column] = AsText(cell.is_object() ? cell.value("_value", json("")) : cell);
+        }
+    }
+}
+
+const std::vector<Sheets::Row>& Sheets::Rows(const std::string& sheet) const {
+    static const std::vector<Row> none;
+    auto found = sheets.find(sheet);
+    return found == sheets.end() ? none : found->second;
+}
+
+const Sheets::Row* Sheets::Find(const std::string& sheet, const std::string& column, const std::string& value) const {
+    for (const Row& row : Rows(sheet)) {
+        if (row.Text(column) == value) return &row;
+    }
+    return nullptr;
+}
+
+std::string Sheets::Row::Text(const std::string& column) const {
+    auto found = values.find(column);
+    return found == values.end() ? "" : found->second;
+}
+
+int Sheets::Row::Number(const std::string& column, int otherwise) const {
+    return AsNumber(Text(column), otherwise);
+}
+
+std::vector<int> Sheets::Row::Numbers(const std::string& column) const {
+    std::vector<int> numbers;
+    std::istringstream parts(Text(column));
+    for (std::string part; std::getline(parts, part, ',');) numbers.push_back(AsNumber(part, 0));
+    return numbers;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+/// The game's configuration sheets, so that server and client speak of the same products, tiers and prizes.
+class Sheets {
+public:
+    class Row {
+    public:
+        int Number(const std::string& column, int otherwise = 0) const;
+        std::string Text(const std::string& column) const;          // empty without a value
+        std::vector<int> Numbers(const std::string& column) const;  // from "3,5,8"
+
+        std::map<std::string, std::string> values;
+    };
+
+    /// Empty sheets when the file is missing.
+    explicit Sheets(const std::string& configurationFile);
+
+    const std::vector<Row>& Rows(const std::string& sheet) const;
+    /// The first row whose column holds this value; null without one.
+    const Row* Find(const std::string& sheet, const std::string& column, const std::string& value) const;
+
+private:
+    std::map<std::string, std::vector<Row>> sheets;
+};

@@ -1,0 +1,122 @@
+#include "server/files/FileServer.h"
+
+#include <httplib.h>
+
+#include <condition_variable>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+
+std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream content;
+    content << file.rdbuf();
+    return content.str();
+}
+
+}  // namespace
+
+struct FileServer::Web {
+    httplib::Server server;
+    std::mutex mutex;
+    std::condition_variable stopping;
+    bool stopped = false;
+
+    void WaitAtMost(double seconds) {
+        std::unique_lock lock(mutex);
+        stopping.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return stopped; });
+    }
+    void WaitForTheEnd() {
+        std::unique_lock lock(mutex);
+        stopping.wait(lock, [this] { return stopped; });
+    }
+};
+
+FileServer::FileServer(std::string folder, int askedPort) : folder(std::move(folder)), web(std::make_unique<Web>()) {
+    std::filesystem::create_directories(this->folder);
+    httplib::Server& server = web->server;
+    server.set_mount_point("/", this->folder);
+    server.set_keep_alive_max_count(1);  // an open connection would hold up the end
+    server.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+        using enum httplib::Server::HandlerResponse;
+        const Order order = OrderFor(request.path);
+        switch (order.answer) {
+            case FileAnswer::Right:
+                return Unhandled;
+            case FileAnswer::Late:
+                return web->WaitAtMost(order.lateSeconds), Unhandled;
+            case FileAnswer::Wrong:
+                return response.set_content("<html><body>Please sign in to this network</body></html>", "text/html"), Handled;
+            case FileAnswer::Missing:
+                return response.status = 404, Handled;
+            case FileAnswer::Never:
+                return web->WaitForTheEnd(), Handled;
+            case FileAnswer::CutOff:
+                break;
+        }
+        const std::string content = ReadFile(this->folder + request.path);
+        response.set_content_provider(content.size() + 1, "application/octet-stream",
+                                      [content](size_t offset, size_t, httplib::DataSink& sink) {
+                                          return offset == 0 && sink.write(content.data(), content.size() / 2 + 1);
+                                      });
+        return Handled;
+    });
+    port = askedPort ? askedPort : server.bind_to_any_port("127.0.0.1");
+    if (askedPort ? !server.bind_to_port("127.0.0.1", askedPort) : port < 0) throw std::runtime_error("the file server finds no free port");
+    thread = std::thread([&server] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+}
+
+FileServer::~FileServer() {
+    {
+        const std::lock_guard lock(web->mutex);
+        web->stopped = true;
+    }
+    web->stopping.notify_all();
+    web->server.stop();
+    thread.join();
+}
+
+void FileServer::Publish(int version, const std::string& configurationFolder) {
+    for (const auto& entry : std::filesystem::directory_iterator(configurationFolder))
+        if (entry.is_regular_file()) Write(std::to_string(version) + "/" + entry.path().filename().string(), ReadFile(entry.path()));
+    Write("latest.txt", std::to_string(version));
+}
+
+void FileServer::Write(const std::string& path, const std::string& content) {
+    const std::filesystem::path target = std::filesystem::path(folder) / path, fresh = target.string() + ".new";
+    std::filesystem::create_directories(target.parent_path());
+    std::ofstream(fresh, std::ios::binary) << content;
+    std::filesystem::rename(fresh, target);
+}
+
+void FileServer::Answer(const std::string& pathEnding, FileAnswer answer, double lateSeconds) {
+    const std::lock_guard lock(mutex);
+    orders.push_back({pathEnding, answer, lateSeconds});
+}
+
+void FileServer::AnswerRight() {
+    const std::lock_guard lock(mutex);
+    orders.clear();
+}
+
+std::vector<std::string> FileServer::Requests() const {
+    const std::lock_guard lock(mutex);
+    return requests;
+}
+
+void FileServer::ForgetRequests() {
+    const std::lock_guard lock(mutex);
+    requests.clear();
+}
+
+FileServer::Order FileServer::OrderFor(const std::string& path) {
+    const std::lock_guard lock(mutex);
+    requests.push_back(path);
+    for (size_t i = orders.size(); i-- > 0;)  // the last order counts
+        if (path.ends_with(orders[i].pathEnding)) return orders[i];
+    return {"", FileAnswer::Right, 0};
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+/// What a file server does with one file.
+enum class FileAnswer {
+    Right,
+    Late,     // right, after a while
+    CutOff,   // the connection ends in the middle of the file
+    Wrong,    // an error page, as if all were well
+    Missing,  // 404
+    Never,    // keeps the caller waiting
+};
+
+/// The web server with the game's files, on this machine: serves a folder, as well or as badly as it is told.
+class FileServer {
+public:
+    /// Port 0 for any free one.
+    explicit FileServer(std::string folder, int port = 0);
+    ~FileServer();
+    FileServer(const FileServer&) = delete;
+
+    int Port() const { return port; }
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(port); }
+
+    /// Puts the configuration files of a folder up as this version, and as the newest one.
+    void Publish(int version, const std::string& configurationFolder);
+    /// Replaces one file: "latest.txt", "120/translations.xml".
+    void Write(const std::string& path, const std::string& content);
+
+    /// From now on, for every file whose path ends like this; an empty ending means all of them.
+    void Answer(const std::string& pathEnding, FileAnswer answer, double lateSeconds = 0.2);
+    void AnswerRight();
+
+    /// The paths that were asked for, in their order.
+    std::vector<std::string> Requests() const;
+    void ForgetRequests();
+
+private:
+    struct Web;
+    struct Order {
+        std::string pathEnding;
+        FileAnswer answer;
+        double lateSeconds;
+    };
+    Order OrderFor(const std::string& path);
+
+    const std::string folder;
+    int port = 0;
+    mutable std::mutex mutex;
+    std::vector<Order> orders;
+    std::vector<std::string> requests;
+    std::unique_ptr<Web> web;
+    std::thread thread;
+};

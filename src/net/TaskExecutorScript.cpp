@@ -1,0 +1,3 @@
+#include "net/TaskExecutorScript.h"
+
+REGISTER(TaskExecutorScript) {}

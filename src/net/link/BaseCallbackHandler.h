@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "net/link/NetworkManager.h"
+
+/// What one feature does with messages from the server. A handler class is named On and its subject, registers its receivers in its
+/// constructor, and stands in the list of all handlers through a CALLBACK_HANDLER line in its .cpp:
+///
+///     CALLBACK_HANDLER(OnPang)
+///     OnPang::OnPang() { RegisterEvent(golf::req::pang, &OnPang::Received); }
+///
+/// As a rule it also has static functions that send the feature's requests.
+class BaseCallbackHandler {
+public:
+    BaseCallbackHandler() = default;
+    BaseCallbackHandler(const BaseCallbackHandler&) = delete;
+    virtual ~BaseCallbackHandler() = default;
+
+    /// Makes this the receiver of its kinds of messages; it must live as long as the network manager.
+    void ConnectTo(NetworkManager& network) const;
+
+protected:
+    template <typename T>
+    void RegisterEvent(golf::req::type_enum type, void (T::*receiver)(const golf::req&)) {
+        receivers.emplace_back(type, [this, receiver](const golf::req& message) { (static_cast<T*>(this)->*receiver)(message); });
+    }
+
+private:
+    std::vector<std::pair<golf::req::type_enum, NetworkEventHandler::Receiver>> receivers;
+};
+
+/// One instance of every handler class, made at the first login.
+class CallbackHandlers {
+public:
+    using Factory = std::unique_ptr<BaseCallbackHandler> (*)();
+
+    /// Does nothing the second time.
+    void CreateAll(NetworkManager& network);
+
+    /// For CALLBACK_HANDLER.
+    static bool Register(const char* className, Factory factory);
+
+private:
+    std::map<std::string, std::unique_ptr<BaseCallbackHandler>> handlers;  // by class name
+};
+
+#define CALLBACK_HANDLER(Type)                        \
+    [[maybe_unused]] static const bool Type##Listed = \
+        CallbackHandlers::Register(#Type, []() -> std::unique_ptr<BaseCallbackHandler> { return std::make_unique<Type>(); });

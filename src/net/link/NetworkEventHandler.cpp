@@ -1,0 +1,26 @@
+#include "net/link/NetworkEventHandler.h"
+
+NetworkEventHandler::NetworkEvent& NetworkEventHandler::EventOf(NetworkEventType type) {
+    switch (type) {
+        case NetworkEventType::ConnectionSuccess:
+            return ConnectionSuccess;
+        case NetworkEventType::ConnectionFail:
+            return ConnectionFail;
+        case NetworkEventType::ConnectionLost:
+            return ConnectionLost;
+        case NetworkEventType::ExceptionCatched:
+            return ExceptionMessage;
+        case NetworkEventType::Message:
+            return GenericMessage;
+        case NetworkEventType::UdpMessage:
+            return UdpMessage;
+    }
+    FailExpectation("there is no such network event", std::source_location::current());
+}
+
+void NetworkEventHandler::OnMessageReceived(const golf::req& message) const {
+    auto found = MessageReceived.find(message.type);
+    if (found == MessageReceived.end()) return;
+    Receiver receiver = found->second;  // it may register another one for its kind while it runs
+    receiver(message);
+}
