@@ -1,0 +1,10 @@
+#include "core/scene/ActionContainer.h"
+
+#include "engine/objects/TypeInfo.h"
+
+REGISTER(ActionContainer) { Method("InvokeAction", &ActionContainer::InvokeAction); }
+
+void ActionContainer::InvokeAction() {
+    std::function<void()> current = *action;  // the action may replace itself
+    if (current) current();
+}

@@ -1,0 +1,28 @@
+#include "core/services/ServicesRegisterer.h"
+
+#include "core/services/ServiceProvider.h"
+#include "engine/objects/TypeInfo.h"
+
+namespace Corvalen::Core {
+
+void ServiceImplementationsContainer::RegisterServices() {
+    for (const Ref<Asset>& service : services)
+        if (auto* implementation = dynamic_cast<IServiceImplementation*>(service.Get())) implementation->SetSelfAsImplementation();
+}
+
+void ServicesRegistererComponent::OnStart() {
+    if (registerOnStart) RegisterServices();
+}
+
+}  // namespace Corvalen::Core
+
+using Corvalen::Core::ServiceImplementationsContainer;
+using Corvalen::Core::ServicesRegistererAsset;
+using Corvalen::Core::ServicesRegistererComponent;
+
+REGISTER(ServiceImplementationsContainer) { Field("services", &ServiceImplementationsContainer::services); }
+REGISTER(ServicesRegistererAsset) { Field("services", &ServicesRegistererAsset::services); }
+REGISTER(ServicesRegistererComponent) {
+    Field("registerOnStart", &ServicesRegistererComponent::registerOnStart);
+    Field("services", &ServicesRegistererComponent::services);
+}

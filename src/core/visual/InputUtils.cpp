@@ -1,0 +1,36 @@
+#include "core/visual/InputUtils.h"
+
+#include "engine/device/Screen.h"
+#include "engine/objects/TypeInfo.h"
+#include "engine/time/Clocks.h"
+
+REGISTER(AnimationData) {
+    Field("Curve", &AnimationData::Curve);
+    Field("Speed", &AnimationData::Speed);
+    Field("IsInterruptable", &AnimationData::IsInterruptable);
+}
+
+REGISTER(BoxItemData) {
+    Field("BgColorLock", &BoxItemData::BgColorLock);
+    Field("BgColorOpening", &BoxItemData::BgColorOpening);
+    Field("BgColorReady", &BoxItemData::BgColorReady);
+    Field("tfShadowColorWaitingTimer", &BoxItemData::tfShadowColorWaitingTimer);
+    Field("tfColorWaitingTimerWithSpeedUp", &BoxItemData::tfColorWaitingTimerWithSpeedUp);
+    Field("tfShadowColorWaitingTimerWithSpeedUp", &BoxItemData::tfShadowColorWaitingTimerWithSpeedUp);
+}
+
+namespace {
+float baseScreenInches = 4;
+}
+
+float InputUtils::Dpi() { return Screen::Dpi(); }
+float InputUtils::Oodpi() { return 1 / Dpi(); }
+float InputUtils::Ratio() { return Screen::Size().y / Screen::Size().x; }
+float InputUtils::ScreenInches() { return Screen::Size().Length() * Oodpi(); }
+float InputUtils::BaseScreenInches() { return baseScreenInches; }
+void InputUtils::SetBaseScreenInches(float inches) { baseScreenInches = inches; }
+
+float AnimationData::Animate(const AnimationData& data, float& cursor) {
+    cursor = Scalar::Clamp01(cursor + data.Speed * FrameTime::Delta());
+    return data.Curve.At(cursor);
+}

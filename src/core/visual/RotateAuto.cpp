@@ -1,0 +1,69 @@
+#include "core/visual/RotateAuto.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Clocks.h"
+
+REGISTER(RotateAuto) {
+    Field("type", &RotateAuto::type);
+    Field("Pivot", &RotateAuto::Pivot);
+    Field("RotateX", &RotateAuto::RotateX);
+    Field("RotateY", &RotateAuto::RotateY);
+    Field("RotateZ", &RotateAuto::RotateZ);
+    Field("speed", &RotateAuto::speed);
+    Field("ABAngles", &RotateAuto::ABAngles);
+}
+
+REGISTER(RotateTo) {
+    Field("Delta", &RotateTo::Delta);
+    Field("Delay", &RotateTo::Delay);
+    Field("Duration", &RotateTo::Duration);
+    Field("Speed", &RotateTo::Speed);
+    Field("Loop", &RotateTo::Loop);
+}
+
+void RotateAuto::MonoFixedUpdate() {
+    if (type == RotationType::Loop) return Turn();
+    if (ABAngles.size() < 2) return;
+    Turn();
+    TurnBackAtTheEnds();
+}
+
+void RotateAuto::Turn() {
+    SceneObject& object = Object();
+    Quaternion before = object.Rotation(), after = before;
+    float angle = speed * rotationDir * FrameTime::FixedStep();
+    if (RotateX) after = after * Quaternion::AngleAxis(angle, Vector3::right);
+    if (RotateY) after = after * Quaternion::AngleAxis(angle, Vector3::up);
+    if (RotateZ) after = after * Quaternion::AngleAxis(angle, Vector3::forward);
+    object.SetPosition(object.Position() + before * Pivot - after * Pivot);
+    object.SetRotation(after.Normalized());
+}
+
+void RotateAuto::TurnBackAtTheEnds() {
+    Vector3 angles = Object().LocalEulerAngles();
+    float angle = RotateX ? angles.x : RotateY ? angles.y : RotateZ ? angles.z : 0;
+    if ((angle < 180 && angle > ABAngles[0]) || (angle > 180 && angle < ABAngles[1])) rotationDir = -rotationDir;
+}
+
+void RotateTo::OnStart() {
+    isTurning = true;
+    turned = Delay;  // the first turn is shorter by the delay
+}
+
+void RotateTo::OnFrame() {
+    if (!isTurning && (Loop || firstLoop)) {
+        firstLoop = false;
+        isTurning = true;
+        turned = 0;
+        waitTime = Delay;
+    }
+    if (waitTime > 0) {
+        waitTime -= FrameTime::Delta();
+        return;
+    }
+    if (!isTurning) return;
+    turned += FrameTime::Delta();
+    if (turned >= Duration) isTurning = false;
+    currentRot = Quaternion::RotateTowards(currentRot, Quaternion::Euler(currentRot.EulerAngles() + Delta), FrameTime::Delta() * Speed);
+    Object().SetLocalRotation(currentRot);
+}

@@ -1,0 +1,3 @@
+#include "core/visual/SpriteDatabase.h"
+
+REGISTER(SpriteDatabase) { Field("resources", &SpriteDatabase::resources); }
