@@ -1,5 +1,7 @@
 // What the picture promises: a course takes at most 1.3 times as long as the same meshes in a bare loop of the renderer.
 
+#include "engine/picture/Picture.h"
+
 #include <filament/Camera.h>
 #include <filament/Engine.h>
 #include <filament/LightManager.h>
@@ -16,7 +18,6 @@
 #include "engine/picture/CardMath.h"
 #include "engine/picture/Gpu.h"
 #include "engine/picture/MeshRenderer.h"
-#include "engine/picture/Picture.h"
 #include "engine/picture/TestCourse.h"
 #include "engine/storage/Files.h"
 #include "engine/time/Clocks.h"
@@ -36,7 +37,10 @@ public:
         shadows.mapSize = 2048;
         shadows.stable = true;
         filament::LightManager::Builder(filament::LightManager::Type::DIRECTIONAL)
-            .direction({direction.x, direction.y, direction.z}).castShadows(true).shadowOptions(shadows).build(gpu.engine, sun);
+            .direction({direction.x, direction.y, direction.z})
+            .castShadows(true)
+            .shadowOptions(shadows)
+            .build(gpu.engine, sun);
         scene.addEntity(sun);
 
         filament::Camera* camera = gpu.engine.createCamera(utils::EntityManager::get().create());
@@ -56,7 +60,9 @@ public:
         gpu.renderer.beginFrame(gpu.screen);
         gpu.renderer.setClearOptions({{0.5f, 0.7f, 1, 1}, true, true});
         gpu.renderer.render(&view);
-        gpu.renderer.readPixels(0, 0, width, height, {image.pixels.data(), image.pixels.size() * 4, filament::backend::PixelDataFormat::RGBA, filament::backend::PixelDataType::UBYTE});
+        gpu.renderer.readPixels(0, 0, width, height,
+                                {image.pixels.data(), image.pixels.size() * 4, filament::backend::PixelDataFormat::RGBA,
+                                 filament::backend::PixelDataType::UBYTE});
         gpu.renderer.endFrame();
         gpu.engine.flushAndWait();
         return image;
@@ -70,7 +76,10 @@ private:
         filament::RenderableManager::Builder(1)
             .boundingBox(filament::Box().set({low.x, low.y, low.z}, {high.x, high.y, high.z}))
             .geometry(0, filament::RenderableManager::PrimitiveType::TRIANGLES, geometry.vertices, geometry.indices)
-            .material(0, gpu.Of(*mesh.SharedMaterial())).castShadows(mesh.castShadows).receiveShadows(mesh.receiveShadows).build(gpu.engine, entity);
+            .material(0, gpu.Of(*mesh.SharedMaterial()))
+            .castShadows(mesh.castShadows)
+            .receiveShadows(mesh.receiveShadows)
+            .build(gpu.engine, entity);
         const SceneObject& object = mesh.Object();
         gpu.engine.getTransformManager().create(entity, {}, ToCard(Matrix4::Place(object.Position(), object.Rotation(), object.Scale())));
         scene.addEntity(entity);
@@ -94,7 +103,7 @@ int main() {
     bare.Draw();
 
     Ratios ratios;
-    double plain = ratios.Time([&] { bare.Draw(); }), ours = ratios.Time([&] { Picture::Current().Capture(); });
+    double plain = ratios.Time([&] { bare.Draw(); }), ours = ratios.Time([&] { Picture::Capture(); });
     std::printf("%.1f ms against %.1f ms\n", ours * 1000, plain * 1000);
     ratios.AtMost("A course, against the same meshes in a bare loop of the renderer", ours / plain, 1.3);
     Picture::DrawNothing();

@@ -17,8 +17,7 @@ class Texture;
 struct FlatVertex {
     Vector3 position;
     Vector2 uv;
-    Color32 color;          // straight opacity; multiplied with the texture
-    Vector2 extra{};        // for materials with more to say per vertex, e.g. the place within the image, 0..1
+    Color32 color;  // straight opacity; multiplied with the texture
 };
 
 /// Many flat, coloured, textured triangles that are drawn together: text, images, everything a canvas shows.
@@ -53,16 +52,16 @@ public:
 
 private:
     friend class Picture;
-    friend class FlatDrawing;
-    struct OnGpu;
+    /// Null while there is nothing to see.
+    const class Figure* Show();
 
     std::vector<FlatVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Section> sections;
     Matrix4 place;
     int layer = 0, order = 0;
-    bool onScreen = false, visible = true;
-    bool newGeometry = false, newSections = false, newPlace = true;
+    bool visible = true;
+    bool newGeometry = true, newSections = true;
     uint32_t firstNewVertex = 0, endNewVertex = 0;
-    std::unique_ptr<OnGpu> gpu;
+    std::unique_ptr<Figure> figure;
 };

@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -12,7 +11,7 @@
 
 class Texture;
 
-/// The name of a material's property, such as "_Color". Comparing and finding by one that is kept costs nothing.
+/// The name of a material's property, such as "_Color". One that is kept is found without comparing texts.
 class PropertyName {
 public:
     PropertyName(std::string_view name);
@@ -38,18 +37,20 @@ public:
 
     const std::string& Name() const { return name; }
     const std::string& Shader() const;
+    /// Hides what lies behind it; otherwise it blends.
+    bool IsSolid() const;
 
-    // A property that the shader doesn't have is ignored when set, and reads as white, zero or nothing.
-    bool HasProperty(PropertyName property) const;
-    void SetFloat(PropertyName property, float value);
+    // A property that the shader doesn't have is ignored when it is set, and reads as white, zero or nothing.
+    bool HasProperty(PropertyName property) const { return ValueOf(property) != nullptr; }
+    void SetFloat(PropertyName property, float value) { SetVector(property, {value, 0, 0, 0}); }
     void SetInt(PropertyName property, int value) { SetFloat(property, static_cast<float>(value)); }
     void SetVector(PropertyName property, const Vector4& value);
-    void SetColor(PropertyName property, const Color& value);
+    void SetColor(PropertyName property, const Color& value) { SetVector(property, {value.r, value.g, value.b, value.a}); }
     void SetTexture(PropertyName property, std::shared_ptr<Texture> value);
     void SetTextureScale(PropertyName texture, Vector2 scale);
     void SetTextureOffset(PropertyName texture, Vector2 offset);
 
-    float GetFloat(PropertyName property) const;
+    float GetFloat(PropertyName property) const { return GetVector(property).x; }
     int GetInt(PropertyName property) const { return static_cast<int>(GetFloat(property)); }
     Vector4 GetVector(PropertyName property) const;
     Color GetColor(PropertyName property) const;
@@ -61,31 +62,31 @@ public:
     Color MainColor() const;
     void SetMainColor(const Color& color);
 
-    /// The value that every material takes which has this property but was never given one.
+    /// For all materials that have this property and no value of their own for it.
     static void SetGlobalColor(PropertyName property, const Color& value);
-
-    /// Changes with every change of a value.
-    uint32_t Version() const { return version; }
 
 private:
     friend class Gpu;
     friend class MaterialBook;
+    struct OnGpu;
     struct ShaderInfo;
     struct Value {
-        PropertyName property;
-        std::variant<Vector4, std::shared_ptr<Texture>> value;
-        Vector4 area{1, 1, 0, 0};  // of a texture: scale, offset
+        Vector4 vector;  // of a texture: its scale and offset
+        std::shared_ptr<Texture> texture;
         bool isSet = false;
     };
 
     Material(const ShaderInfo& shader, std::string name);
-    const Value* Find(PropertyName property) const;
-    Value* Change(PropertyName property, size_t kind);
+    static uint32_t NextVersion();
+    const Value* ValueOf(PropertyName property) const;
+    Value* Change(PropertyName property);
+    const Vector4& VectorAt(size_t index) const;
 
     const ShaderInfo& shader;
     std::string name;
-    std::vector<Value> values;  // in the shader's order
-    uint32_t version = 1;
+    std::vector<Value> values;  // in the order of the shader's properties
+    uint32_t version;           // another one with every change of a value, and no two materials have the same
+    std::unique_ptr<OnGpu> gpu;
 };
 
 template <>

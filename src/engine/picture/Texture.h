@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/math/Vector.h"
 #include "engine/objects/FieldValue.h"
 #include "engine/picture/Image.h"
 
@@ -26,9 +27,9 @@ public:
     static std::shared_ptr<Texture> From(Image image, const TextureOptions& options = {});
     /// Null when the bytes are no PNG.
     static std::shared_ptr<Texture> FromPng(std::string_view bytes, const TextureOptions& options = {});
-    /// A PNG file, by its path or by its name in the game's assets. Read once while somebody uses it; null (and a log line) when it can't be read.
-    static std::shared_ptr<Texture> Load(const std::string& path, const TextureOptions& options = {});
-    /// One white pixel.
+    /// A PNG file of the game by its path in there, or one that MadeTextures.h knows.
+    /// Read once while somebody uses it, with the first one's options. Null (and a log line) when it can't be read.
+    static std::shared_ptr<Texture> Load(const std::string& name, const TextureOptions& options = {});
     static const std::shared_ptr<Texture>& White();
 
     virtual ~Texture();
@@ -36,12 +37,13 @@ public:
 
     int Width() const { return width; }
     int Height() const { return height; }
-    const TextureOptions& Options() const { return options; }
-    void SetOptions(const TextureOptions& options);  // mips stay as they were made
 
-    /// Replaces the pixels of a part; the rest stays. The part must lie inside.
+    /// Replaces the pixels of a part, which must lie inside.
     void Update(int x, int y, const Image& part);
 
+    const TextureOptions& Options() const { return options; }
+    /// Whether there are mips stays as it was.
+    void SetOptions(const TextureOptions& options);
     /// Shifts the choice of the mip level: below 0 is sharper, above 0 softer.
     float MipBias() const { return mipBias; }
     void SetMipBias(float bias);
@@ -52,11 +54,16 @@ protected:
     friend class Gpu;
     struct OnGpu;
     Texture(int width, int height, const TextureOptions& options);
+    const Image& Pixels();
 
     int width, height;
     TextureOptions options;
     float mipBias = 0;
     uint32_t version = 1;  // of the options and the bias
+
+    std::string file;  // read when the pixels are first needed
+    Image pixels;
+    int changedFrom = 0, changedTo = 0;  // rows that the renderer hasn't seen
     std::unique_ptr<OnGpu> gpu;
 };
 

@@ -1,0 +1,31 @@
+#include "engine/picture/FlatRenderer.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/picture/Figure.h"
+
+REGISTER(FlatRenderer, Renderer) {}
+
+Color32 ToColor32(const Color& color) {
+    auto part = [](float value) { return static_cast<uint8_t>(Scalar::Clamp01(value) * 255 + 0.5f); };
+    return {part(color.r), part(color.g), part(color.b), part(color.a)};
+}
+
+void FlatRenderer::Show(Figure& figure, const Camera& eye) {
+    vertices.clear();
+    indices.clear();
+    Build(eye);
+    if (indices.empty()) return figure.SetParts({});
+    if (materials.empty()) SetSharedMaterial(Material::Find(UsualMaterial()));
+    if (!materials[0]) return figure.SetParts({});
+    figure.UseTriangles(vertices, indices);
+    figure.SetParts({{0, static_cast<uint32_t>(indices.size()), materials[0], MainTexture(), {}}});
+}
+
+void FlatRenderer::AddQuad(const Vector3& center, const Vector3& right, const Vector3& up, const Rect& uv, Color32 color) {
+    auto first = static_cast<uint32_t>(vertices.size());
+    vertices.push_back({center - right - up, {uv.x, uv.YMax()}, color});
+    vertices.push_back({center - right + up, {uv.x, uv.y}, color});
+    vertices.push_back({center + right + up, {uv.XMax(), uv.y}, color});
+    vertices.push_back({center + right - up, {uv.XMax(), uv.YMax()}, color});
+    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/picture/Strip.h"
+
+/// A line through points that code or a designer sets.
+class LineRenderer final : public Strip {
+public:
+    std::vector<Vector3> points;
+    bool inWorld = true;  // otherwise the points move with the object
+    bool isClosed = false;
+
+    void SetPoint(int index, const Vector3& point) { points.at(static_cast<size_t>(index)) = point; }
+
+protected:
+    void Build(const Camera& eye) override;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/picture/Image.h"
+
+/// Pictures that need no file:
+///
+///     white, black, clear   one pixel
+///     soft                  a white spot that fades towards its rim: glows, dust, shadows
+///     grain                 grey noise that repeats without a seam
+///     even, dimples         slopes of a ball's skin: none, and those of a golf ball
+std::optional<Image> MadeTexture(std::string_view name);

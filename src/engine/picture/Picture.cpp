@@ -1,0 +1,297 @@
+#include "engine/picture/Picture.h"
+
+#include <filament/Renderer.h>
+
+#include <algorithm>
+
+#include "engine/data/Log.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Figure.h"
+#include "engine/picture/RenderTexture.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Stage.h"
+#include "engine/picture/Views.h"
+#include "engine/storage/Files.h"
+#include "engine/time/Clocks.h"
+
+// The renderer
+
+namespace {
+
+int screenWidth = 720, screenHeight = 1280;
+void* window = nullptr;
+PictureDetail chosenDetail = PictureDetail::Shadows;
+bool adapts = false;
+
+bool IsSmooth() {
+    return chosenDetail == PictureDetail::Smooth;
+}
+
+}  // namespace
+
+bool Picture::DrawOffscreen(int width, int height) {
+    return DrawOnWindow(nullptr, width, height);
+}
+
+bool Picture::DrawOnWindow(void* nativeWindow, int width, int height) {
+    screenWidth = width;
+    screenHeight = height;
+    window = nativeWindow;
+    adapts = window != nullptr;
+    chosenDetail = window ? PictureDetail::Smooth : PictureDetail::Shadows;
+    return Gpu::Open(window, width, height);
+}
+
+void Picture::DrawNothing() {
+    Gpu::Close();
+}
+bool Picture::IsDrawing() {
+    return Gpu::Current() != nullptr;
+}
+
+void Picture::SetSize(int width, int height) {
+    if (width == screenWidth && height == screenHeight) return;
+    screenWidth = width;
+    screenHeight = height;
+    if (Gpu* gpu = Gpu::Current()) gpu->SetScreen(window, width, height);
+}
+void Picture::SetDetail(PictureDetail most) {
+    chosenDetail = most;
+    adapts = false;
+}
+PictureDetail Picture::Detail() {
+    return chosenDetail;
+}
+int Picture::Width() {
+    return screenWidth;
+}
+int Picture::Height() {
+    return screenHeight;
+}
+
+/// Steps down when frames take too long for two seconds on end; single long ones, such as while a scene loads, don't count.
+void Picture::AdaptDetail() {
+    constexpr double longest = 1.0 / 32, hiccup = 0.2;
+    double now = RealTime::Now(), took = now - lastDrawing;
+    lastDrawing = now;
+    if (!adapts || chosenDetail == PictureDetail::Plain || took > hiccup) return;
+    slowness = std::max(0.0, took > longest ? slowness + took : slowness - took * 2);
+    if (slowness < 2) return;
+    slowness = 0;
+    chosenDetail = static_cast<PictureDetail>(static_cast<int>(chosenDetail) - 1);
+    Log::Info("Frames take {:.0f} ms: the picture gets simpler", took * 1000);
+}
+
+// What cameras look at
+
+namespace {
+
+/// Textures begin with their upper row, which is the renderer's lower one: for them everything is drawn upside down.
+Eye EyeOf(const Camera& camera, bool ontoTexture) {
+    Eye eye;
+    eye.owner = &camera;
+    eye.place = Matrix4::Place(camera.Object().Position(), camera.Object().Rotation());
+    eye.projection = camera.Projection();
+    eye.nearest = camera.nearClip;
+    eye.farthest = camera.farClip;
+    eye.pixels = camera.PixelRect();
+    eye.layers = camera.cullingMask;
+    eye.shadows = camera.shadows && chosenDetail >= PictureDetail::Shadows;
+    eye.replacement = camera.replacement;
+    if (!ontoTexture) return eye;
+    for (int column = 0; column < 4; column++) eye.projection(1, column) *= -1;
+    eye.pixels.y = static_cast<float>(camera.target ? camera.target->Height() : Picture::Height()) - eye.pixels.YMax();
+    return eye;
+}
+
+Eye ScreenEye() {
+    Eye eye;
+    eye.owner = &screenWidth;
+    eye.pixels = {0, 0, static_cast<float>(screenWidth), static_cast<float>(screenHeight)};
+    eye.projection = Matrix4::Orthographic(0, eye.pixels.width, 0, eye.pixels.height, -1000, 1000);
+    eye.layers = uint64_t{1} << Figure::onScreen;
+    return eye;
+}
+
+Views::Background BackgroundOf(const Camera& camera, const Lighting& lighting) {
+    static const std::shared_ptr<Material> sky = Material::Find("sky");
+    switch (camera.clear) {
+        case CameraClear::Sky:
+            return {Views::Background::Painted, {}, lighting.skybox ? lighting.skybox : sky};
+        case CameraClear::Color:
+            return {Views::Background::Fill, camera.background, nullptr};
+        case CameraClear::Nothing:
+            break;
+    }
+    return {};
+}
+
+Vector4 ToVector(const Color& color, float w = 1) {
+    return {color.r, color.g, color.b, w};
+}
+
+}  // namespace
+
+void Picture::RefreshLight() {
+    Gpu& gpu = *Gpu::Current();
+    LightValues values;
+    values.sky = ToVector(lighting.AmbientFrom(Vector3::up));
+    values.side = ToVector(lighting.AmbientFrom(Vector3::right));
+    values.ground = ToVector(lighting.AmbientFrom(-Vector3::up));
+    values.fogColor = ToVector(lighting.fogColor);
+    if (lighting.fog) values.fogRange = {lighting.fogStart, 1 / std::max(lighting.fogEnd - lighting.fogStart, 0.01f), lighting.mostFog, 0};
+
+    Vector3 shadowDirection;
+    if (const Light* sun = Light::Sun()) {
+        Vector3 direction = sun->Object().Forward();
+        values.sun = ToVector(sun->color);
+        values.sun = {values.sun.x * sun->intensity, values.sun.y * sun->intensity, values.sun.z * sun->intensity, 1};
+        values.toSun = {-direction.x, -direction.y, -direction.z, sun->castsShadows ? sun->shadowStrength : 0};
+        if (sun->castsShadows) shadowDirection = direction;
+    }
+    gpu.SetLight(values);
+    gpu.views->SetShadowLight(shadowDirection);
+}
+
+void Picture::Refresh(const std::vector<Camera*>& cameras) {
+    Gpu& gpu = *Gpu::Current();
+    RefreshLight();
+    gpu.views->BeginFrame();
+    for (Camera* camera : cameras) gpu.views->Prepare(EyeOf(*camera, camera->target || IsSmooth()), BackgroundOf(*camera, lighting));
+    gpu.views->Prepare(ScreenEye(),
+                       IsSmooth() ? Views::Background{Views::Background::Painted, {}, SmoothedCameras()} : Views::Background{});
+    RefreshRenderers(cameras);
+    for (FlatBatch* batch : Stage::Current().batches)
+        if (const Figure* figure = batch->Show()) Count(*figure);
+}
+
+void Picture::Count(const Figure& figure) {
+    cost.objects++;
+    cost.drawCalls += static_cast<int>(figure.PartCount());
+    cost.triangles += static_cast<int>(figure.IndexCount() / 3);
+}
+
+/// Shows what the cameras drew before.
+std::shared_ptr<Material> Picture::SmoothedCameras() {
+    static const std::shared_ptr<Material> smooth = Material::Create("smooth");
+    if (!unsmoothed || unsmoothed->Width() != screenWidth || unsmoothed->Height() != screenHeight) {
+        unsmoothed = RenderTexture::Create(screenWidth, screenHeight);
+        smooth->SetTexture("_MainTex", unsmoothed);
+        smooth->SetVector("_Pixel", {1 / static_cast<float>(screenWidth), 1 / static_cast<float>(screenHeight), 0, 0});
+    }
+    return smooth;
+}
+
+void Picture::RefreshRenderers(const std::vector<Camera*>& cameras) {
+    cost = {};
+    for (Renderer* renderer : Stage::Current().renderers) {
+        int layer = renderer->Object().layer;
+        auto eye = std::find_if(cameras.begin(), cameras.end(), [layer](const Camera* camera) { return camera->Sees(layer); });
+        std::unique_ptr<Figure>& figure = renderer->figure;
+        if (eye == cameras.end()) {
+            if (figure) figure->Hide();
+            continue;
+        }
+        if (!figure || figure->IsStale()) {
+            figure = std::make_unique<Figure>();
+            renderer->ShowAnew();
+        }
+        renderer->Show(*figure, **eye);
+        figure->SetLayer(layer);
+        figure->SetOrder(renderer->sortingOrder);
+        figure->SetShadows(renderer->castShadows, renderer->receiveShadows);
+        figure->Show();
+        Count(*figure);
+    }
+}
+
+// Drawing
+
+void Picture::OnDrawing() {
+    AdaptDetail();
+    DrawFrame(false);
+}
+
+namespace {
+
+std::vector<Camera*> CamerasInOrder() {
+    std::vector<Camera*> cameras = Stage::Current().cameras;
+    std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+    return cameras;
+}
+
+}  // namespace
+
+Image Picture::DrawFrame(bool reads) {
+    for (Camera* camera : CamerasInOrder()) camera->BeforeRender.Raise();
+    std::vector<Camera*> cameras = CamerasInOrder();  // which may be others now
+
+    Image image;
+    if (Gpu* gpu = Gpu::Current()) {
+        Refresh(cameras);
+        auto firstOnScreen =
+            std::stable_partition(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->target != nullptr; });
+        for (auto camera = cameras.begin(); camera != firstOnScreen; ++camera) gpu->views->Draw(EyeOf(**camera, true), *(*camera)->target);
+
+        std::vector<Camera*> onScreen(firstOnScreen, cameras.end());
+        if (IsSmooth()) DrawForSmoothing(onScreen);
+        gpu->renderer.beginFrame(gpu->screen);
+        gpu->renderer.setClearOptions({{0, 0, 0, 1}, true, true});
+        if (!IsSmooth())
+            for (Camera* camera : onScreen) {
+                gpu->views->Draw(EyeOf(*camera, false));
+                gpu->renderer.setClearOptions({{}, false, false});
+            }
+        gpu->views->Draw(ScreenEye());
+        if (reads)
+            image = gpu->views->Read(nullptr, screenWidth, screenHeight);
+        else
+            gpu->renderer.endFrame();
+        gpu->FinishFrame();
+    }
+    for (Camera* camera : cameras) camera->AfterRender.Raise();
+    return image;
+}
+
+void Picture::DrawForSmoothing(const std::vector<Camera*>& cameras) {
+    Gpu& gpu = *Gpu::Current();
+    gpu.TwinOf(*unsmoothed).isDrawn = false;
+    for (Camera* camera : cameras) gpu.views->Draw(EyeOf(*camera, true), *unsmoothed);
+}
+
+void Picture::DrawNow(Camera& camera) {
+    camera.BeforeRender.Raise();
+    if (Gpu* gpu = Gpu::Current()) {
+        std::shared_ptr<RenderTexture> target = camera.target;
+        if (!target) camera.target = RenderTexture::Create(screenWidth, screenHeight);
+        Refresh({&camera});
+        gpu->views->Draw(EyeOf(camera, true), *camera.target);
+        camera.target = target;
+        if (!camera.IsActiveAndEnabled()) Forget(camera);
+    }
+    camera.AfterRender.Raise();
+}
+
+void Picture::Forget(Camera& camera) {
+    if (Gpu* gpu = Gpu::Current()) gpu->views->Forget(&camera);
+}
+
+// Pictures of it
+
+Image Picture::Capture() {
+    return Current().DrawFrame(true);
+}
+
+Image Picture::Capture(Camera& camera) {
+    std::shared_ptr<RenderTexture> before = camera.target, picture = RenderTexture::Create(screenWidth, screenHeight);
+    camera.target = picture;
+    Current().DrawNow(camera);
+    camera.target = before;
+    return picture->Read();
+}
+
+bool Picture::Capture(const std::string& path) {
+    Image image = Capture();
+    return !image.pixels.empty() && Files::Write(path, image.ToPng());
+}
