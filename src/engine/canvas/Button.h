@@ -15,8 +15,8 @@ public:
 
     /// How large it gets while it is held.
     float pressedScale = 0.94f;
-    /// How its graphics are tinted while it can't be used.
-    Color disabledColor{0.72f, 0.75f, 0.8f, 1};
+    /// Everything on it loses its colour while it can't be used.
+    bool greysOut = true;
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
@@ -31,7 +31,12 @@ protected:
 
 private:
     friend class CanvasPainter;
+    friend class CanvasSystem;
+    static void AnimateAll(float seconds);
+    float ScaleGoal() const { return IsPressed() && CanBeUsed() ? pressedScale : 1; }
+
     bool interactable = true, pressed = false, inside = false;
+    NotCloned<bool> isAnimating;
     float scaleNow = 1;
 };
 
@@ -47,16 +52,13 @@ public:
     void OnPointerClick(PointerEvent& event) override;
 };
 
-/// What the toolkit's button, and templates like it, let a layout say on one line: look="green" key="menu_ok" icon="icon_coin".
-/// Works on the descendants "label" and "icon".
+/// Lets a layout dress a button in one word: look="green". Its sprite and the outline of its label take that colour.
 class ButtonLook final : public CanvasElement {
 public:
-    /// A colour of the palette: green, blue, yellow, red, purple, grey.
+    /// green, blue, yellow, red, purple or grey
     void SetLook(const std::string& look);
-    void SetKey(const std::string& key);
-    void SetText(const std::string& text);
+    /// A sprite for the descendant "icon"; empty hides it.
     void SetIcon(const std::string& sprite);
-    void SetFontSize(float units);
 
     std::string family = "button";  // of its sprites: "button" finds "button_green"
 };

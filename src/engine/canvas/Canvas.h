@@ -2,8 +2,14 @@
 
 #include "engine/canvas/CanvasElement.h"
 
-enum class CanvasSpace { Screen, World };
-VALUE_NAMES(CanvasSpace, Screen, World)
+class CanvasPainter;
+
+enum class CanvasSpace {
+    Screen,  // over the pictures of all cameras
+    Camera,  // the same size and place, but seen by the cameras that see its layer: particles and models may stand before and behind it
+    World,   // a panel of its own size, anywhere
+};
+VALUE_NAMES(CanvasSpace, Screen, Camera, World)
 
 /// The root of what is drawn flat: a whole screen, or a panel in the world.
 ///
@@ -30,19 +36,31 @@ public:
     /// How many draw calls its last picture took.
     int DrawCalls() const;
 
+    /// Its own size follows the screen.
+    bool FillsScreen() const { return space != CanvasSpace::World; }
+    static Vector2 SizeOnScreen();
+    static float ScreenScaleFactor();
+
     void OnWake() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     friend class CanvasSystem;
-    friend class CanvasPainter;
     void FitToScreen();
 
     CanvasSpace space = CanvasSpace::Screen;
     int order = 0;
-    NotCloned<std::shared_ptr<class CanvasPainter>> painter;
+    NotCloned<std::shared_ptr<CanvasPainter>> painter;
 };
+/// Keeps the camera on its object framed on the canvases of CanvasSpace::Camera.
+class CanvasCamera final : public Component {
+public:
+    float distance = 50;  // world units before the canvases
+
+    void OnLateFrame() override;
+};
+
 /// Fades everything below it, and lets taps through or keeps them off. Groups inside groups multiply.
 class CanvasGroup final : public CanvasElement {
 public:
@@ -63,8 +81,10 @@ private:
     float alpha = 1;
 };
 
-/// Nothing below it is seen or touched outside its rectangle.
+/// No child is seen or touched outside its rectangle.
 class Mask final : public CanvasElement {
 public:
     Edges margin;  // units by which the window is smaller than the rectangle
+    /// Around the pivot of its rectangle.
+    Rect Window() const;
 };

@@ -10,11 +10,12 @@
 class Material;
 class Texture;
 
+Color32 ToBytes(const Color& color);
+
 /// One corner of a triangle on a canvas, around the pivot of its rectangle.
 struct CanvasVertex {
     Vector2 position, uv;
     Color32 color;
-    Vector2 within{};  // place in the whole graphic, 0..1 from its lower left corner
 };
 
 /// The triangles of a graphic, in drawing order. Each run of them shows one texture.
@@ -30,7 +31,8 @@ struct CanvasMesh {
     void Clear();
     /// What is added from now on shows this texture.
     void Use(const std::shared_ptr<Texture>& texture);
-    /// Both rectangles are lower left corner and size; v counts downwards, so the area on the texture goes from its upper to its lower edge.
+    /// Both rectangles are lower left corner and size; v counts downwards, so the area on the texture goes from its upper to its lower
+    /// edge.
     void AddQuad(const Rect& place, const Rect& area, Color32 color);
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
 };
@@ -61,9 +63,6 @@ public:
     /// Puts the triangles into an empty mesh. `pixelsPerUnit` says how sharp it will be seen. Runs only when something changed.
     virtual void BuildMesh(CanvasMesh& mesh, float pixelsPerUnit) = 0;
 
-    void OnEnable() override;
-    void OnDisable() override;
-
 protected:
     /// The colour that the mesh is built with; opacity of the groups comes on top.
     Color32 Tint() const;
@@ -73,8 +72,15 @@ private:
     friend class CanvasPainter;
     Color color;
     std::shared_ptr<Material> material;
-    bool ownsMaterial = false;
+    NotCloned<bool> ownsMaterial;  // a clone makes its own copy when it asks for one
     bool touchable = true;
+
+    struct Drawn {
+        CanvasMesh mesh;
+        uint32_t version = 0, shape = 0;
+        float pixelsPerUnit = 0;
+    };
+    NotCloned<std::shared_ptr<Drawn>> drawn;
 };
 
 /// An invisible area that takes taps, or keeps them from what lies behind.

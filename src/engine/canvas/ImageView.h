@@ -45,6 +45,7 @@ public:
     SizeWish WishedSize(int axis) const override;
 
 private:
+    void BuildPart(CanvasMesh& mesh, Rect place, Rect area) const;
     void BuildNinePart(CanvasMesh& mesh, const Rect& place, const Rect& area) const;
     void BuildTiles(CanvasMesh& mesh, const Rect& place, const Rect& area) const;
     void BuildPie(CanvasMesh& mesh, const Rect& place, const Rect& area) const;

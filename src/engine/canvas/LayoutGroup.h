@@ -25,7 +25,7 @@ public:
     void OnDisable() override { LayoutChanged(); }
 
 private:
-    friend class RectPlace;
+    friend class LayoutPass;
     void Set(float& value, float units);
     Vector2 least{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
     bool ignored = false;
@@ -86,8 +86,9 @@ private:
 
 /// Children side by side (<row>) or below each other (<column>).
 ///
-/// A child is as large as it would like; its own rectangle counts where it has no wish. `stretch` shares the room that is left over among all
-/// children, `fill` makes them as large as the group across its direction.
+/// Children keep the size that they were given, or take that of their content. `stretch` shares the room that is left over among all
+/// children, `fill` makes them as large as the group across its direction. They shrink when there is too little room, down to their least
+/// size.
 class LineGroup : public LayoutGroup {
 public:
     float Spacing() const { return spacing; }
@@ -100,26 +101,24 @@ public:
     SizeWish WishedSize(int axis) const override;
 
 protected:
-    explicit LineGroup(int direction) : direction(direction) {}
+    /// 0: side by side, 1: below each other.
+    virtual int Direction() const = 0;
     void Arrange(int axis) override;
 
 private:
     void ArrangeAlong(const std::vector<RectPlace*>& items);
     void ArrangeAcross(const std::vector<RectPlace*>& items);
 
-    int direction;
     float spacing = 0;
     bool stretches = false, fills = false;
 };
 
 class RowGroup final : public LineGroup {
-public:
-    RowGroup() : LineGroup(0) {}
+    int Direction() const override { return 0; }
 };
 
 class ColumnGroup final : public LineGroup {
-public:
-    ColumnGroup() : LineGroup(1) {}
+    int Direction() const override { return 1; }
 };
 
 /// Cells of one size, row by row.

@@ -7,18 +7,20 @@
 struct PointerEvent {
     int finger = 0;
     Vector2 position, delta, pressPosition;
-    double pressTime = 0;       // on the real clock
-    Ref<SceneObject> under;     // the topmost object under the finger now
-    Ref<SceneObject> pressed;   // the object that got the press
-    Ref<SceneObject> dragged;   // the object that gets the drag
+    double pressTime = 0;      // on the real clock
+    Ref<SceneObject> under;    // the topmost object under the finger now
+    Ref<SceneObject> pressed;  // the object that got the press
+    Ref<SceneObject> dragged;  // the object that gets the drag
     bool isDragging = false;
-    bool canClick = true;       // false: lifting the finger is no click any more
+    bool canClick = true;  // false: lifting the finger is no click any more
+    float wheel = 0;       // turns of the mouse wheel, upwards positive; only in OnWheel
 
-    /// World units on a screen canvas are the same everywhere; this is the position on the canvas of an element.
+    /// The same place in canvas units, around the pivot of an element.
     Vector2 PositionIn(const SceneObject& element) const;
 };
 
-// A component receives these calls by deriving from the interface and being the nearest one to the touched object, upwards in the tree.
+// A component receives these calls by deriving from the interface. They go to the touched object, or the nearest one around it that has a
+// handler of the kind; all handlers there get them, in the order of the components.
 // Overriding a method of a widget intercepts its step; calling the widget's own method goes on as usual.
 
 class PressHandler {
@@ -53,4 +55,6 @@ public:
     virtual void OnBeginDrag(PointerEvent&) {}
     virtual void OnDrag(PointerEvent&) {}
     virtual void OnEndDrag(PointerEvent&) {}
+    /// The mouse wheel turned over the object; no finger is down.
+    virtual void OnWheel(PointerEvent&) {}
 };

@@ -4,19 +4,32 @@
 
 #include "engine/data/Enumeration.h"
 #include "engine/math/Rect.h"
-#include "engine/objects/Component.h"
+#include "engine/objects/FieldValue.h"
+#include "engine/objects/SceneObject.h"
 
 class Canvas;
 
 /// Where a rectangle is held in the one around it: at a point, or stretched between two edges.
 enum class Anchor {
-    Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight,
-    Fill,                                    // the whole parent
-    FillTop, FillBottom, FillLeft, FillRight,  // along one edge
-    FillAcross, FillDown                     // through the middle, from left to right or from top to bottom
+    Center,
+    Left,
+    Right,
+    Top,
+    Bottom,
+    TopLeft,
+    TopRight,
+    BottomLeft,
+    BottomRight,
+    Fill,  // the whole parent
+    FillTop,
+    FillBottom,
+    FillLeft,
+    FillRight,  // along one edge
+    FillAcross,
+    FillDown  // through the middle, from left to right or from top to bottom
 };
-VALUE_NAMES(Anchor, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Fill, FillTop, FillBottom, FillLeft, FillRight,
-            FillAcross, FillDown)
+VALUE_NAMES(Anchor, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Fill, FillTop, FillBottom, FillLeft,
+            FillRight, FillAcross, FillDown)
 
 /// The four distances from the edges of a rectangle, in the order in which layouts write them.
 struct Edges {
@@ -25,11 +38,18 @@ struct Edges {
     constexpr float Across() const { return left + right; }
     constexpr float Down() const { return top + bottom; }
 };
+template <>
+struct FieldValue<Edges> {
+    static constexpr const char* expected = "left, top, right and bottom, or one number for all";
+    static bool Read(const FieldSource& source, Edges& value);
+};
 
 /// The rectangle of an object on a canvas, in canvas units: 640 wide on a phone, y grows upwards.
 ///
 /// Its anchors are two points of the parent's rectangle (0..1). The rectangle is as large as the distance between them, plus `sizeDelta`;
 /// its pivot lies `anchoredPosition` away from the same point between the anchors. With both anchors in one place, `sizeDelta` is the size.
+///
+/// An axis that was never given a size takes that of the content: a text, a sprite, the children of a layout group.
 ///
 /// Everything read here is up to date, also right after a text, a child or a size has changed.
 class RectPlace final : public Component {
@@ -68,7 +88,7 @@ public:
     void SetOffsetMin(Vector2 offset);
     void SetOffsetMax(Vector2 offset);
 
-    /// Both anchors and the pivot at once.
+    /// Both anchors and the pivot at once. Along a stretched axis it becomes as large as the distance between them.
     void SetAnchor(Anchor anchor);
     /// Distances from the parent's edges, along the axes that are stretched. One that isn't stretched at all fills the parent from now on.
     void SetMargin(Edges margin);
@@ -108,26 +128,30 @@ private:
     friend class LayoutPass;
     friend class LayoutGroup;
 
-    struct Wish {
-        float least = 0, preferred = 0, flexible = 0;
-        bool known = false;
-    };
-
+    void Set(Vector2& field, Vector2 value);
+    /// Takes over what others did to the object's place or parent.
     void Sync() const;
     void Apply();
-    void ApplyBelow();
+    void Settle() const;
     Vector2 SizeNow() const;
     Vector2 AnchorPoint() const;
-    const Wish& WishAlong(int axis) const;
+    /// From a layout group: the distance from the parent's left or upper edge, and the size.
     void SetAlong(int axis, float start, float size);
+    void SetContentSize(int axis, float size);
 
     Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, sizeDelta{100, 100};
-    mutable Vector2 anchoredPosition;
+    Vector2 anchoredPosition;
+    Vector2 wanted{-1, -1};  // the size that somebody chose, whatever layout made of it; below 0: nobody did
 
-    // Where it was put last: what differs now was moved by somebody else, and counts.
-    mutable Vector2 placed;
-    mutable bool isPlaced = false;
-    mutable NotCloned<const SceneObject*> parentThen;
-    Vector2 sizeThen{-1, -1};
-    mutable NotCloned<std::array<Wish, 2>> wishes;
+    // How it was placed last. A local position that differs now was changed by somebody else, and counts.
+    bool isPlaced = false;
+    Vector2 placed, sizeThen, pivotThen;
+    NotCloned<const SceneObject*> parentThen;
+    uint32_t shapeVersion = 1;  // of size and pivot
+
+    struct Wishes {
+        uint32_t pass = 0;
+        float least = 0, preferred = 0, flexible = 0;
+    };
+    mutable NotCloned<std::array<Wishes, 2>> wishes;
 };

@@ -42,6 +42,7 @@ public:
     float spacing = 0;
     float itemSize = 0;  // along the list; 0: as large as the template
     bool dragEnabled = true, inertia = true, elastic = true;
+    Ref<ScrollBar> bar;
 
     // What adapters override
     virtual std::unique_ptr<RowHolder> CreateViewsHolder(int itemIndex) = 0;
@@ -57,7 +58,7 @@ public:
     virtual void OnListEndDrag(PointerEvent&) {}
 
     // Items. ListData calls these by itself.
-    bool IsInitialized() const { return initialized; }
+    bool IsInitialized() const { return *initialized; }
     /// Finds its parts and the template's size; happens by itself at the first use.
     void Initialize();
     void ResetItems(int count, bool keepPosition = false);
@@ -75,7 +76,9 @@ public:
     RowHolder* VisibleHolder(int number) const;
     RowHolder* HolderOf(int itemIndex) const;
     template <typename T>
-    T* HolderOf(int itemIndex) const { return dynamic_cast<T*>(HolderOf(itemIndex)); }
+    T* HolderOf(int itemIndex) const {
+        return dynamic_cast<T*>(HolderOf(itemIndex));
+    }
 
     // Scrolling
     /// 1 at the start of the list, 0 at its end.
@@ -97,12 +100,13 @@ public:
     float WindowSize() const;
     double ContentSize() const;
     Event<double> Scrolled;  // with the normalized position
-    void SetScrollBar(ScrollBar* bar);
+    void SetScrollBar(ScrollBar* newBar);
 
     void OnDragPossible(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(PointerEvent& event) override;
     void OnWake() override;
     void OnLateFrame() override;
     void OnDisable() override;
@@ -124,20 +128,22 @@ private:
     int ItemAt(double place) const;
     void UpdateStarts() const;
     void Measure();
+    void MeasureTemplate();
     void PlaceRows();
+    bool FillWindow();
     void PlaceRow(RowHolder& row);
     std::unique_ptr<RowHolder> TakeHolder(int itemIndex);
-    void Recycle(std::unique_ptr<RowHolder> row);
     void RecycleAll();
     double GoalFor(int itemIndex, float offset, float itemPivot) const;
+    void RunGlide(float seconds);
 
     std::vector<float> sizes;
     mutable std::vector<double> starts;  // one more than there are items
     mutable bool startsAreOld = true;
     NotCloned<Rows> rows, spare;
     ScrollMotion motion;
-    Ref<ScrollBar> bar;
-    bool initialized = false, dragging = false, needsPlacing = true;
+    NotCloned<bool> initialized;
+    bool dragging = false, needsPlacing = true, placing = false;
     double grabbedAt = 0, shownOffset = -1;
     Vector2 grabbed;
     float templateSize = 0, shownWindow = -1;
@@ -149,7 +155,7 @@ private:
         std::function<void()> done;
     };
     Glide glide;
-    NotCloned<Ref<DragHandler>> outer;
+    NotCloned<Ref<SceneObject>> outer;  // gets the drag that isn't ours
 };
 
 /// The items of a list, and the list's knowledge of them kept in step.

@@ -9,15 +9,17 @@ struct ScrollMotion {
     double window = 1;
 
     bool inertia = true;
-    bool elastic = true;                  // false: stops dead at its ends
-    float slowdown = 0.135f;              // what is left of the velocity after a second
-    float springTime = 0.1f;              // seconds, about, to come back
+    bool elastic = true;      // false: stops dead at its ends
+    float slowdown = 0.135f;  // what is left of the velocity after a second
+    float springTime = 0.1f;  // seconds, about, to come back
 
     void Grab() { velocity = 0; }
     /// The finger is that far from where it grabbed the content at `grabbed`.
     void Follow(double grabbed, double distance, float seconds);
     /// A frame without a finger. False when nothing moves any more.
     bool Run(float seconds);
+    /// The mouse wheel: each turn runs on for about so many units.
+    void Push(float turns);
     void JumpTo(double to);
     bool IsBeyondEnd() const { return position < 0 || position > end; }
     /// 0..1, and a little beyond while it is pulled over its ends.

@@ -14,6 +14,9 @@ public:
     /// The part where content is seen; the view's own rectangle when empty.
     Ref<RectPlace> viewport;
 
+    /// Set in a layout; SetScrollBar does it later.
+    Ref<ScrollBar> bar;
+
     bool horizontal = false, vertical = true;
     bool inertia = true;
     /// False: stops dead at its ends.
@@ -44,13 +47,14 @@ public:
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(PointerEvent& event) override;
     void OnWake() override;
     void OnLateFrame() override;
     void OnDisable() override;
 
 private:
     const RectPlace& Window() const;
-    Vector2 Offset() const;       // of the content's upper left corner from the window's, y downwards
+    Vector2 Offset() const;  // of the content's upper left corner from the window's, y downwards
     void SetOffset(Vector2 offset);
     void Measure();
     void MoveContent();
@@ -62,27 +66,5 @@ private:
     Vector2 glideFrom, glideTo;
     float glideTime = 0, glideLength = 0;
     bool dragging = false;
-    NotCloned<Ref<DragHandler>> outer;  // gets the drag that isn't ours
-};
-
-/// Shows which part of a scroll view is seen. The handle can be dragged.
-class ScrollBar final : public CanvasElement, public PressHandler, public DragHandler {
-public:
-    Ref<RectPlace> handle;
-    bool horizontal = false;
-    /// Fades away while nothing moves.
-    bool hidesAtRest = true;
-
-    /// Both 0..1, from the start of the content.
-    void Show(float start, float part);
-    Event<float> Moved;
-
-    void OnPointerDown(PointerEvent& event) override;
-    void OnDrag(PointerEvent& event) override;
-    void OnWake() override;
-    void OnFrame() override;
-
-private:
-    float start = 0, part = 1;
-    double lastMove = -10;
+    NotCloned<Ref<SceneObject>> outer;  // gets the drag that isn't ours
 };

@@ -32,5 +32,5 @@ private:
     void Follow(const PointerEvent& event);
 
     float value = 0, least = 0, most = 1;
-    bool wholeNumbers = false;
+    bool wholeNumbers = false, woken = false;
 };

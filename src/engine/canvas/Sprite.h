@@ -23,6 +23,6 @@ public:
     static Sprite* Find(std::string_view name);
     /// From a picture that came at run time, such as a player's photo. Lives until it is unloaded.
     static Sprite& From(std::shared_ptr<Texture> texture, std::string name = {});
-    /// Reads a folder with atlas.txt and its pages.
+    /// Reads atlas.txt and its pages from a folder of the game.
     static bool LoadAtlas(const std::string& folder);
 };

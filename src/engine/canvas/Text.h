@@ -8,6 +8,8 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/objects/Asset.h"
 
+class TextBlock;
+
 /// Where a text stands in its rectangle.
 enum class TextAlign { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 VALUE_NAMES(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
@@ -18,9 +20,12 @@ VALUE_NAMES(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, 
 ///
 ///     <b> <i> <size=32> <size=150%> <color=#RRGGBBAA> <color=red> <voffset=-0.1em> <sup> <sub> <material="name"> <sprite name="icon_coin">
 ///
-/// `</...>` ends the innermost of its kind. What is no known mark-up is shown as it stands. A name inside a rich text goes through Literal().
+/// `</...>` ends the innermost of its kind. What is no known mark-up is shown as it stands. A name inside a rich text goes through
+/// Literal().
 class Text final : public Graphic, public SizeSource {
 public:
+    Text();
+
     /// As it was set, with its mark-up.
     const std::string& GetText() const { return text; }
     void SetText(const std::string& plain);
@@ -29,6 +34,7 @@ public:
     void SetKey(const std::string& key);
     /// The same characters, safe inside a rich text.
     static std::string Literal(std::string_view plain);
+    static constexpr char32_t literalMark = 0x2060;  // invisible; keeps a "<" from beginning a mark-up
 
     // Looks
     float FontSize() const { return fontSize; }
@@ -63,7 +69,7 @@ public:
 
     void BuildMesh(CanvasMesh& mesh, float pixelsPerUnit) override;
     SizeWish WishedSize(int axis) const override;
-    void OnWake() override;
+    void OnEnable() override;
 
     /// Who translates keys; set once by the room that owns the languages.
     static void SetTranslator(std::function<std::string(const std::string& key)> translator);
@@ -71,18 +77,24 @@ public:
     static void LanguageChanged();
 
 private:
-    friend class TextSetter;
-    void Change(const std::string& value, bool rich);
+    struct Cache;
+    void Change(const std::string& value, bool withMarkup);
     void LookChanged();
-    const class TextBlock& BlockFor(float width) const;
-    const class TextBlock& DrawnBlock() const;
+    template <typename T>
+    void ChangeLook(T& field, const T& value);
+    Cache& Known() const;
+    const TextBlock& BlockFor(float width) const;
+    const TextBlock& DrawnBlock() const;
+    std::shared_ptr<TextBlock> Shrunk(float width, float height) const;
+    Vector2 BlockCorner(const TextBlock& block) const;
+    int Column() const { return static_cast<int>(align) % 3; }
+    int Line() const { return static_cast<int>(align) / 3; }
 
     std::string text, key, font = "text";
     bool rich = false, wraps = true, cutsOff = false, upperCase = false;
     float fontSize = 28, smallestSize = 0, lineSpacing = 1;
     TextAlign align = TextAlign::Center;
     std::vector<std::string> sprites;
-    struct Cache;
     mutable NotCloned<std::shared_ptr<Cache>> cache;
 };
 

@@ -14,6 +14,8 @@ public:
     bool secret = false;
     /// A regular expression that each typed character must match, such as "[0-9]"; empty: any.
     std::string allowed;
+    /// A key whose translation stands in the field while it is empty.
+    std::string hint;
 
     NamedCall changed, ended;  // called with the text
     Event<std::string> Changed;
@@ -34,11 +36,14 @@ public:
     void OnFrame() override;
 
 private:
+    friend class CanvasSystem;
+    /// A tap outside of the field that has the focus ends its editing.
+    static void PressedElsewhere(SceneObject* object);
+
     void Type(const std::string& typed);
     void Press(const struct KeyStroke& stroke);
     void Replace(int from, int to, const std::u32string& with);
     bool IsAllowed(char32_t character) const;
-    void Edited();
     void Show();
     void ShowCaret();
 

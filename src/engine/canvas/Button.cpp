@@ -1,0 +1,119 @@
+#include "engine/canvas/Button.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Effects.h"
+#include "engine/canvas/ImageView.h"
+#include "engine/objects/TypeInfo.h"
+
+// Pressable
+
+REGISTER(Pressable) {
+    Field("interactable", &Pressable::SetInteractable);
+    Field("pressedScale", &Pressable::pressedScale);
+    Field("greysOut", &Pressable::greysOut);
+}
+
+namespace {
+
+/// Those that are on their way to another size.
+std::vector<Ref<Pressable>>& Moving() {
+    static std::vector<Ref<Pressable>> moving;
+    return moving;
+}
+
+constexpr float scaleSpeed = 1.2f;  // a second
+
+}  // namespace
+
+void Pressable::SetInteractable(bool on) {
+    if (interactable == on) return;
+    interactable = on;
+    if (!on) pressed = false;
+    ShowState();
+}
+bool Pressable::CanBeUsed() const {
+    return interactable && IsActiveAndEnabled() && CanvasGroup::LetsUse(Object());
+}
+
+void Pressable::OnPointerDown(PointerEvent&) {
+    pressed = inside = true;
+    ShowState();
+}
+void Pressable::OnPointerUp(PointerEvent&) {
+    pressed = false;
+    ShowState();
+}
+void Pressable::OnPointerEnter(PointerEvent&) {
+    inside = true;
+    ShowState();
+}
+void Pressable::OnPointerExit(PointerEvent&) {
+    inside = false;
+    ShowState();
+}
+void Pressable::OnEnable() {
+    ShowState();
+}
+void Pressable::OnDisable() {
+    pressed = inside = false;
+    scaleNow = 1;
+    isAnimating = false;
+}
+
+void Pressable::ShowState() {
+    if (scaleNow == ScaleGoal() || *isAnimating) return;
+    isAnimating = true;
+    Moving().push_back(this);
+}
+
+void Pressable::AnimateAll(float seconds) {
+    for (const Ref<Pressable>& moving : Moving()) {
+        if (!moving || !*moving->isAnimating) continue;
+        moving->scaleNow = Scalar::MoveTowards(moving->scaleNow, moving->ScaleGoal(), scaleSpeed * seconds);
+        if (moving->scaleNow == moving->ScaleGoal()) moving->isAnimating = false;
+    }
+    std::erase_if(Moving(), [](const Ref<Pressable>& moving) { return !moving || !*moving->isAnimating; });
+}
+
+// Button
+
+REGISTER(Button, Pressable) {
+    Field("tap", &Button::tap);
+    Method("Click", &Button::Click);
+}
+
+void Button::Click() {
+    if (!CanBeUsed()) return;
+    Ref<Button> self = this;
+    NamedCall call = tap;
+    call.Invoke();
+    if (self) Clicked.Raise();
+}
+void Button::OnPointerClick(PointerEvent&) {
+    Click();
+}
+
+// ButtonLook
+
+REGISTER(ButtonLook) {
+    Field("look", &ButtonLook::SetLook);
+    Field("icon", &ButtonLook::SetIcon);
+    Field("family", &ButtonLook::family);
+}
+
+void ButtonLook::SetLook(const std::string& look) {
+    if (ImageView* image = Get<ImageView>()) image->SetSpriteNamed(family + "_" + look);
+    SceneObject* label = Object().FindDeep("label");
+    Outline* outline = label ? label->Get<Outline>() : nullptr;
+    std::optional<Color> deep = Color::Parse(look + "-deep");
+    if (outline && deep) outline->SetColor(*deep);
+}
+
+void ButtonLook::SetIcon(const std::string& sprite) {
+    SceneObject* icon = Object().FindDeep("icon");
+    if (!icon) return;
+    icon->SetActive(!sprite.empty());
+    if (ImageView* image = icon->Get<ImageView>()) image->SetSpriteNamed(sprite);
+}

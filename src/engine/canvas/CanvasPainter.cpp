@@ -1,0 +1,363 @@
+#include "engine/canvas/CanvasPainter.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Effects.h"
+#include "engine/canvas/LayoutPass.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/canvas/Text.h"
+#include "engine/objects/TypeInfo.h"
+#include "engine/picture/Material.h"
+
+namespace {
+
+uint64_t painted = 0;
+
+/// What a component means for drawing. Asked for every component in every frame, so each type is looked at only once.
+enum class Role : uint8_t { Unknown, None, Graphic, Group, Mask, Pressable, Canvas };
+
+Role RoleOf(const Component& component) {
+    static std::array<std::pair<const TypeInfo*, Role>, 1024> known{};
+    const TypeInfo* type = &component.Type();
+    size_t slot = (reinterpret_cast<uintptr_t>(type) >> 4) * 0x9E3779B1u % known.size();
+    if (known[slot].first == type) return known[slot].second;
+    Role role = Role::None;
+    if (dynamic_cast<const Graphic*>(&component))
+        role = Role::Graphic;
+    else if (dynamic_cast<const CanvasGroup*>(&component))
+        role = Role::Group;
+    else if (dynamic_cast<const Mask*>(&component))
+        role = Role::Mask;
+    else if (dynamic_cast<const Pressable*>(&component))
+        role = Role::Pressable;
+    else if (dynamic_cast<const Canvas*>(&component))
+        role = Role::Canvas;
+    known[slot] = {type, role};
+    return role;
+}
+
+Rect Together(const Rect& a, const Rect& b) {
+    float x = std::max(a.XMin(), b.XMin()), y = std::max(a.YMin(), b.YMin());
+    return {x, y, std::max(std::min(a.XMax(), b.XMax()) - x, 0.0f), std::max(std::min(a.YMax(), b.YMax()) - y, 0.0f)};
+}
+
+Rect BoundsOf(const Matrix4& toCanvas, const Rect& rect) {
+    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (Vector2 corner : {Vector2{rect.XMin(), rect.YMin()}, Vector2{rect.XMin(), rect.YMax()}, Vector2{rect.XMax(), rect.YMax()},
+                           Vector2{rect.XMax(), rect.YMin()}}) {
+        Vector2 point = toCanvas.Point(corner);
+        low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+        high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+FlatVertex Between(const FlatVertex& a, const FlatVertex& b, float t) {
+    auto mix = [t](uint8_t from, uint8_t to) {
+        return static_cast<uint8_t>(static_cast<float>(from) + (static_cast<float>(to) - static_cast<float>(from)) * t);
+    };
+    return {a.position + (b.position - a.position) * t,
+            a.uv + (b.uv - a.uv) * t,
+            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)}};
+}
+
+/// Cuts off what lies outside of the rectangle; leaves a convex polygon, perhaps an empty one.
+void Clip(std::vector<FlatVertex>& polygon, const Rect& clip) {
+    std::vector<FlatVertex> rest;
+    for (int edge = 0; edge < 4 && !polygon.empty(); edge++) {
+        auto inside = [&](const FlatVertex& vertex) {  // distance to the edge
+            switch (edge) {
+                case 0:
+                    return vertex.position.x - clip.XMin();
+                case 1:
+                    return clip.XMax() - vertex.position.x;
+                case 2:
+                    return vertex.position.y - clip.YMin();
+                default:
+                    return clip.YMax() - vertex.position.y;
+            }
+        };
+        rest.clear();
+        for (size_t i = 0; i < polygon.size(); i++) {
+            const FlatVertex &here = polygon[i], &next = polygon[(i + 1) % polygon.size()];
+            float a = inside(here), b = inside(next);
+            if (a >= 0) rest.push_back(here);
+            if ((a >= 0) != (b >= 0)) rest.push_back(Between(here, next, a / (a - b)));
+        }
+        polygon.swap(rest);
+    }
+}
+
+}  // namespace
+
+uint64_t CanvasPainter::PaintedCount() {
+    return painted;
+}
+
+void CanvasPainter::Draw(Canvas& canvas) {
+    // Looking may find that something was moved to another parent, which may change the layout.
+    for (int i = 0; i < 3; i++) {
+        signature = 1;
+        uint64_t settled = LayoutPass::SettledCount();
+        Scan(canvas.Object(), true);
+        LayoutPass::Run();
+        if (LayoutPass::SettledCount() == settled) break;
+    }
+    bool onScreen = canvas.Space() == CanvasSpace::Screen;
+    pixelsPerUnit = canvas.ScaleFactor();
+    Mix(pixelsPerUnit);
+
+    if (signature != signatureThen) {
+        signatureThen = signature;
+        painted++;
+        layerCount = 0;
+        root = &canvas.Object();
+        area = canvas.Place().Area();
+        Surroundings around;
+        if (onScreen)
+            around.toCanvas =
+                Matrix4::Place({-area.x * pixelsPerUnit, -area.y * pixelsPerUnit, 0}, Quaternion::identity, Vector3::one * pixelsPerUnit);
+        if (onScreen) area = {0, 0, area.width * pixelsPerUnit, area.height * pixelsPerUnit};
+        Paint(canvas.Object(), around);
+        HandOver();
+    }
+
+    const SceneObject& object = canvas.Object();
+    Matrix4 place = Matrix4::Place(object.Position(), object.Rotation(), object.Scale());
+    if (spaceThen == canvas.Space() && orderThen == canvas.Order() && (onScreen || (place == placeThen && layerThen == object.layer)))
+        return;
+    spaceThen = canvas.Space();
+    orderThen = canvas.Order();
+    layerThen = object.layer;
+    placeThen = place;
+    if (onScreen)
+        batch.ShowOnScreen(orderThen);
+    else
+        batch.ShowInWorld(place, layerThen, orderThen);
+}
+
+// Looking for changes
+
+void CanvasPainter::Mix(uint64_t value) {
+    signature = (signature ^ value) * 0x9E3779B97F4A7C15u;
+    signature ^= signature >> 32;
+}
+void CanvasPainter::Mix(float value) {
+    Mix(uint64_t{std::bit_cast<uint32_t>(value)});
+}
+
+void CanvasPainter::Scan(const SceneObject& object, bool usable) {
+    RectPlace* place = RectPlace::Find(object);
+    if (place) {
+        place->Sync();
+        Mix(uint64_t{place->shapeVersion});
+    }
+    Mix(reinterpret_cast<uintptr_t>(&object) ^ uint64_t{object.PlaceVersion()} << 32);
+    for (const Component* component : object.Components()) {
+        Role role = RoleOf(*component);
+        if (role == Role::None) continue;
+        if (!component->IsEnabled()) {
+            if (role == Role::Canvas) return;  // a canvas inside another one, switched off
+            continue;
+        }
+        Mix(reinterpret_cast<uintptr_t>(component));
+        if (role == Role::Graphic) {
+            Mix(uint64_t{static_cast<const Graphic*>(component)->version});
+        } else if (role == Role::Group) {
+            auto* group = static_cast<const CanvasGroup*>(component);
+            usable = (usable || group->ignoresParents) && group->interactable;
+            Mix(group->Alpha());
+            Mix(uint64_t{group->ignoresParents});
+        } else if (role == Role::Mask) {
+            auto* mask = static_cast<const Mask*>(component);
+            Mix(mask->margin.left + mask->margin.top * 3 + mask->margin.right * 5 + mask->margin.bottom * 7);
+        } else if (role == Role::Pressable) {
+            auto* pressable = static_cast<const Pressable*>(component);
+            Mix(uint64_t{usable && pressable->IsInteractable()} << 1 | uint64_t{pressable->greysOut});
+            Mix(pressable->scaleNow);
+        }
+    }
+    for (const SceneObject* child : object.Children())
+        if (child->IsActive()) Scan(*child, usable);
+    Mix(uint64_t{17});  // two trees of the same objects differ by where their branches end
+}
+
+// Painting
+
+void CanvasPainter::Paint(const SceneObject& object, const Surroundings& outer) {
+    Surroundings around = outer;
+    const RectPlace* place = RectPlace::Find(object);
+    if (&object != root) {
+        around.toCanvas = outer.toCanvas * Matrix4::Place(object.LocalPosition(), object.LocalRotation(), object.LocalScale());
+        around.scale *= std::max(std::abs(object.LocalScale().x), std::abs(object.LocalScale().y));
+    }
+
+    std::optional<Rect> clipBelow = outer.clip;
+    for (const Component* component : object.Components()) {  // what counts for everything on the object comes first
+        Role role = RoleOf(*component);
+        if (role == Role::Canvas && !component->IsEnabled()) return;
+        if (!component->IsEnabled()) continue;
+        if (role == Role::Group) {
+            auto* group = static_cast<const CanvasGroup*>(component);
+            if (group->ignoresParents) around.tint = Color::white, around.usable = true;
+            around.tint.a *= group->Alpha();
+            around.usable &= group->interactable;
+        } else if (role == Role::Pressable && place) {
+            auto* pressable = static_cast<const Pressable*>(component);
+            if (!around.usable || !pressable->IsInteractable())
+                around.material = pressable->greysOut ? Material::Find(std::string_view("matGrayScale")) : nullptr;
+            if (pressable->scaleNow != 1) {
+                Vector2 center = place->Area().Center();
+                around.toCanvas = around.toCanvas * Matrix4::Place(center * (1 - pressable->scaleNow), Quaternion::identity,
+                                                                   Vector3::one * pressable->scaleNow);
+            }
+        } else if (role == Role::Mask && place) {
+            Rect window = BoundsOf(around.toCanvas, static_cast<const Mask*>(component)->Window());
+            clipBelow = outer.clip ? Together(*outer.clip, window) : window;
+        }
+    }
+    if (around.tint.a <= 0) return;
+
+    if (place)
+        for (Component* component : object.Components())
+            if (component->IsEnabled() && RoleOf(*component) == Role::Graphic)
+                PaintGraphic(static_cast<Graphic&>(*component), *place, around);
+    if (clipBelow && (clipBelow->width <= 0 || clipBelow->height <= 0)) return;
+    around.clip = clipBelow;
+    for (const SceneObject* child : object.Children())
+        if (child->IsActive()) Paint(*child, around);
+}
+
+/// Letters are drawn for the size at which they are seen, in steps, so that a growing text isn't drawn anew in every frame.
+const CanvasMesh& CanvasPainter::MeshOf(Graphic& graphic, const RectPlace& place, float scale) const {
+    float sharpness = pixelsPerUnit * (scale > 2.2f ? 4.0f : scale > 1.2f ? 2.0f : scale < 0.3f && scale > 0 ? 0.5f : 1.0f);
+    if (!*graphic.drawn) graphic.drawn = std::make_shared<Graphic::Drawn>();
+    Graphic::Drawn& drawn = **graphic.drawn;
+    if (drawn.version == graphic.version && drawn.shape == place.shapeVersion && drawn.pixelsPerUnit == sharpness) return drawn.mesh;
+    drawn.version = graphic.version;
+    drawn.shape = place.shapeVersion;
+    drawn.pixelsPerUnit = sharpness;
+    drawn.mesh.Clear();
+    graphic.BuildMesh(drawn.mesh, sharpness);
+
+    bool isText = dynamic_cast<const Text*>(&graphic);
+    for (Component* component : graphic.Object().Components())
+        if (auto* effect = dynamic_cast<MeshEffect*>(component); effect && effect->IsEnabled() && !(isText && effect->IsDrawnByTexts()))
+            effect->Change(drawn.mesh);
+    return drawn.mesh;
+}
+
+void CanvasPainter::PaintGraphic(Graphic& graphic, const RectPlace& place, const Surroundings& around) {
+    const CanvasMesh& mesh = MeshOf(graphic, place, around.scale);
+    if (mesh.indices.empty()) return;
+
+    const Color& tint = around.tint;
+    auto scaled = [](uint8_t value, float by) { return static_cast<uint8_t>(std::min(static_cast<float>(value) * by + 0.5f, 255.0f)); };
+    std::vector<FlatVertex> vertices;
+    vertices.reserve(mesh.vertices.size());
+    for (const CanvasVertex& vertex : mesh.vertices) {
+        Color32 color{scaled(vertex.color.r, tint.r), scaled(vertex.color.g, tint.g), scaled(vertex.color.b, tint.b),
+                      scaled(vertex.color.a, tint.a)};
+        vertices.push_back({around.toCanvas.Point(vertex.position), vertex.uv, color});
+    }
+
+    static Ref<Sprite> white;
+    if (!white) white = Assets::Find<Sprite>("white");
+    for (size_t run = 0; run < mesh.runs.size(); run++) {
+        size_t first = mesh.runs[run].firstIndex, end = run + 1 < mesh.runs.size() ? mesh.runs[run + 1].firstIndex : mesh.indices.size();
+        if (first == end) continue;
+        std::shared_ptr<Texture> texture = mesh.runs[run].texture;
+        bool usesWhite = !texture && white && !graphic.GetMaterial();  // a plain area goes along with the sprites
+        if (usesWhite) texture = white->texture;
+
+        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+        for (size_t i = first; i < end; i++) {
+            FlatVertex& vertex = vertices[mesh.indices[i]];
+            if (usesWhite) vertex.uv = white->area.Center();
+            low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+            high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+        }
+        Rect bounds{low.x, low.y, high.x - low.x, high.y - low.y};
+        bool cut = around.clip && (low.x < around.clip->XMin() || low.y < around.clip->YMin() || high.x > around.clip->XMax() ||
+                                   high.y > around.clip->YMax());
+        if (cut) bounds = Together(bounds, *around.clip);
+        if (cut && (bounds.width <= 0 || bounds.height <= 0)) continue;
+
+        Layer& layer = LayerFor(texture, graphic.GetMaterial() ? graphic.GetMaterial() : around.material, bounds);
+        if (!cut) {
+            std::vector<uint32_t> moved(mesh.vertices.size(), ~0u);
+            for (size_t i = first; i < end; i++) {
+                uint32_t& index = moved[mesh.indices[i]];
+                if (index == ~0u) {
+                    index = static_cast<uint32_t>(layer.vertices.size());
+                    layer.vertices.push_back(vertices[mesh.indices[i]]);
+                }
+                layer.indices.push_back(index);
+            }
+            continue;
+        }
+        std::vector<FlatVertex> polygon;
+        for (size_t i = first; i + 2 < end; i += 3) {
+            polygon = {vertices[mesh.indices[i]], vertices[mesh.indices[i + 1]], vertices[mesh.indices[i + 2]]};
+            Clip(polygon, *around.clip);
+            uint32_t corner = static_cast<uint32_t>(layer.vertices.size());
+            layer.vertices.insert(layer.vertices.end(), polygon.begin(), polygon.end());
+            for (uint32_t j = 2; j < polygon.size(); j++) layer.indices.insert(layer.indices.end(), {corner, corner + j - 1, corner + j});
+        }
+    }
+}
+
+uint64_t CanvasPainter::CellsOf(const Rect& place) const {
+    auto cell = [](float at, float length) { return std::clamp(static_cast<int>(at / std::max(length, 1.0f) * 8), 0, 7); };
+    int left = cell(place.XMin() - area.x, area.width), right = cell(place.XMax() - area.x, area.width);
+    int bottom = cell(place.YMin() - area.y, area.height), top = cell(place.YMax() - area.y, area.height);
+    uint64_t row = ((uint64_t{2} << right) - 1) & ~((uint64_t{1} << left) - 1), cells = 0;
+    for (int i = bottom; i <= top; i++) cells |= row << (i * 8);
+    return cells;
+}
+
+CanvasPainter::Layer& CanvasPainter::LayerFor(const std::shared_ptr<Texture>& texture, const std::shared_ptr<Material>& material,
+                                              const Rect& place) {
+    uint64_t cells = CellsOf(place);
+    Layer* best = nullptr;
+    for (size_t i = layerCount; i-- > 0;) {
+        Layer& layer = layers[i];
+        if (layer.texture == texture && layer.material == material) best = &layer;
+        if ((layer.cells & cells) && std::ranges::any_of(layer.places, [&](const Rect& other) { return other.Overlaps(place); })) break;
+    }
+    if (!best) {
+        if (layerCount == layers.size()) layers.emplace_back();
+        best = &layers[layerCount++];
+        best->texture = texture;
+        best->material = material;
+        best->vertices.clear();
+        best->indices.clear();
+        best->places.clear();
+        best->cells = 0;
+    }
+    best->places.push_back(place);
+    best->cells |= cells;
+    return *best;
+}
+
+void CanvasPainter::HandOver() {
+    std::vector<FlatVertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<FlatBatch::Section> sections;
+    for (size_t i = 0; i < layerCount; i++) {
+        const Layer& layer = layers[i];
+        if (layer.indices.empty()) continue;
+        uint32_t first = static_cast<uint32_t>(vertices.size());
+        sections.push_back(
+            {static_cast<uint32_t>(indices.size()), static_cast<uint32_t>(layer.indices.size()), layer.texture, layer.material, {}});
+        vertices.insert(vertices.end(), layer.vertices.begin(), layer.vertices.end());
+        for (uint32_t index : layer.indices) indices.push_back(first + index);
+    }
+    drawCalls = static_cast<int>(sections.size());
+    batch.SetVisible(drawCalls > 0);
+    batch.SetGeometry(std::move(vertices), std::move(indices), std::move(sections));
+}

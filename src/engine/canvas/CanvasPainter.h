@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/picture/FlatBatch.h"
+
+/// Turns what stands on one canvas into as few draw calls as its order allows, and only when something changed.
+class CanvasPainter {
+public:
+    void Draw(Canvas& canvas);
+    void Hide() { batch.SetVisible(false); }
+    int DrawCalls() const { return drawCalls; }
+    /// How often the triangles were put together.
+    static uint64_t PaintedCount();
+
+private:
+    /// What an element inherits from those around it.
+    struct Surroundings {
+        Matrix4 toCanvas;
+        Color tint;
+        std::optional<Rect> clip;
+        std::shared_ptr<Material> material;  // for graphics without one of their own
+        bool usable = true;
+        float scale = 1;  // how large it is seen, compared with the canvas
+    };
+    /// Triangles with one look. A later graphic joins an earlier layer when nothing in between lies under it.
+    struct Layer {
+        std::shared_ptr<Texture> texture;
+        std::shared_ptr<Material> material;
+        std::vector<FlatVertex> vertices;
+        std::vector<uint32_t> indices;
+        std::vector<Rect> places;
+        uint64_t cells = 0;  // the parts of the canvas that it touches, as a quick first answer
+    };
+
+    void Scan(const SceneObject& object, bool usable);
+    void Mix(uint64_t value);
+    void Mix(float value);
+
+    void Paint(const SceneObject& object, const Surroundings& around);
+    void PaintGraphic(Graphic& graphic, const RectPlace& place, const Surroundings& around);
+    const CanvasMesh& MeshOf(Graphic& graphic, const RectPlace& place, float scale) const;
+    Layer& LayerFor(const std::shared_ptr<Texture>& texture, const std::shared_ptr<Material>& material, const Rect& place);
+    uint64_t CellsOf(const Rect& place) const;
+    void HandOver();
+
+    const SceneObject* root = nullptr;  // while it is painted
+    FlatBatch batch;
+    uint64_t signature = 0, signatureThen = 0;
+    std::vector<Layer> layers;
+    size_t layerCount = 0;  // the others are kept for their memory
+    Rect area;
+    float pixelsPerUnit = 1;
+    int drawCalls = 0;
+    Matrix4 placeThen;
+    int orderThen = 0, layerThen = -1;
+    std::optional<CanvasSpace> spaceThen;
+};
