@@ -30,7 +30,8 @@ struct Course {
     Course() {
         for (int z = 0; z <= cells; z++)
             for (int x = 0; x <= cells; x++)
-                points.emplace_back(static_cast<float>(x) - cells / 2, std::sin(static_cast<float>(x) * 0.1f) * std::cos(static_cast<float>(z) * 0.13f),
+                points.emplace_back(static_cast<float>(x) - cells / 2,
+                                    std::sin(static_cast<float>(x) * 0.1f) * std::cos(static_cast<float>(z) * 0.13f),
                                     static_cast<float>(z) - cells / 2);
         for (int z = 0; z < cells; z++)
             for (int x = 0; x < cells; x++) {
@@ -41,13 +42,20 @@ struct Course {
 };
 
 /// Where a ball is put back to, and how it starts there.
-Vector3 StartOf(int ball) { return {static_cast<float>(ball * 6 - 15), 1.5f, -40}; }
-Vector3 PushOf(int ball) { return {0.2f * static_cast<float>(ball), 0, speed}; }
-bool HasLeft(float x, float z, float squaredSpeed) { return std::fabs(x) > 80 || std::fabs(z) > 80 || squaredSpeed < 1; }
+Vector3 StartOf(int ball) {
+    return {static_cast<float>(ball * 6 - 15), 1.5f, -40};
+}
+Vector3 PushOf(int ball) {
+    return {0.2f * static_cast<float>(ball), 0, speed};
+}
+bool HasLeft(float x, float z, float squaredSpeed) {
+    return std::fabs(x) > 80 || std::fabs(z) > 80 || squaredSpeed < 1;
+}
 
 struct Bare {
     explicit Bare(Course& course)
-        : triangles(static_cast<int>(course.indices.size() / 3), course.indices.data(), 12, static_cast<int>(course.points.size()), &course.points[0].x, 12),
+        : triangles(static_cast<int>(course.indices.size() / 3), course.indices.data(), 12, static_cast<int>(course.points.size()),
+                    &course.points[0].x, 12),
           mesh(&triangles, true) {
         ground.setCollisionShape(&mesh);
         world.addCollisionObject(&ground);

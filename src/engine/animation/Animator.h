@@ -8,6 +8,7 @@
 #include "engine/animation/Clip.h"
 #include "engine/animation/Pose.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/SceneObject.h"
 
 /// One way from a state to another.
 ///
@@ -16,8 +17,8 @@
 ///     <go to="Idle"/>                            when the clip has ended
 struct AnimatorTransition {
     std::string to;
-    std::string on;    // a trigger
-    std::string when;  // switches that must be on, or off with "!" in front; several with spaces
+    std::string on;      // a trigger
+    std::string when;    // switches that must be on, or off with "!" in front; several with spaces
     bool atEnd = false;  // only once the clip has ended; always so without `on` and `when`
     float fade = 0;      // seconds
 };
@@ -26,17 +27,17 @@ struct AnimatorState {
     std::string name;
     Ref<AnimationClip> clip;  // none: the state stands still and has ended at once
     float speed = 1;
-    std::vector<AnimatorTransition> go;
+    std::vector<AnimatorTransition> ways;
     std::string entered, left;  // methods to call on the object's components
 };
 
 /// A graph of states that designers made. The first state is where it begins; transitions of `any` apply in every state, before its own.
 ///
 ///     <AnimatorController name="OfferBadge">
-///       <any> <go to="Idle" on="ForceIdle"/> </any>
+///       <any><go to="Idle" on="ForceIdle"/></any>
 ///       <states>
 ///         <state name="Idle" clip="badgeIdle"/>
-///         <state name="Entering" clip="badgeFromRight"> <go> <go to="Idle"/> </go> </state>
+///         <state name="Entering" clip="badgeFromRight"><ways><go to="Idle"/></ways></state>
 ///       </states>
 ///     </AnimatorController>
 class AnimatorController final : public Asset {
@@ -91,6 +92,8 @@ public:
 private:
     friend class AnimationSystem;
     const AnimatorState* Current() const;
+    int IndexOf(std::string_view state) const;
+    void Begin();
     void Enter(int state, float normalizedTime, float fade);
     void Advance(float seconds);
     bool HasEnded() const;
@@ -99,10 +102,9 @@ private:
     void Write();
 
     std::map<std::string, bool, std::less<>> triggers, switches;
-    int current = -1, before = -1;
-    float time = 0, timeBefore = 0;
-    float fade = 0, faded = 0;
+    int current = -1, before = -1;   // indices of states; `before` while it fades out
+    float time = 0, timeBefore = 0;  // that their clips have run
+    float fade = 0, faded = 0;       // seconds
     bool fresh = true;
-    Ref<AnimatorController> running;
     NotCloned<PoseWriter> writer;
 };

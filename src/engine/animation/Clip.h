@@ -4,12 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Enumeration.h"
 #include "engine/math/Vector.h"
 #include "engine/objects/Asset.h"
 #include "engine/objects/CallByName.h"
 
 enum class ClipEnd {
-    Hold,      // stops and leaves the last pose
+    Hold,  // stops and leaves the last pose
     Loop,
     PingPong,  // forwards and backwards, for ever
 };
@@ -31,8 +32,9 @@ struct ClipKey {
 ///     <track path="Panel/Title" what="scale" keys="0 0, 0.2 1.15 OutQuad, 0.3 1"/>
 ///
 /// `path` leads from the player's object to the one that moves; empty is the object itself.
-/// `what` is `active`, `rotation` (Euler degrees), `scale`, one part of them such as `rotation.z`, or a field that a component of the object has
-/// registered: `alpha`, `colour`, `sprite`, `UIRect.offset`. `position` is such a field where one has it, else the object's local position.
+/// `what` is `active`, `rotation` (Euler degrees), `scale`, one part of them such as `rotation.z`, or a field that a component of the
+/// object has registered: `alpha`, `colour`, `sprite`, `UIRect.offset`. `position` is such a field where one has it, else the object's
+/// local position.
 struct ClipTrack {
     std::string path, what;
     std::vector<ClipKey> keys;
@@ -70,4 +72,9 @@ public:
 
     /// Also for everybody who plays the clip already.
     void AddEvent(float time, std::string method, CallArgument argument = {});
+
+    /// Where a clip that has run for so long stands; loops start again.
+    float PlaceAt(float played) const;
+    /// The events on the way from one running time to another, in their order; the one at `from` only `withStart`.
+    std::vector<ClipEvent> EventsBetween(float from, float to, bool withStart) const;
 };

@@ -7,21 +7,27 @@
 #include "engine/animation/Clip.h"
 #include "engine/animation/Pose.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/SceneObject.h"
 
 /// Where a player stands in one of its clips.
 struct ClipState {
     std::string name;  // under which the player knows the clip
     Ref<AnimationClip> clip;
-    float time = 0;    // seconds; may be written at any moment
-    float speed = 1;   // 0 lets code move the time; below 0 runs backwards
+    float time = 0;   // seconds; may be written at any moment
+    float speed = 1;  // 0 lets code move the time; below 0 runs backwards
 
     float Length() const { return clip ? clip->length : 0; }
     float NormalizedTime() const { return Length() > 0 ? time / Length() : 0; }
-    void SetNormalizedTime(float part) { time = part * Length(); finished = false; }
+    void SetNormalizedTime(float part) {
+        time = part * Length();
+        finished = false;
+    }
 
 private:
     friend class ClipPlayer;
-    bool playing = false, fresh = true, finished = false, backwards = false;
+    bool playing = false;
+    bool fresh = true;           // its first picture hasn't been shown yet
+    bool finished = false;       // ran to its end: the next Play begins anew
     float weight = 1, fade = 0;  // change of the weight in a second
 };
 
@@ -78,10 +84,10 @@ private:
     void Gather();
     void Advance(float seconds);
     void Write();
-    bool Begin(ClipState& state);
-    void FireEvents(ClipState& state, float from, float to, bool withStart);
+    bool CanPlay(const ClipState* state) const;
+    void Begin(ClipState& state);
 
-    NotCloned<std::vector<ClipState>> states;
+    NotCloned<std::vector<ClipState>> states;  // those that began last stand last
     NotCloned<PoseWriter> writer;
-    bool gathered = false;
+    NotCloned<bool> gathered;
 };

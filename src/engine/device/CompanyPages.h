@@ -6,11 +6,16 @@
 
 #include "engine/data/Enumeration.h"
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 enum class CompanyPage {
-    CustomerSupport, MoreGames, CorporateInfo, PrivacyPolicy, TermsAndConditions,
-    StudioSupport, StudioPrivacyPolicy, StudioTermsAndConditions
+    CustomerSupport,
+    MoreGames,
+    CorporateInfo,
+    PrivacyPolicy,
+    TermsAndConditions,
+    StudioSupport,
+    StudioPrivacyPolicy,
+    StudioTermsAndConditions
 };
 VALUE_NAMES(CompanyPage, CustomerSupport, MoreGames, CorporateInfo, PrivacyPolicy, TermsAndConditions, StudioSupport, StudioPrivacyPolicy,
             StudioTermsAndConditions)
@@ -24,7 +29,7 @@ public:
 };
 
 /// Opens the pages in the browser, below one address.
-class CompanyPagesStandIn final : public CompanyPages, public Part {
+class CompanyPagesStandIn final : public CompanyPages {
 public:
     using Interface = CompanyPages;
 

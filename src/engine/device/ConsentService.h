@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// Keeps, for each player, what was agreed to: the privacy policy, targeted ads.
 class ConsentService : public OutsideService {
@@ -31,7 +30,7 @@ public:
     static std::unique_ptr<ConsentService> MakeStandIn();
 };
 
-class ConsentServiceStandIn final : public ConsentService, public Part {
+class ConsentServiceStandIn final : public ConsentService {
 public:
     using Interface = ConsentService;
 

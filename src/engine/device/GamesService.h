@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// The platform's own games service: achievements and leaderboards outside the game.
 class GamesService : public OutsideService {
@@ -29,15 +28,15 @@ public:
     static std::unique_ptr<GamesService> MakeStandIn();
 };
 
-class GamesServiceStandIn final : public GamesService, public Part {
+class GamesServiceStandIn final : public GamesService {
 public:
     using Interface = GamesService;
 
     bool connected = false;
-    bool connects = true;          // when the player is asked
+    bool connects = true;  // when the player is asked
     bool connectsSilently = false;
-    bool succeeds = true;          // everything else
-    bool leavesConnected = true;   // false: the player signs out on the achievements screen
+    bool succeeds = true;         // everything else
+    bool leavesConnected = true;  // false: the player signs out on the achievements screen
     float delay = 0;
 
     std::map<std::string, int> achievements;  // progress by id; 100 when unlocked, 0 when only revealed

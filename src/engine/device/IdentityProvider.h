@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// Signing in with the identity that another platform's account gives. Most devices don't offer it.
 class IdentityProvider : public OutsideService {
@@ -34,7 +33,7 @@ public:
     static std::unique_ptr<IdentityProvider> MakeStandIn();
 };
 
-class IdentityProviderStandIn final : public IdentityProvider, public Part {
+class IdentityProviderStandIn final : public IdentityProvider {
 public:
     using Interface = IdentityProvider;
 

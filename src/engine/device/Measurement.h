@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// Tells which advertisement brought the player here, and counts milestones for it.
 class AttributionService : public OutsideService {
@@ -30,7 +29,7 @@ public:
     static std::unique_ptr<AttributionService> MakeStandIn();
 };
 
-class AttributionServiceStandIn final : public AttributionService, public Part {
+class AttributionServiceStandIn final : public AttributionService {
 public:
     using Interface = AttributionService;
 
@@ -68,7 +67,7 @@ public:
     static std::unique_ptr<PlatformAnalytics> MakeStandIn();
 };
 
-class PlatformAnalyticsStandIn final : public PlatformAnalytics, public Part {
+class PlatformAnalyticsStandIn final : public PlatformAnalytics {
 public:
     using Interface = PlatformAnalytics;
 

@@ -9,7 +9,6 @@
 
 #include "engine/data/Enumeration.h"
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 enum class AdKind { Interstitial, RewardedVideo };
 VALUE_NAMES(AdKind, Interstitial, RewardedVideo)
@@ -51,12 +50,12 @@ public:
     static std::unique_ptr<MobileAds> MakeStandIn();
 };
 
-class MobileAdsStandIn final : public MobileAds, public Part {
+class MobileAdsStandIn final : public MobileAds {
 public:
     using Interface = MobileAds;
 
     bool loads = true, shows = true;
-    bool finishes = true;        // the player watches to the end and gets the reward
+    bool finishes = true;  // the player watches to the end and gets the reward
     bool clicks = false;
     float loadSeconds = 0.2f;
     float watchSeconds = 1;

@@ -6,7 +6,6 @@
 #include <string>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// The maker's board of news: a screen of its own over the game, with unread messages, urgent ones, and videos.
 class NewsBoard : public OutsideService {
@@ -57,7 +56,7 @@ public:
     static std::unique_ptr<NewsBoard> MakeStandIn();
 };
 
-class NewsBoardStandIn final : public NewsBoard, public Part {
+class NewsBoardStandIn final : public NewsBoard {
 public:
     using Interface = NewsBoard;
 

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// Messages that the device itself shows later, when the game isn't running.
 class LocalNotifications : public OutsideService {
@@ -17,7 +16,7 @@ public:
     static std::unique_ptr<LocalNotifications> MakeStandIn();
 };
 
-class LocalNotificationsStandIn final : public LocalNotifications, public Part {
+class LocalNotificationsStandIn final : public LocalNotifications {
 public:
     using Interface = LocalNotifications;
 
@@ -51,7 +50,7 @@ public:
     static std::unique_ptr<PushMessages> MakeStandIn();
 };
 
-class PushMessagesStandIn final : public PushMessages, public Part {
+class PushMessagesStandIn final : public PushMessages {
 public:
     using Interface = PushMessages;
 

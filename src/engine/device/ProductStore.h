@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// The platform's shop, where products cost real money.
 class ProductStore : public OutsideService {
@@ -28,7 +27,7 @@ public:
     static std::unique_ptr<ProductStore> MakeStandIn();
 };
 
-class ProductStoreStandIn final : public ProductStore, public Part {
+class ProductStoreStandIn final : public ProductStore {
 public:
     using Interface = ProductStore;
 

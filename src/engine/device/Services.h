@@ -27,7 +27,9 @@ public:
         return static_cast<T&>(Find(typeid(T), [] { return std::unique_ptr<OutsideService>(T::MakeStandIn()); }));
     }
     template <typename T>
-    static void Replace(std::unique_ptr<T> service) { Put(typeid(T), std::move(service)); }
+    static void Replace(std::unique_ptr<T> service) {
+        Put(typeid(T), std::move(service));
+    }
 
     /// The stand-in that answers at present, to choose its answers and to read what it was asked.
     template <typename S>
@@ -36,7 +38,8 @@ public:
         Expect(standIn != nullptr, "this service isn't answered by its stand-in");
         return *standIn;
     }
-    /// Sets fields of stand-ins: <services><SocialNetworkStandIn userId="7" loginError="no network"/></services>
+    /// Sets fields of stand-ins: <services><SocialNetwork userId="7" loginError="no network"/></services>
+    /// False when the text is damaged or names an unknown service; the others are set all the same.
     static bool ReadAnswers(std::string_view xml, std::string_view file);
     /// Every service is a fresh stand-in again.
     static void Reset();

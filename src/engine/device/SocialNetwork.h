@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// The social network that players sign in with and invite their friends from.
 class SocialNetwork : public OutsideService {
@@ -50,7 +49,7 @@ public:
     static std::unique_ptr<SocialNetwork> MakeStandIn();
 };
 
-class SocialNetworkStandIn final : public SocialNetwork, public Part {
+class SocialNetworkStandIn final : public SocialNetwork {
 public:
     using Interface = SocialNetwork;
 

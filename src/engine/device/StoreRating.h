@@ -5,7 +5,6 @@
 #include <string>
 
 #include "engine/device/Services.h"
-#include "engine/objects/Asset.h"
 
 /// The maker's popup that asks for a rating in the store, on systems without a review dialogue of their own.
 class RatePopup : public OutsideService {
@@ -38,7 +37,7 @@ public:
     static std::unique_ptr<RatePopup> MakeStandIn();
 };
 
-class RatePopupStandIn final : public RatePopup, public Part {
+class RatePopupStandIn final : public RatePopup {
 public:
     using Interface = RatePopup;
 
@@ -61,6 +60,7 @@ private:
     void Close(int& counter);
     void Tell(std::function<void()> Listener::*call);
     Listener listener;
+    std::shared_ptr<bool> life = std::make_shared<bool>();  // the game's popup may answer after this service was replaced
 };
 
 /// The system's own review dialogue inside the game. It never tells what the player did.
@@ -74,7 +74,7 @@ public:
     static std::unique_ptr<InAppReview> MakeStandIn();
 };
 
-class InAppReviewStandIn final : public InAppReview, public Part {
+class InAppReviewStandIn final : public InAppReview {
 public:
     using Interface = InAppReview;
 

@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/math/Rect.h"
+
 /// The phone-shaped window of the game. Feeds Input and Screen, and tells the world about pause, focus and quitting.
 /// A headless run has none.
 class Window {
@@ -29,6 +31,8 @@ public:
     int Width() const;  // pixels to draw on
     int Height() const;
     void Resize(int width, int height);
+    /// Typed characters arrive while this is on; see Input::StartTextEntry.
+    void SetTextEntry(bool on, const Rect& area);
     /// A phone doesn't go dark while the game runs.
     void KeepAwake(bool on);
 

@@ -1,0 +1,103 @@
+#include "engine/device/MobileAds.h"
+
+#include "engine/data/Text.h"
+#include "engine/objects/TypeInfo.h"
+
+REGISTER(MobileAdsStandIn) {
+    Field("loads", &MobileAdsStandIn::loads);
+    Field("shows", &MobileAdsStandIn::shows);
+    Field("finishes", &MobileAdsStandIn::finishes);
+    Field("clicks", &MobileAdsStandIn::clicks);
+    Field("loadSeconds", &MobileAdsStandIn::loadSeconds);
+    Field("watchSeconds", &MobileAdsStandIn::watchSeconds);
+    Field("rewardType", &MobileAdsStandIn::rewardType);
+    Field("rewardAmount", &MobileAdsStandIn::rewardAmount);
+    Field("adapter", &MobileAdsStandIn::adapter);
+}
+
+namespace {
+
+class PracticeAd final : public MobileAd {
+public:
+    PracticeAd(AdKind kind, std::string unitId) { shown.kind = kind, shown.unitId = std::move(unitId); }
+
+    void SetListener(Listener newListener) override { state->listener = std::move(newListener); }
+    bool IsLoaded() const override { return state->loaded; }
+    void SetVerification(std::string userId, std::string customData) override {
+        shown.userId = std::move(userId);
+        shown.customData = std::move(customData);
+    }
+    std::string Adapter() const override { return state->loaded ? Company().adapter : ""; }
+
+    void Load(Extras extras) override {
+        MobileAdsStandIn& company = Company();
+        company.requests.push_back(std::move(extras));
+        Later(company.loadSeconds, [loads = company.loads](State& ad) {
+            ad.loaded = loads;
+            if (loads)
+                Call(ad.listener.loaded);
+            else
+                Call(ad.listener.failedToLoad, "no ad for this place");
+        });
+    }
+
+    void Show() override {
+        MobileAdsStandIn& company = Company();
+        if (!state->loaded || !company.shows) return Later(0, [](State& ad) { Call(ad.listener.failedToShow, "not ready"); });
+        company.shown.push_back(shown);
+        Later(0, [shown = shown, seconds = company.watchSeconds](State& ad) {
+            if (Company().onScreen) Company().onScreen(shown, seconds);
+            Call(ad.listener.opening);
+        });
+        Later(company.watchSeconds, [kind = shown.kind, clicks = company.clicks, finishes = company.finishes, type = company.rewardType,
+                                     amount = company.rewardAmount](State& ad) {
+            ad.loaded = false;
+            if (clicks) Call(ad.listener.leavingApplication);
+            if (kind == AdKind::RewardedVideo && finishes) Call(ad.listener.rewarded, type, amount);
+            Call(ad.listener.closed);
+        });
+    }
+
+private:
+    struct State {
+        Listener listener;
+        bool loaded = false;
+    };
+
+    static MobileAdsStandIn& Company() { return Services::Script<MobileAdsStandIn>(); }
+
+    template <typename... Parameters, typename... Arguments>
+    static void Call(std::function<void(Parameters...)> listener, const Arguments&... arguments) {
+        if (listener) listener(arguments...);
+    }
+
+    template <typename Use>
+    void Later(float delay, Use use) {
+        Services::Answer(
+            [weak = std::weak_ptr(state), use = std::move(use)] {
+                if (std::shared_ptr<State> ad = weak.lock()) use(*ad);
+            },
+            delay);
+    }
+
+    std::shared_ptr<State> state = std::make_shared<State>();
+    MobileAdsStandIn::Shown shown;
+};
+
+}  // namespace
+
+std::unique_ptr<MobileAds> MobileAds::MakeStandIn() {
+    return std::make_unique<MobileAdsStandIn>();
+}
+
+std::unique_ptr<MobileAd> MobileAdsStandIn::CreateAd(AdKind kind, std::string unitId) {
+    return std::make_unique<PracticeAd>(kind, std::move(unitId));
+}
+
+void MobileAdsStandIn::InitializeNetwork(std::string, std::string, std::function<void()> done) {
+    if (done) Services::Answer(std::move(done));
+}
+
+void MobileAdsStandIn::SetNetworkConsent(std::string network, std::string choice, bool given) {
+    consents.push_back(Format("{} {} {}", network, choice, given ? 1 : 0));
+}

@@ -1,0 +1,88 @@
+#include "engine/device/SocialNetwork.h"
+
+#include "engine/data/Json.h"
+#include "engine/data/Text.h"
+#include "engine/objects/TypeInfo.h"
+
+REGISTER(SocialNetworkStandIn) {
+    Field("userId", &SocialNetworkStandIn::userId);
+    Field("name", &SocialNetworkStandIn::name);
+    Field("email", &SocialNetworkStandIn::email);
+    Field("token", &SocialNetworkStandIn::token);
+    Field("tokenForBusiness", &SocialNetworkStandIn::tokenForBusiness);
+    Field("grantedPermissions", &SocialNetworkStandIn::grantedPermissions);
+    Field("loggedIn", &SocialNetworkStandIn::loggedIn);
+    Field("loginError", &SocialNetworkStandIn::loginError);
+    Field("loginCancelled", &SocialNetworkStandIn::loginCancelled);
+    Field("requestError", &SocialNetworkStandIn::requestError);
+    Field("requestCancelled", &SocialNetworkStandIn::requestCancelled);
+    Field("invited", &SocialNetworkStandIn::invited);
+    Field("friends", &SocialNetworkStandIn::friends);
+    Field("appRequests", &SocialNetworkStandIn::appRequests);
+    Field("delay", &SocialNetworkStandIn::delay);
+}
+
+std::unique_ptr<SocialNetwork> SocialNetwork::MakeStandIn() {
+    return std::make_unique<SocialNetworkStandIn>();
+}
+
+void SocialNetworkStandIn::Initialize(std::function<void()> done) {
+    Services::Answer(
+        [done = std::move(done)] {
+            if (done) done();
+        },
+        delay);
+}
+
+void SocialNetworkStandIn::LogIn(std::vector<std::string>, std::function<void(LoginAnswer)> done) {
+    Services::Answer(
+        [answer = LoginAnswer{loginError, loginCancelled}, done = std::move(done)] {
+            // Looked up again: the service may have been replaced meanwhile
+            if (auto* network = dynamic_cast<SocialNetworkStandIn*>(&Services::Get<SocialNetwork>()))
+                if (answer.error.empty() && !answer.cancelled) network->loggedIn = true;
+            if (done) done(answer);
+        },
+        delay);
+}
+
+void SocialNetworkStandIn::ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) {
+    AppRequestAnswer answer{requestError, requestCancelled, "", {}};
+    if (requestError.empty() && !requestCancelled) {
+        answer.requestId = Format("request-{}", requests.size() + 1);
+        answer.recipients = request.recipients.empty() ? invited : request.recipients;
+    }
+    requests.push_back(std::move(request));
+    Services::Answer(
+        [answer = std::move(answer), done = std::move(done)] {
+            if (done) done(answer);
+        },
+        delay);
+}
+
+void SocialNetworkStandIn::Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) {
+    graphCalls.push_back(method + " " + path);
+    Services::Answer(
+        [answer = method == "GET" ? AnswerTo(path) : GraphAnswer{"", R"({"success":true})", ""}, done = std::move(done)] {
+            if (done) done(answer);
+        },
+        delay);
+}
+
+SocialNetwork::GraphAnswer SocialNetworkStandIn::AnswerTo(const std::string& path) const {
+    if (auto scripted = graph.find(path); scripted != graph.end()) return {"", scripted->second, ""};
+    if (!loggedIn) return {"not logged in", "", ""};
+    std::string_view what = path;
+    if (what.starts_with('/')) what.remove_prefix(1);
+    if (what.starts_with("me/permissions")) {
+        Json list = Json::List();
+        for (const std::string& permission : grantedPermissions)
+            list.Add(Json::Object({{"permission", permission}, {"status", "granted"}}));
+        return {"", Json::Object({{"data", list}}).Write(), ""};
+    }
+    if (what.starts_with("me/friends")) return {"", R"({"data":)" + friends + "}", ""};
+    if (what.starts_with("me/apprequests")) return {"", R"({"data":)" + appRequests + "}", ""};
+    if (what.starts_with("me?fields=token_for_business"))
+        return {"", Json::Object({{"token_for_business", tokenForBusiness}, {"id", userId}}).Write(), ""};
+    if (what.starts_with("me?")) return {"", Json::Object({{"id", userId}, {"name", name}, {"email", email}}).Write(), ""};
+    return {"unknown path", "", ""};
+}

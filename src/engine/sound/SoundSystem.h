@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/World.h"
+
+class SoundListener;
+class SoundSource;
+
+/// Lets the loudest sources speak through the few voices of the sound device.
+class SoundSystem final : public System {
+public:
+    SoundSystem();
+    ~SoundSystem() override;
+    static SoundSystem& Current() { return World::Current().Get<SoundSystem>(); }
+
+    void Start(SoundSource& source);
+    void End(SoundSource& source);
+    void Add(SoundListener& listener) { listeners.push_back(&listener); }
+    void Remove(SoundListener& listener) { std::erase(listeners, &listener); }
+
+    void OnDrawing() override;
+
+private:
+    struct Heard;
+    Heard Hear(SoundSource& source) const;
+
+    std::vector<SoundSource*> playing;
+    std::vector<SoundListener*> listeners;  // the newest one counts
+};

@@ -1,0 +1,137 @@
+#include <cmath>
+#include <cstdlib>
+
+#include "TestWorld.h"
+#include "engine/data/Log.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
+
+namespace {
+
+std::string Wav(int channels, int bits, const std::string& data, int coding = 1) {
+    std::string bytes = "RIFF....WAVEfmt ";
+    auto put = [&](uint32_t value, int size) {
+        for (int i = 0; i < size; i++) bytes += static_cast<char>(value >> (8 * i));
+    };
+    put(16, 4), put(static_cast<uint32_t>(coding), 2), put(static_cast<uint32_t>(channels), 2), put(100, 4);
+    put(0, 4), put(0, 2), put(static_cast<uint32_t>(bits), 2);
+    bytes += "LIST";
+    put(3, 4);
+    bytes += "abc.data";  // an odd chunk is filled up
+    put(static_cast<uint32_t>(data.size()), 4);
+    return bytes + data;
+}
+
+/// Everything has to hold with and without a device.
+class SoundTest : public testing::TestWithParam<bool> {
+protected:
+    SoundTest() {
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        EXPECT_EQ(GetParam() && Sound::OpenDevice(), GetParam());
+        SoundClip::Samples second{1, 1000, std::vector<int16_t>(1000, 100)};
+        clip.SetSamples(second);
+    }
+    ~SoundTest() override {
+        Sound::CloseDevice();
+        Assets::UnloadAll();
+    }
+    SoundSource& Source() {
+        auto& source = SceneObject::Create("Source").Add<SoundSource>();
+        source.clip = &clip;
+        return source;
+    }
+
+    TestWorld test;
+    SoundClip& clip = Assets::Create<SoundClip>("second");
+};
+
+TEST_P(SoundTest, PlaysToItsEndOrForEver) {
+    SoundSource& source = Source();
+    source.Play();
+    test.RunFor(0.5);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.PlaybackPosition(), 0.5f, 0.02f);
+    source.Play();
+    EXPECT_EQ(source.PlaybackPosition(), 0) << "from the start again";
+    source.pitch = 2;
+    test.RunFor(0.55);
+    EXPECT_FALSE(source.IsPlaying()) << "twice as fast";
+    EXPECT_EQ(source.PlaybackPosition(), 0);
+
+    source.pitch = 1;
+    source.loop = true;
+    source.SetPlaybackPosition(0.7f);
+    source.Play();
+    test.RunFor(1.5);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.PlaybackPosition(), 0.2f, 0.02f);
+    source.Object().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+
+    SoundSource& silent = SceneObject::Create("Silent").Add<SoundSource>();
+    silent.Play();
+    test.RunFrame();
+    EXPECT_FALSE(silent.IsPlaying()) << "without a clip";
+}
+
+TEST_P(SoundTest, FadesAndManyAtOnce) {
+    SoundSource& source = Source();
+    source.loop = true;
+    source.volume = 0.8f;
+    source.Play();
+    source.FadeTo(0.2f, 1);
+    test.RunFor(0.5);
+    EXPECT_NEAR(source.volume, 0.5f, 0.02f);
+    test.RunFor(0.6);
+    EXPECT_FLOAT_EQ(source.volume, 0.2f);
+    source.FadeOut(0.5f);
+    test.RunFor(0.4);
+    EXPECT_TRUE(source.IsPlaying() && source.IsFading());
+    test.RunFor(0.2);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_FLOAT_EQ(source.volume, 0.2f) << "ready for the next time";
+
+    std::vector<Ref<SoundSource>> many;
+    for (int i = 0; i < 200; i++) {
+        many.push_back(&Source());
+        many.back()->spatialBlend = 1;
+        many.back()->Object().SetPosition({static_cast<float>(i), 0, 0});
+        many.back()->Play();
+    }
+    SceneObject::Create("Camera").Add<SoundListener>();
+    test.RunFor(0.5);
+    for (const Ref<SoundSource>& each : many) EXPECT_TRUE(each->IsPlaying());
+    for (int i = 0; i < 100; i++) many[static_cast<size_t>(i)]->Object().DestroyNow();
+    test.RunFor(0.7);
+    EXPECT_FALSE(many.back()->IsPlaying());
+}
+
+INSTANTIATE_TEST_SUITE_P(WithAndWithoutDevice, SoundTest, testing::Bool());
+
+TEST(SoundClip, ReadsWavFiles) {
+    std::string four("\x01\x00\xff\xff\x00\x80\x10\x00", 8);
+    auto samples = SoundClip::ParseWav(Wav(2, 16, four), "a.wav");
+    ASSERT_TRUE(samples);
+    EXPECT_EQ(samples->values, (std::vector<int16_t>{1, -1, -32768, 16}));
+    EXPECT_FLOAT_EQ(samples->Length(), 0.02f);
+    samples = SoundClip::ParseWav(Wav(1, 8, std::string("\x80\x00\xff", 3)), "b.wav");
+    ASSERT_TRUE(samples);
+    EXPECT_EQ(samples->values, (std::vector<int16_t>{0, -32768, 32512}));
+
+    LogCapture log;
+    std::string good = Wav(1, 16, four);
+    for (const std::string& bad : {std::string(), std::string("RIFF"), good.substr(0, 30), good.substr(0, 44), Wav(3, 16, four),
+                                   Wav(1, 24, four), Wav(1, 16, four, 85)})
+        EXPECT_FALSE(SoundClip::ParseWav(bad, "bad.wav")) << bad.size();
+    EXPECT_TRUE(SoundClip::ParseWav(good.substr(0, good.size() - 3), "cut.wav")) << "what is there can be heard";
+
+    TemporaryPlayerFolder folder;
+    Files::Write(folder.Path() + "/click.wav", good);
+    Sound::LoadFolder(folder.Path());
+    EXPECT_GT(Assets::Find<SoundClip>("click")->Length(), 0);
+    Assets::UnloadAll();
+}
+
+}  // namespace

@@ -1,0 +1,122 @@
+#include "Course.h"
+
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <map>
+#include <set>
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+
+class Line {
+public:
+    explicit Line(const std::string& text) : words(text) {}
+
+    std::string Word() {
+        std::string word;
+        if (!(words >> word)) throw std::runtime_error("something is missing at the end");
+        return word;
+    }
+    float Number() {
+        const std::string word = Word();
+        std::size_t end = 0;
+        const float number = std::stof(word, &end);
+        if (end != word.size()) throw std::runtime_error("not a number: " + word);
+        return number;
+    }
+    Vector2 Place() {
+        const float x = Number();
+        return {x, Number()};
+    }
+    std::string OneOf(const std::set<std::string>& choices) {
+        const std::string word = Word();
+        if (!choices.contains(word)) throw std::runtime_error("unknown: " + word);
+        return word;
+    }
+    bool More() { return !(words >> std::ws).eof(); }
+
+private:
+    std::istringstream words;
+};
+
+void ReadLine(Course& course, Line& line) {
+    const std::string what = line.Word();
+    const auto disc = [&line] {
+        Vector2 place = line.Place();
+        return Course::Disc{place, line.Number()};
+    };
+    const std::map<std::string, std::function<void()>> lines = {
+        {"land",
+         [&] {
+             course.land = line.OneOf({"forest", "desert", "snow"});
+         }},
+        {"round",
+         [&] {
+             course.round = line.OneOf({"meadow", "walls", "sea"});
+         }},
+        {"kerb",
+         [&] {
+             course.kerb = line.OneOf({"yes", "no"}) == "yes";
+         }},
+        {"level", [&] { course.level = int(line.Number()); }},
+        {"plants", [&] { course.plants = int(line.Number()); }},
+        {"rocks", [&] { course.rocks = int(line.Number()); }},
+        {"cup", [&] { course.cup = line.Place(); }},
+        {"green", [&] { course.greens.push_back(disc()); }},
+        {"open", [&] { course.openings.push_back(disc()); }},
+        {"hill",
+         [&] {
+             course.hills.push_back(disc());
+             course.hills.back().height = line.Number();
+         }},
+        {"way",
+         [&] {
+             Course::Way way{line.Number(), {}};
+             while (line.More()) {
+                 const Vector2 place = line.Place();
+                 way.points.push_back({place, line.Number()});
+             }
+             if (way.points.size() < 2) throw std::runtime_error("a way needs two points");
+             course.ways.push_back(way);
+         }},
+        {"thing",
+         [&] {
+             Course::Thing thing{line.Word(), line.Place(), line.Number(), {}};
+             while (line.More()) thing.numbers.push_back(line.Number());
+             course.things.push_back(thing);
+         }},
+    };
+    if (what == "sand" || what == "water" || what == "ice" || what == "slope") {
+        const Vector2 place = line.Place(), radii = line.Place();
+        course.patches.push_back({what, place, radii, line.More() ? line.Number() : 0});
+    } else if (const auto found = lines.find(what); found != lines.end()) {
+        found->second();
+    } else {
+        throw std::runtime_error("unknown: " + what);
+    }
+    if (line.More()) throw std::runtime_error("too much: " + line.Word());
+}
+
+}  // namespace
+
+Course Course::Read(const std::string& path) {
+    std::ifstream file(path);
+    if (!file) throw std::runtime_error(path + ": cannot be read");
+    Course course;
+    course.name = std::filesystem::path(path).stem();
+    int number = 0;
+    for (std::string text; std::getline(file, text);) {
+        ++number;
+        Line line(text.substr(0, text.find("//")));
+        if (!line.More()) continue;
+        try {
+            ReadLine(course, line);
+        } catch (const std::exception& error) {
+            throw std::runtime_error(path + ":" + std::to_string(number) + ": " + error.what());
+        }
+    }
+    if (course.ways.empty()) throw std::runtime_error(path + ": has no way");
+    return course;
+}

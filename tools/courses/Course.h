@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Vector.h"
+
+/// A hole as its text describes it. Places are x and z in units (Vector2), y is the height.
+///
+///     land forest                     forest, desert or snow: colours, plants, kerb
+///     level 2                         the holes of one match lie above each other, each on a level of its own (0 if not said)
+///     way 6  0 0 0  0 14 0  4 30 .5   a fairway 6 wide through points of x, z and height; several may join
+///     green 4 32 4.5                  x, z, radius
+///     cup 4 33
+///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for water, ice and slope
+///     hill 3 12 4 .8                  x, z, radius, height (below 0: a hollow)
+///     round sea                       what lies around: meadow (if not said), walls or sea
+///     kerb no                         no border, balls may run off
+///     open 3 8 2                      x, z, radius: a gap in the border
+///     plants 60                       how many grow around; `rocks 10` likewise
+///     thing sails 0 18 90 40          kind, x, z, turned by degrees, speed and further numbers: see Things.cpp
+struct Course {
+    struct Point {
+        Vector2 place;
+        float height;
+    };
+    struct Way {
+        float width;
+        std::vector<Point> points;
+    };
+    struct Disc {
+        Vector2 place;
+        float radius;
+        float height = 0;
+    };
+    struct Patch {
+        std::string kind;
+        Vector2 place, radii;
+        float turn = 0;  // degrees
+    };
+    struct Thing {
+        std::string kind;
+        Vector2 place;
+        float turn = 0;
+        std::vector<float> numbers;
+    };
+
+    std::string name, land = "forest", round = "meadow";
+    std::vector<Way> ways;
+    std::vector<Disc> greens, hills, openings;
+    std::vector<Patch> patches;
+    std::vector<Thing> things;
+    Vector2 cup;
+    bool kerb = true;
+    int plants = 60, rocks = 8, level = 0;
+
+    /// Throws with file and line when something can't be read.
+    static Course Read(const std::string& path);
+};

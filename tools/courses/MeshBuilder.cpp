@@ -1,0 +1,135 @@
+#include "MeshBuilder.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+Color32 ToBytes(const Color& color) {
+    const auto byte = [](float value) { return uint8_t(std::lround(Scalar::Clamp01(value) * 255)); };
+    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
+}  // namespace
+
+void MeshBuilder::Part(const std::string& name, const std::string& material) {
+    const auto found = std::ranges::find_if(parts, [&](const PartData& part) { return part.name == name && part.material == material; });
+    current = size_t(found - parts.begin());
+    if (found == parts.end()) parts.push_back({name, material, {}});
+}
+
+uint32_t MeshBuilder::Vertex(const Vector3& position, const Vector3& normal, const Color& color) {
+    vertices.push_back({position, normal, {position.x, position.z}, ToBytes(color)});
+    return uint32_t(vertices.size() - 1);
+}
+
+void MeshBuilder::Triangle(uint32_t a, uint32_t b, uint32_t c) {
+    parts[current].indices.insert(parts[current].indices.end(), {a, b, c});
+}
+
+void MeshBuilder::Triangle(const Vector3& a, const Vector3& b, const Vector3& c, const Color& color) {
+    const Vector3 normal = Vector3::Cross(b - a, c - a).Normalized();
+    Triangle(Vertex(a, normal, color), Vertex(b, normal, color), Vertex(c, normal, color));
+}
+
+void MeshBuilder::Quad(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, const Color& color) {
+    Triangle(a, b, c, color);
+    Triangle(a, c, d, color);
+}
+
+void MeshBuilder::Place(const Vector3& position, float turnDegrees, float newScale) {
+    origin = position;
+    sine = std::sin(turnDegrees * Scalar::degreesToRadians);
+    cosine = std::cos(turnDegrees * Scalar::degreesToRadians);
+    scale = newScale;
+}
+
+Vector3 MeshBuilder::TurnedOut(const Vector3& v) const {
+    return {v.x * cosine + v.z * sine, v.y, v.z * cosine - v.x * sine};
+}
+Vector3 MeshBuilder::Out(const Vector3& local) const {
+    return origin + TurnedOut(local) * scale;
+}
+
+void MeshBuilder::Ball(const Vector3& centre, const Vector3& radii, const Color& bottom, const Color& top, float rough) {
+    constexpr int rings = 5, sides = 8;
+    uint32_t first = 0;
+    for (int ring = 0; ring <= rings; ++ring) {
+        const float up = Scalar::pi * (float(ring) / rings - 0.5f);
+        for (int side = 0; side < sides; ++side) {
+            const float round = 2 * Scalar::pi * (float(side) + (ring % 2 ? 0.5f : 0)) / sides;
+            const Vector3 direction{std::cos(up) * std::cos(round), std::sin(up), std::cos(up) * std::sin(round)};
+            const float dent =
+                1 + rough * std::sin(direction.x * 5 + centre.x * 3) * std::sin(direction.z * 4 + direction.y * 3 + centre.z);
+            const Vector3 normal{direction.x / radii.x, direction.y / radii.y, direction.z / radii.z};
+            const uint32_t vertex = Vertex(Out(centre + Vector3::Scale(direction, radii) * dent), TurnedOut(normal.Normalized()),
+                                           Color::Lerp(bottom, top, 0.5f + 0.5f * direction.y));
+            if (ring == 0 && side == 0) first = vertex;
+        }
+    }
+    for (int ring = 0; ring < rings; ++ring) {
+        for (int side = 0; side < sides; ++side) {
+            const uint32_t next = uint32_t((side + 1) % sides);
+            const uint32_t low = first + uint32_t(ring * sides), high = low + sides;
+            const uint32_t a = low + uint32_t(side), b = low + next, c = high + uint32_t(side), d = high + next;
+            if (ring % 2)
+                Triangle(a, c, d), Triangle(a, d, b);  // odd rings stand half a side further
+            else
+                Triangle(a, c, b), Triangle(b, c, d);
+        }
+    }
+}
+
+void MeshBuilder::Cone(const Vector3& foot, float bottomRadius, float topRadius, float height, int sides, const Color& bottom,
+                       const Color& top) {
+    const float slope = (bottomRadius - topRadius) / height;
+    const auto corner = [&](int side, bool high) {
+        const float round = 2 * Scalar::pi * float(side) / float(sides);
+        const Vector3 out{std::cos(round), 0, std::sin(round)};
+        const Vector3 place = foot + out * (high ? topRadius : bottomRadius) + Vector3{0, high ? height : 0, 0};
+        return Vertex(Out(place), TurnedOut((out + Vector3{0, slope, 0}).Normalized()), high ? top : bottom);
+    };
+    for (int side = 0; side < sides; ++side) {
+        const uint32_t a = corner(side, false), b = corner(side, true), c = corner(side + 1, true), d = corner(side + 1, false);
+        Triangle(a, b, c);
+        Triangle(a, c, d);
+    }
+    if (topRadius <= 0) return;
+    const uint32_t middle = Vertex(Out(foot + Vector3{0, height, 0}), Vector3::up, top);
+    for (int side = 0; side < sides; ++side) {
+        const uint32_t a = corner(side, true), b = corner(side + 1, true);
+        vertices[a].normal = vertices[b].normal = Vector3::up;
+        Triangle(middle, b, a);
+    }
+}
+
+void MeshBuilder::Box(const Vector3& centre, const Vector3& size, const Color& side, const Color& top, float tilt) {
+    const float s = std::sin(tilt * Scalar::degreesToRadians), c = std::cos(tilt * Scalar::degreesToRadians);
+    const auto corner = [&](int x, int y, int z) {
+        const Vector3 half{size.x / 2 * float(x), size.y / 2 * float(y), size.z / 2 * float(z)};
+        return Out(centre + Vector3{half.x * c - half.y * s, half.x * s + half.y * c, half.z});
+    };
+    Quad(corner(-1, 1, -1), corner(-1, 1, 1), corner(1, 1, 1), corner(1, 1, -1), top);
+    Quad(corner(-1, -1, -1), corner(1, -1, -1), corner(1, -1, 1), corner(-1, -1, 1), side);
+    Quad(corner(-1, -1, -1), corner(-1, 1, -1), corner(1, 1, -1), corner(1, -1, -1), side);
+    Quad(corner(1, -1, 1), corner(1, 1, 1), corner(-1, 1, 1), corner(-1, -1, 1), side);
+    Quad(corner(-1, -1, 1), corner(-1, 1, 1), corner(-1, 1, -1), corner(-1, -1, -1), side);
+    Quad(corner(1, -1, -1), corner(1, 1, -1), corner(1, 1, 1), corner(1, -1, 1), side);
+}
+
+MeshFile MeshBuilder::Finish() const {
+    MeshFile mesh;
+    mesh.vertices = vertices;
+    if (!vertices.empty()) mesh.lowest = mesh.highest = vertices[0].position;
+    for (const MeshFile::Vertex& vertex : vertices) {
+        const Vector3& p = vertex.position;
+        mesh.lowest = {std::min(mesh.lowest.x, p.x), std::min(mesh.lowest.y, p.y), std::min(mesh.lowest.z, p.z)};
+        mesh.highest = {std::max(mesh.highest.x, p.x), std::max(mesh.highest.y, p.y), std::max(mesh.highest.z, p.z)};
+    }
+    for (const PartData& part : parts) {
+        if (part.indices.empty()) continue;
+        mesh.parts.push_back({part.name, part.material, uint32_t(mesh.indices.size()), uint32_t(part.indices.size())});
+        mesh.indices.insert(mesh.indices.end(), part.indices.begin(), part.indices.end());
+    }
+    return mesh;
+}

@@ -1,0 +1,327 @@
+#include "Things.h"
+
+#include <cmath>
+#include <functional>
+#include <map>
+#include <stdexcept>
+
+#include "Ground.h"
+
+namespace {
+
+/// The same numbers at every build.
+class Dice {
+public:
+    explicit Dice(const std::string& name) {
+        for (char letter : name) state = state * 31 + uint8_t(letter);
+    }
+    float Between(float low, float high) {
+        state = state * 6364136223846793005u + 1442695040888963407u;
+        return low + (high - low) * float(state >> 40) / float(1 << 24);
+    }
+
+private:
+    uint64_t state = 7;
+};
+
+Color Darker(const Color& color, float share) {
+    return Color::Lerp(color, Color{0.05f, 0.12f, 0.2f, 1}, share);
+}
+
+void Trunk(MeshBuilder& mesh, const Palette& colors, float radius, float height) {
+    mesh.Cone({0, -0.3f, 0}, radius * 1.35f, radius, height + 0.3f, 6, Darker(colors["trunk"], 0.25f), colors["trunk"]);
+}
+
+void RoundTree(MeshBuilder& mesh, const Palette& colors) {
+    const Color dark = Darker(colors["leaf"], 0.2f), light = colors["leaf-light"];
+    Trunk(mesh, colors, 0.16f, 1.3f);
+    mesh.Ball({-0.45f, 1.7f, 0.15f}, {0.8f, 0.68f, 0.8f}, dark, colors["leaf"], 0.08f);
+    mesh.Ball({0.5f, 1.75f, -0.2f}, {0.78f, 0.66f, 0.78f}, dark, colors["leaf"], 0.08f);
+    mesh.Ball({0, 2.35f, 0}, {0.92f, 0.85f, 0.92f}, colors["leaf"], light, 0.08f);
+}
+
+void Fir(MeshBuilder& mesh, const Palette& colors) {
+    const Color dark = Darker(colors["leaf"], 0.25f);
+    Trunk(mesh, colors, 0.14f, 0.6f);
+    for (int floor = 0; floor < 4; ++floor) {
+        const float share = float(floor) / 4;
+        mesh.Cone({0, 0.45f + 0.72f * float(floor), 0}, 1.05f * (1 - share * 0.72f), 0.02f, 1.25f - 0.12f * float(floor), 9, dark,
+                  Color::Lerp(colors["leaf"], colors["leaf-light"], 0.55f + 0.45f * share));
+    }
+}
+
+void Palm(MeshBuilder& mesh, const Palette& colors) {
+    for (int piece = 0; piece < 5; ++piece) {
+        const float at = float(piece);
+        mesh.Cone({0.05f * at * at, at * 0.55f - 0.1f, 0}, 0.17f - 0.015f * at, 0.13f - 0.015f * at, 0.62f, 7,
+                  Darker(colors["trunk"], 0.2f), colors["trunk"]);
+    }
+    const Vector3 crown{0.9f, 2.75f, 0};
+    for (int leaf = 0; leaf < 8; ++leaf) {
+        const float round = 2 * Scalar::pi * float(leaf) / 8;
+        const Vector3 out{std::cos(round), 0, std::sin(round)};
+        mesh.Ball(crown + out * 0.62f + Vector3{0, leaf % 2 ? 0.1f : -0.08f, 0},
+                  {0.2f + 0.5f * std::abs(out.x), 0.09f, 0.2f + 0.5f * std::abs(out.z)}, colors["leaf"], colors["leaf-light"]);
+        mesh.Ball(crown + out * 1.15f + Vector3{0, leaf % 2 ? -0.15f : -0.38f, 0},
+                  {0.14f + 0.26f * std::abs(out.x), 0.13f, 0.14f + 0.26f * std::abs(out.z)}, Darker(colors["leaf"], 0.1f),
+                  colors["leaf-light"]);
+    }
+}
+
+void Cactus(MeshBuilder& mesh, const Palette& colors) {
+    const Color dark = Darker(colors["leaf"], 0.15f), light = colors["leaf-light"];
+    const auto column = [&](Vector3 foot, float radius, float height) {
+        mesh.Cone(foot, radius, radius, height, 8, dark, colors["leaf"]);
+        mesh.Ball(foot + Vector3{0, height, 0}, {radius, radius, radius}, colors["leaf"], light);
+    };
+    column({0, -0.2f, 0}, 0.25f, 1.9f);
+    column({0.55f, 0.85f, 0}, 0.15f, 0.6f);
+    column({-0.5f, 0.6f, 0}, 0.15f, 0.65f);
+    mesh.Box({0.3f, 0.85f, 0}, {0.55f, 0.24f, 0.24f}, dark, colors["leaf"]);
+    mesh.Box({-0.27f, 0.6f, 0}, {0.5f, 0.24f, 0.24f}, dark, colors["leaf"]);
+}
+
+void Bush(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Ball({0, 0.25f, 0}, {0.6f, 0.5f, 0.55f}, Darker(colors["leaf"], 0.2f), colors["leaf-light"], 0.1f);
+    mesh.Ball({0.5f, 0.15f, 0.2f}, {0.42f, 0.36f, 0.42f}, Darker(colors["leaf"], 0.2f), colors["leaf"], 0.1f);
+}
+
+void Rock(MeshBuilder& mesh, const Palette& colors) {
+    const Color snow = Color::Lerp(colors["rock"], colors["rough-stripe"], 0.45f);
+    mesh.Ball({0, 0.2f, 0}, {0.9f, 0.7f, 0.75f}, Darker(colors["rock"], 0.35f), snow, 0.35f);
+    mesh.Ball({0.7f, 0.1f, 0.35f}, {0.5f, 0.4f, 0.45f}, Darker(colors["rock"], 0.35f), colors["rock"], 0.35f);
+}
+
+using Model = std::function<void(MeshBuilder&, const Palette&)>;
+const std::map<std::string, std::vector<Model>> plants = {
+    {"forest", {RoundTree, RoundTree, Fir, Bush}},
+    {"desert", {Cactus, Palm, Cactus, Rock}},
+    {"snow", {Fir, Fir, Fir, Rock}},
+};
+
+/// Whether it would hide the cup from the tee.
+bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
+    const Vector2 tee = terrain.Route().front().place, way = course.cup - tee;
+    const float share = Scalar::Clamp01(Vector2::Dot(place - tee, way) / way.SquaredLength());
+    return Vector2::Distance(place, tee + way * share) < 3.4f;
+}
+
+}  // namespace
+
+void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
+    Dice dice(course.name);
+    const float margin = course.round == "sea" ? 1 : 22;
+    const Vector2 low = terrain.LowCorner() - Vector2{margin, margin}, high = terrain.HighCorner() + Vector2{margin, margin};
+    const auto& models = plants.at(course.land);
+    int wanted = course.plants + course.rocks;
+    for (int tries = wanted * 30; tries > 0 && wanted > 0; --tries) {
+        const Vector2 place{dice.Between(low.x, high.x), dice.Between(low.y, high.y)};
+        const float outside = terrain.ToPlay(place);
+        const float nearest = course.round == "walls" ? 3.5f : course.round == "sea" ? 0.8f : 2.2f;
+        if (outside < nearest || (course.round == "sea" && outside > 1.2f)) continue;
+        bool wet = false;
+        for (const Course::Patch& patch : course.patches) wet |= terrain.ToPatch(patch, place) < 1;
+        if (wet || (course.round == "sea" && InTheWay(place, course, terrain))) continue;
+        mesh.Part("plants", "prop");
+        mesh.Place(terrain.On(place), dice.Between(0, 360), dice.Between(0.75f, 1.25f) * (outside > 9 ? 1.5f : 1));
+        if (wanted <= course.rocks)
+            Rock(mesh, colors);
+        else
+            models[size_t(dice.Between(0, float(models.size()) - 0.01f))](mesh, colors);
+        --wanted;
+    }
+    mesh.Place({});
+}
+
+namespace {
+
+/// One kind of thing that stands still: how it looks and, in simpler triangles, how it feels.
+struct Standing {
+    Model look;
+    std::function<void(MeshBuilder&)> feel;
+    const char* tag;
+};
+
+void Mill(MeshBuilder& mesh, const Palette& colors) {
+    const Color wall = colors["cream"], shade = colors["cream-dark"];
+    for (float x : {-1.15f, 1.15f}) mesh.Box({x, 0.9f, 0}, {0.7f, 1.8f, 1.5f}, shade, wall);  // the ball rolls through
+    mesh.Box({0, 1.55f, 0}, {1.7f, 0.7f, 1.5f}, shade, wall);
+    mesh.Cone({0, 1.8f, 0}, 1.3f, 0.95f, 1.9f, 8, wall, shade);
+    mesh.Cone({0, 3.7f, 0}, 1.2f, 0.02f, 1.1f, 8, colors["red-dark"], colors["red"]);
+}
+void FeelMill(MeshBuilder& mesh) {
+    for (float x : {-1.15f, 1.15f}) mesh.Box({x, 0.9f, 0}, {0.7f, 1.8f, 1.5f}, Color::white, Color::white);
+    mesh.Box({0, 2.6f, 0}, {2.4f, 2.6f, 1.5f}, Color::white, Color::white);
+}
+void Pole(MeshBuilder& mesh, const Palette& colors) {
+    for (int band = 0; band < 5; ++band)
+        mesh.Cone({0, -0.1f + 0.3f * float(band), 0}, 0.13f, 0.13f, 0.3f, 10, colors[band % 2 ? "white" : "red"],
+                  colors[band % 2 ? "white" : "red"]);
+    mesh.Ball({0, 1.42f, 0}, {0.18f, 0.18f, 0.18f}, colors["yellow-dark"], colors["yellow"]);
+}
+void FeelPole(MeshBuilder& mesh) {
+    mesh.Cone({0, -0.1f, 0}, 0.13f, 0.13f, 1.6f, 10, Color::white, Color::white);
+}
+void Beam(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Box({0, 0.15f, 0}, {3, 0.5f, 0.3f}, colors["kerb"], colors["kerb-top"]);
+}
+void FeelBeam(MeshBuilder& mesh) {
+    mesh.Box({0, 0.15f, 0}, {3, 0.5f, 0.3f}, Color::white, Color::white);
+}
+void FeelRock(MeshBuilder& mesh) {
+    mesh.Ball({0, 0.2f, 0}, {0.9f, 0.7f, 0.75f}, Color::white, Color::white);
+}
+void FeelTree(MeshBuilder& mesh) {
+    mesh.Cone({0, -0.2f, 0}, 0.2f, 0.16f, 1.6f, 8, Color::white, Color::white);
+}
+
+/// A bridge of planks, 7 long, with low rails: for ways over water.
+void Bridge(MeshBuilder& mesh, const Palette& colors) {
+    for (int plank = 0; plank < 14; ++plank)
+        mesh.Box({0, -0.06f, -3.25f + 0.5f * float(plank)}, {3.4f, 0.14f, 0.46f}, colors["kerb"],
+                 Color::Lerp(colors["kerb-top"], colors["kerb"], plank % 3 * 0.2f));
+    for (float x : {-1.62f, 1.62f}) {
+        mesh.Box({x, 0.42f, 0}, {0.14f, 0.12f, 7}, colors["kerb"], colors["kerb-top"]);
+        for (int post = 0; post < 5; ++post)
+            mesh.Box({x, 0.1f, -3.3f + 1.65f * float(post)}, {0.2f, 1, 0.2f}, colors["kerb"], colors["kerb-top"]);
+    }
+}
+void FeelBridge(MeshBuilder& mesh) {
+    mesh.Box({0, -0.06f, 0}, {3.4f, 0.14f, 7}, Color::white, Color::white);
+    for (float x : {-1.62f, 1.62f}) mesh.Box({x, 0.24f, 0}, {0.2f, 0.48f, 7}, Color::white, Color::white);
+}
+
+const std::map<std::string, Standing> standing = {
+    {"mill", {Mill, FeelMill, "Wood"}},       {"pole", {Pole, FeelPole, "Wood"}},     {"beam", {Beam, FeelBeam, "Wood"}},
+    {"bridge", {Bridge, FeelBridge, "Wood"}}, {"rock", {Rock, FeelRock, "Untagged"}}, {"tree", {RoundTree, FeelTree, "Wood"}},
+    {"fir", {Fir, FeelTree, "Wood"}},         {"palm", {Palm, FeelTree, "Wood"}},     {"cactus", {Cactus, FeelTree, "Wood"}},
+};
+
+}  // namespace
+
+bool Moves(const Course::Thing& thing) {
+    if (thing.kind == "sails" || thing.kind == "slider" || thing.kind == "pendulum" || thing.kind == "gate") return true;
+    if (!standing.contains(thing.kind)) throw std::runtime_error("there is no thing called " + thing.kind);
+    return false;
+}
+
+std::string TagOf(const Course::Thing& thing) {
+    return standing.at(thing.kind).tag;
+}
+
+void PlaceThings(MeshBuilder& look, MeshBuilder& collider, const Course& course, const Terrain& terrain, const Palette& colors) {
+    for (const Course::Thing& thing : course.things) {
+        if (Moves(thing)) continue;
+        const Standing& kind = standing.at(thing.kind);
+        const float scale = thing.numbers.empty() ? 1 : thing.numbers[0];
+        const float lift = thing.numbers.size() > 1 ? thing.numbers[1] : 0;
+        for (MeshBuilder* mesh : {&look, &collider}) mesh->Place(terrain.Deck(thing.place) + Vector3{0, lift, 0}, thing.turn, scale);
+        look.Part("things", "prop");
+        kind.look(look, colors);
+        collider.Part(std::string("things ") + kind.tag, kind.tag);
+        kind.feel(collider);
+    }
+    look.Place({});
+    collider.Place({});
+}
+
+namespace {
+
+void Sails(MeshBuilder& mesh, const Palette& colors) {  // turn round z
+    mesh.Box({0, 0, 0}, {0.5f, 0.5f, 0.3f}, colors["red-dark"], colors["red"]);
+    for (int sail = 0; sail < 4; ++sail) {
+        const float angle = 90 * float(sail), radians = angle * Scalar::degreesToRadians;
+        const Vector3 out{std::cos(radians), std::sin(radians), 0};
+        const Color cloth = colors[sail % 2 ? "red" : "white"];
+        mesh.Box(out * 1.15f, {2.3f, 0.14f, 0.12f}, colors["kerb"], colors["kerb-top"], angle);
+        mesh.Box(out * 1.45f + Vector3{-out.y, out.x, 0} * 0.3f, {1.5f, 0.5f, 0.06f}, cloth, cloth, angle);
+    }
+}
+
+void Slider(MeshBuilder& mesh, const Palette& colors) {  // goes to and fro along x
+    for (int band = 0; band < 5; ++band) {
+        const Color color = colors[band % 2 ? "white" : "red"];
+        mesh.Box({-0.8f + 0.4f * float(band), 0.35f, 0}, {0.4f, 0.7f, 0.5f}, color, color);
+    }
+}
+
+void Pendulum(MeshBuilder& mesh, const Palette& colors) {  // hangs from the origin and swings round z
+    mesh.Box({0, -1.3f, 0}, {0.12f, 2.6f, 0.12f}, colors["grey"], colors["white"]);
+    mesh.Ball({0, -2.75f, 0}, {0.5f, 0.5f, 0.5f}, colors["red-dark"], colors["red"]);
+}
+
+void Gate(MeshBuilder& mesh, const Palette& colors) {  // a cross that turns round y
+    for (int arm = 0; arm < 2; ++arm)
+        mesh.Box({0, 0.3f, 0}, arm ? Vector3{2.6f, 0.5f, 0.16f} : Vector3{0.16f, 0.5f, 2.6f}, colors["red"], colors["white"]);
+    mesh.Cone({0, 0, 0}, 0.28f, 0.28f, 0.75f, 12, colors["yellow-dark"], colors["yellow"]);
+}
+
+void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of the cup
+    mesh.Cone({0, -Ground::cupDepth, 0}, 0.022f, 0.018f, 2.1f + Ground::cupDepth, 8, colors["white"], colors["white"]);
+    const auto cloth = [&](float along, float share, float side) {
+        const float wave = 0.09f * std::sin(along * 6) * along, narrow = 0.3f * along;
+        return mesh.Vertex({along * 0.95f, 1.5f + narrow + (0.6f - 2 * narrow) * share, wave + 0.015f * side}, {0, 0, side},
+                           Color::Lerp(colors["red"], colors["red-dark"], 0.15f + 4 * wave));
+    };
+    constexpr int pieces = 6;
+    for (int piece = 0; piece < pieces; ++piece) {
+        const float near = float(piece) / pieces, far = float(piece + 1) / pieces;
+        for (float side : {-1.0f, 1.0f}) {
+            const uint32_t a = cloth(near, 0, side), b = cloth(near, 1, side), c = cloth(far, 1, side), d = cloth(far, 0, side);
+            if (side < 0)
+                mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
+            else
+                mesh.Triangle(a, c, b), mesh.Triangle(a, d, c);
+        }
+    }
+}
+
+void ChestBase(MeshBuilder& mesh, const Palette& colors, const std::string& wood) {  // 2 wide, stands on the origin
+    mesh.Box({0, 0.5f, 0}, {2, 1, 1.3f}, colors[wood], colors["trunk"]);
+    for (float x : {-0.72f, 0.72f}) mesh.Box({x, 0.5f, 0}, {0.24f, 1.04f, 1.38f}, colors["yellow-dark"], colors["yellow"]);
+    mesh.Box({0, 0.94f, 0}, {2.08f, 0.14f, 1.38f}, colors["yellow-dark"], colors["yellow"]);
+}
+
+void ChestLid(MeshBuilder& mesh, const Palette& colors, const std::string& wood) {  // opens round x; the origin is its hinge
+    constexpr int ribs = 8;
+    constexpr float depth = 1.3f, height = 0.62f;
+    const auto arch = [](float x, int rib, float wider) {
+        const float round = Scalar::pi * float(rib) / ribs;
+        return Vector3{x, std::sin(round) * (height + wider), -depth / 2 - std::cos(round) * (depth / 2 + wider)};
+    };
+    const auto hoop = [&](float left, float right, float wider, const Color& low, const Color& high) {
+        for (int rib = 0; rib < ribs; ++rib) {
+            const Color color = Color::Lerp(low, high, std::sin(Scalar::pi * (float(rib) + 0.5f) / ribs));
+            mesh.Quad(arch(left, rib, wider), arch(left, rib + 1, wider), arch(right, rib + 1, wider), arch(right, rib, wider), color);
+            mesh.Triangle({left, 0, -depth / 2}, arch(left, rib + 1, wider), arch(left, rib, wider), low);
+            mesh.Triangle({right, 0, -depth / 2}, arch(right, rib, wider), arch(right, rib + 1, wider), low);
+        }
+    };
+    hoop(-1, 1, 0, colors[wood], colors[wood + "-light"]);
+    for (float x : {-0.72f, 0.72f}) hoop(x - 0.12f, x + 0.12f, 0.04f, colors["yellow-dark"], colors["yellow-light"]);
+    mesh.Box({0, 0.03f, -depth - 0.05f}, {0.42f, 0.5f, 0.14f}, colors["yellow-dark"], colors["yellow"]);
+}
+
+}  // namespace
+
+std::vector<LooseThing> BuildLooseThings(const Palette& colors) {
+    std::vector<LooseThing> things;
+    const auto add = [&](const std::string& name, const Model& model) {
+        LooseThing& thing = things.emplace_back(name);
+        thing.look.Part(name, "prop");
+        model(thing.look, colors);
+        thing.collider.Part(name, "Wood");
+        model(thing.collider, colors);
+    };
+    add("sails", Sails);
+    add("slider", Slider);
+    add("pendulum", Pendulum);
+    add("gate", Gate);
+    add("flag", Flag);
+    for (const auto& [kind, wood] : {std::pair{"common", "blue"}, {"premium", "yellow"}, {"vip", "purple"}}) {
+        const std::string color = wood;
+        add(std::string("chest_") + kind, [&](MeshBuilder& mesh, const Palette& palette) { ChestBase(mesh, palette, color); });
+        add(std::string("chest_lid_") + kind, [&](MeshBuilder& mesh, const Palette& palette) { ChestLid(mesh, palette, color); });
+    }
+    return things;
+}

@@ -1,0 +1,195 @@
+#include "Synthesizer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <numbers>
+#include <stdexcept>
+
+namespace {
+
+constexpr double rate = 44100;
+constexpr double turn = 2 * std::numbers::pi;
+
+class Noise {
+public:
+    double Next() {
+        state = state * 1664525u + 1013904223u;
+        return state / 2147483648.0 - 1;
+    }
+
+private:
+    std::uint32_t state = 12345;
+};
+
+/// A tone made of partials, each with its own loudness and its own way of dying.
+struct Partial {
+    double ratio, volume, decay;
+};
+
+const std::map<std::string, std::vector<Partial>> instruments = {
+    {"sine", {{1, 1, 0}}},
+    {"triangle", {{1, 1, 0}, {3, -0.11, 0}, {5, 0.04, 0}}},
+    {"reed", {{1, 1, 0}, {2, 0.5, 0}, {3, 0.33, 1}, {4, 0.25, 2}, {5, 0.15, 3}, {6, 0.08, 4}}},
+    {"square", {{1, 1, 0}, {3, 0.33, 0}, {5, 0.2, 1}, {7, 0.12, 2}}},
+    {"bell", {{1, 1, 1}, {2.005, 0.5, 3}, {3.01, 0.35, 5}, {4.2, 0.25, 8}, {5.4, 0.15, 12}}},
+    {"marimba", {{1, 1, 1.5}, {3.95, 0.35, 14}, {9.2, 0.1, 30}}},
+    {"glock", {{1, 1, 1}, {2.76, 0.35, 7}, {5.4, 0.2, 14}}},
+    {"bass", {{1, 1, 0.5}, {2, 0.45, 2}, {3, 0.15, 5}}},
+    {"pad", {{0.997, 0.6, 0}, {1.003, 0.6, 0}, {2.002, 0.2, 0}, {2.997, 0.1, 0}}},
+    {"wood", {{1, 1, 10}, {2.7, 0.5, 18}, {5.1, 0.25, 30}}},
+};
+
+struct Note {
+    double hertz, start;
+};
+
+class Mixer {
+public:
+    explicit Mixer(const Recipe& recipe) : recipe(recipe), samples(Count(LengthOf(recipe))), right(samples.size()) {}
+
+    void Play(const Layer& layer) {
+        for (int repetition = 0; repetition < layer.times; ++repetition) {
+            const double factor = std::exp2(layer.up * repetition / 12);
+            double start = layer.at + layer.per * repetition;
+            for (const auto& chord : layer.chords) {
+                for (double hertz : chord) Play(layer, {hertz * factor, start});
+                start += layer.every;
+            }
+        }
+    }
+
+    Samples Finish() {
+        const bool stereo = std::ranges::any_of(recipe.layers, [](const Layer& layer) { return layer.pan != 0; });
+        if (recipe.room > 0) {
+            Reverberate(samples);
+            if (stereo) Reverberate(right);
+        }
+        double loudest = 1e-6;
+        for (std::size_t i = 0; i < samples.size(); ++i)
+            loudest = std::max({loudest, std::abs(samples[i]), stereo ? std::abs(right[i]) : 0.0});
+        const double gain = recipe.level / loudest;
+        Samples result;
+        for (double sample : samples) result.left.push_back(float(sample * gain));
+        if (stereo)
+            for (double sample : right) result.right.push_back(float(sample * gain));
+        return result;
+    }
+
+private:
+    static std::size_t Count(double seconds) { return std::size_t(seconds * rate); }
+
+    static double LengthOf(const Recipe& recipe) {
+        if (recipe.loop > 0) return recipe.loop;
+        double end = 0.02;
+        for (const Layer& layer : recipe.layers) {
+            const double last = layer.at + layer.per * (layer.times - 1) + layer.every * (double(layer.chords.size()) - 1);
+            end = std::max(end, last + layer.length);
+        }
+        return end + (recipe.room > 0 ? 0.5 : 0.01);
+    }
+
+    static double Envelope(const Layer& layer, double progress, double seconds) {
+        const double release = std::min(1.0, (layer.length - seconds) / 0.006);  // never ends with a click
+        return std::min(1.0, seconds / layer.attack) * std::pow(1 - progress, layer.fade) * release;
+    }
+
+    static double Pitch(const Layer& layer, Note note, double progress, double seconds) {
+        return note.hertz * std::exp2((layer.bend * progress + layer.vibrato * std::sin(turn * 5.5 * seconds)) / 12);
+    }
+
+    static auto Tone(const Layer& layer, Note note) {
+        const auto found = instruments.find(layer.instrument);
+        if (found == instruments.end()) throw std::runtime_error("no instrument is called " + layer.instrument);
+        return [&layer, note, partials = found->second, phase = 0.0](double progress, double seconds) mutable {
+            const double hertz = Pitch(layer, note, progress, seconds);
+            phase += hertz / rate;
+            double sample = 0;
+            for (Partial& partial : partials) {
+                if (hertz * partial.ratio > rate * 0.45) continue;
+                sample += partial.volume * std::sin(turn * phase * partial.ratio);
+                partial.volume *= 1 - partial.decay / rate;
+            }
+            return sample;
+        };
+    }
+
+    /// Noise round one frequency: wind, water, sand, brushes.
+    auto Rush(const Layer& layer, Note note) {
+        return [&layer, note, this, low = 0.0, band = 0.0](double progress, double seconds) mutable {
+            const double cut = 2 * std::sin(std::numbers::pi * std::min(Pitch(layer, note, progress, seconds), 7000.0) / rate);
+            low += cut * band;
+            band += cut * (noise.Next() - low - 0.9 * band);
+            return band;
+        };
+    }
+
+    /// A plucked string: noise that runs round a delay line and loses its edge.
+    auto String(Note note) {
+        std::vector<double> line(std::max<std::size_t>(2, std::size_t(rate / note.hertz)));
+        for (double& value : line) value = noise.Next();
+        for (int pass = 0; pass < 2; ++pass)
+            for (std::size_t i = 1; i < line.size(); ++i) line[i] = (line[i] + line[i - 1]) / 2;  // a soft finger
+        return [line = std::move(line), place = std::size_t(0)](double, double) mutable {
+            const std::size_t next = (place + 1) % line.size();
+            const double sample = line[place];
+            line[place] = 0.4985 * (line[place] + line[next]);
+            place = next;
+            return sample * 2;
+        };
+    }
+
+    void Play(const Layer& layer, Note note) {
+        const std::size_t first = Count(note.start), count = Count(layer.length);
+        const double left = layer.volume * std::min(1.0, 1 - layer.pan), rightVolume = layer.volume * std::min(1.0, 1 + layer.pan);
+        auto sound = [&](auto&& sampleAt) {
+            for (std::size_t i = 0; i < count; ++i) {
+                std::size_t place = first + i;
+                if (recipe.loop > 0) place %= samples.size();  // the end of a loop rings on at its beginning
+                if (place >= samples.size()) return;
+                const double sample =
+                    sampleAt(double(i) / double(count), double(i) / rate) * Envelope(layer, double(i) / double(count), double(i) / rate);
+                samples[place] += sample * left;
+                right[place] += sample * rightVolume;
+            }
+        };
+        if (layer.instrument == "noise")
+            sound(Rush(layer, note));
+        else if (layer.instrument == "pluck")
+            sound(String(note));
+        else
+            sound(Tone(layer, note));
+    }
+
+    void Reverberate(std::vector<double>& dry) const {
+        std::vector<double> wet(dry.size());
+        const int rounds = recipe.loop > 0 ? 2 : 1;  // a loop's first round fills the room that its second one is heard in
+        for (const int delay : {1557, 1617, 1491, 1422, 1277}) {
+            std::vector<double> line(std::size_t(delay), 0.0);
+            std::size_t place = 0;
+            double dull = 0;
+            for (int round = 0; round < rounds; ++round) {
+                for (std::size_t i = 0; i < dry.size(); ++i) {
+                    const double out = line[place];
+                    dull = out * 0.7 + dull * 0.3;
+                    line[place] = dry[i] + dull * 0.78;
+                    place = (place + 1) % line.size();
+                    if (round == rounds - 1) wet[i] += out;
+                }
+            }
+        }
+        for (std::size_t i = 0; i < dry.size(); ++i) dry[i] += wet[i] * recipe.room * 0.35;
+    }
+
+    const Recipe& recipe;
+    std::vector<double> samples, right;
+    Noise noise;
+};
+
+}  // namespace
+
+Samples Render(const Recipe& recipe) {
+    Mixer mixer(recipe);
+    for (const Layer& layer : recipe.layers) mixer.Play(layer);
+    return mixer.Finish();
+}
