@@ -1,4 +1,6 @@
-// Runs the practice server as a program: practice_server <data folder> [port]
+// Runs the practice server as a program, with the game's files beside it: practice_server <data folder> [port]
+//
+// Its first line is what the game needs to play there: golf $(that line)
 
 #include <csignal>
 #include <cstdio>
@@ -6,6 +8,18 @@
 #include <exception>
 
 #include "server/PracticeServer.h"
+#include "server/files/FileServer.h"
+
+namespace {
+
+constexpr int configurationVersion = 95;  // the one that the game is built with
+
+void WaitForEnd(const sigset_t& ends) {
+    int signal = 0;
+    sigwait(&ends, &signal);
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
     if (argc < 2 || argc > 3) {
@@ -14,15 +28,16 @@ int main(int argc, char** argv) {
     }
     sigset_t ends;
     sigemptyset(&ends);
-    sigaddset(&ends, SIGINT);
-    sigaddset(&ends, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the server's thread, too
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the servers' threads, too
     try {
-        PracticeServer server({.folder = argv[1], .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0)});
-        std::printf("practice server: port %d, trust %s\n", server.Port(), server.RootCertificate().c_str());
+        const std::string folder = argv[1];
+        PracticeServer server({.folder = folder, .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0)});
+        FileServer files(folder + "/files");
+        files.Publish(configurationVersion, CONFIGURATION_FOLDER);
+        std::printf("--server localhost:%d --files %s --trust %s\n", server.Port(), files.Url().c_str(), server.RootCertificate().c_str());
         std::fflush(stdout);
-        int signal = 0;
-        sigwait(&ends, &signal);
+        WaitForEnd(ends);
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "practice server: %s\n", fault.what());
         return 1;

@@ -1,0 +1,80 @@
+#include "config/ConfigurationFiles.h"
+
+#include <algorithm>
+
+#include "core/text/XMLReader.h"
+#include "engine/data/Json.h"
+#include "engine/data/Log.h"
+#include "engine/storage/Files.h"
+
+namespace {
+
+constexpr size_t mostBytes = 32 << 20;
+
+std::string SavedPath(const std::string& name) {
+    return Files::PlayerFolder() + "/" + name;
+}
+
+bool HasLanguage(std::string_view translations) {
+    const auto root = KDT::XML::XMLReader::read(translations);
+    if (root->children.empty()) return false;
+    const auto& languages = root->children[0]->children;
+    return std::any_of(languages.begin(), languages.end(),
+                       [](const auto& language) { return language->attributes.contains("id") && !language->children.empty(); });
+}
+
+}  // namespace
+
+ConfigurationFiles::ConfigurationFiles(const std::vector<std::string>& promotions) {
+    for (const char* name : {VALUE_MAP_FILE, GAME_CONFIG_FILE, LOCALIZATION_FILE, TREAT_AB_TEST_FILE}) files.push_back({name, name, ""});
+    for (const std::string& name : promotions) files.push_back({name, name + ".xml", ""});
+}
+
+const std::string& ConfigurationFiles::Text(std::string_view savedName) const {
+    static const std::string none;
+    auto found = std::find_if(files.begin(), files.end(), [&](const File& file) { return file.savedName == savedName; });
+    return found == files.end() ? none : found->text;
+}
+
+bool ConfigurationFiles::Validate(std::string_view source) {
+    gameConfig = nullptr;
+    bool valid = true;
+    for (const File& file : files) {
+        if (IsValid(file)) continue;
+        Log::Warning("Configuration file {} ({}): not usable", file.savedName, source);
+        valid = false;
+    }
+    return valid;
+}
+
+bool ConfigurationFiles::IsValid(const File& file) {
+    if (file.text.empty()) return false;
+    if (file.savedName == LOCALIZATION_FILE) return HasLanguage(file.text);
+    if (file.savedName != GAME_CONFIG_FILE) return true;
+
+    std::string fault;
+    std::optional<Json> document = Json::Parse(file.text, &fault);
+    if (!document) Log::Warning("{}: {}", GAME_CONFIG_FILE, fault);
+    if (!document || !(*document)["gameConfig"].IsObject() || (*document)["gameConfig"].Size() == 0) return false;
+    const auto shared = std::make_shared<const Json>(std::move(*document));
+    gameConfig = std::shared_ptr<const Json>(shared, &(*shared)["gameConfig"]);
+    return true;
+}
+
+bool ConfigurationFiles::AreSaved() const {
+    return std::all_of(files.begin(), files.end(), [](const File& file) { return Files::Exists(SavedPath(file.savedName)); });
+}
+
+bool ConfigurationFiles::LoadSaved() {
+    for (File& file : files) file.text = Files::Read(SavedPath(file.savedName), mostBytes).value_or("");
+    return Validate("saved");
+}
+
+bool ConfigurationFiles::LoadBuiltIn() {
+    for (File& file : files) file.text = Files::Read(Files::GameFolder() + "/config/" + file.serverName, mostBytes).value_or("");
+    return Validate("built in");
+}
+
+void ConfigurationFiles::Save() const {
+    for (const File& file : files) Files::Write(SavedPath(file.savedName), file.text);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+
+/// One thing that came out of a box, as reward screens show it. The cards that show it share the record.
+struct BoxItem {
+    enum BoxItemType { none, softCurr, hardCurr, customization, ballPower, clubQuantity, freeTicket, goldenShot, piggyBank, video };
+    enum SpecialCardType { plain = 1, golden, piggy };
+
+    int id = 0, quantity = 0;
+    BoxItemType type = none;
+    SpecialCardType specialCardType = plain;
+    bool IsNew = false;        // the player had none of it
+    bool IsDuplicate = false;  // owned already, and swapped for something else
+    /// What was drawn first, when this item came in its place; and from there the item that came.
+    std::shared_ptr<BoxItem> duplicateItem;
+    const BoxItem* swapItem = nullptr;
+
+    static std::shared_ptr<BoxItem> Make(int id, int quantity, int duplicateId = -1, SpecialCardType specialCardType = plain);
+};
