@@ -2,36 +2,50 @@
 
 #include <memory>
 
-#define CONFIGURATION_HANDLERS(Handler)                                                                                                    \
-    Handler(GeneralConfigHandler, GeneralConfigs) Handler(TiersConfigurationHandler, TiersConfigs) Handler(                                \
-        GolfCollectionsConfigurationHandler, CollectionsConfigs) Handler(CustomizationDataHandler, CustomizationConfigs)                   \
-        Handler(EquipmentsConfigurationHandler, EquipmentsConfigs) Handler(HoleConfigHandler, HolesConfigs) Handler(                       \
-            MonkeyConfigHandler, MonkeyConfigs) Handler(ClubConfigurationHandler, ClubConfigs)                                             \
-            Handler(BallPowersConfigsHandler, BallPowersConfigs) Handler(XPProgressionConfigurationHandler, XpProgressionConfigs) Handler( \
-                ProductsDataHandler, ProductsDataConfigs) Handler(ShopConfigurationHandler, ShopConfigs)                                   \
-                Handler(BoxesConfigurationHandler, BoxesConfigs) Handler(LanguagesConfigurationHandler, LanguagesConfigs) Handler(         \
-                    GdprConfigHandler, GdprConfigs) Handler(ExtraProductsConfigHandler, ExtraProductsConfigs)                              \
-                    Handler(AchievementsConfigurationHandler, AchievementsConfigs) Handler(                                                \
-                        LeaderboardsConfigurationHandler, LeaderboardsConfigs) Handler(LuckyShotConfigHandler, LuckyShotConfigs)           \
-                        Handler(SocialConfigurationHandler, SocialConfigHandler) Handler(PomConfigurationHandler, PomConfigHandler)        \
-                            Handler(PromoExtraDataHandler, PromoExtraDataConfigHandler) Handler(CreditsConfigurationHandler,               \
-                                                                                                CreditsConfigs)                            \
-                                Handler(StageDownloadHelperConfigurationHandler, StageDownloadHelperConfigs) Handler(                      \
-                                    DailyDealsConfigurationHandler, DailyDealsConfiguration) Handler(ProductsPlaceholdersHandler,          \
-                                                                                                     productsPlaceholders)                 \
-                                    Handler(AccuracyFeaturesConfigurationHandler, AccuracyConfigurationHandler) Handler(                   \
-                                        GuidelineFeaturesConfigurationHandler, GuidelineConfigurationHandler)                              \
-                                        Handler(TierStarterKitsConfigurationHandler, TierStarterKitsConfigs) Handler(                      \
-                                            SeasonConfigurationHandler, SeasonConfigs) Handler(BadgesConfigurationHandler, BadgesConfigs)  \
-                                            Handler(OddsConfigHandler, OddsConfigs) Handler(ShootoutRingsHandler, ShootoutRings)           \
-                                                Handler(NewsfeedConfigHandler, newsfeedConfigHandler)                                      \
-                                                    Handler(VideoAdsConfigurationHandler, videoAdsConfigurationHandler)                    \
-                                                        Handler(GolfMissionsConfigurationHandler, MissionsConfigs)                         \
-                                                            Handler(GolfPiggyBankConfigurationHandler, golfPiggyBankConfigs)               \
-                                                                Handler(RuledActionConfigurationHandler, ruledActionConfigurationHandler)  \
-                                                                    Handler(ConsentsConfigurationHandler, consentsConfigurationHandler)    \
-                                                                        Handler(LobbyButtonExtraDataHandler, lobbyButtonExtraDataHandler)  \
-                                                                            Handler(AdjustEventsHandler, adjustEventsHandler)
+// clang-format off
+#define CONFIGURATION_HANDLERS(Handler)                                           \
+    Handler(GeneralConfigHandler, GeneralConfigs)                                 \
+    Handler(TiersConfigurationHandler, TiersConfigs)                              \
+    Handler(GolfCollectionsConfigurationHandler, CollectionsConfigs)              \
+    Handler(CustomizationDataHandler, CustomizationConfigs)                       \
+    Handler(EquipmentsConfigurationHandler, EquipmentsConfigs)                    \
+    Handler(HoleConfigHandler, HolesConfigs)                                      \
+    Handler(MonkeyConfigHandler, MonkeyConfigs)                                   \
+    Handler(ClubConfigurationHandler, ClubConfigs)                                \
+    Handler(BallPowersConfigsHandler, BallPowersConfigs)                          \
+    Handler(XPProgressionConfigurationHandler, XpProgressionConfigs)              \
+    Handler(ProductsDataHandler, ProductsDataConfigs)                             \
+    Handler(ShopConfigurationHandler, ShopConfigs)                                \
+    Handler(BoxesConfigurationHandler, BoxesConfigs)                              \
+    Handler(LanguagesConfigurationHandler, LanguagesConfigs)                      \
+    Handler(GdprConfigHandler, GdprConfigs)                                       \
+    Handler(ExtraProductsConfigHandler, ExtraProductsConfigs)                     \
+    Handler(AchievementsConfigurationHandler, AchievementsConfigs)                \
+    Handler(LeaderboardsConfigurationHandler, LeaderboardsConfigs)                \
+    Handler(LuckyShotConfigHandler, LuckyShotConfigs)                             \
+    Handler(SocialConfigurationHandler, SocialConfigHandler)                      \
+    Handler(PomConfigurationHandler, PomConfigHandler)                            \
+    Handler(PromoExtraDataHandler, PromoExtraDataConfigHandler)                   \
+    Handler(CreditsConfigurationHandler, CreditsConfigs)                          \
+    Handler(StageDownloadHelperConfigurationHandler, StageDownloadHelperConfigs)  \
+    Handler(DailyDealsConfigurationHandler, DailyDealsConfiguration)              \
+    Handler(ProductsPlaceholdersHandler, productsPlaceholders)                    \
+    Handler(AccuracyFeaturesConfigurationHandler, AccuracyConfigurationHandler)   \
+    Handler(GuidelineFeaturesConfigurationHandler, GuidelineConfigurationHandler) \
+    Handler(TierStarterKitsConfigurationHandler, TierStarterKitsConfigs)          \
+    Handler(SeasonConfigurationHandler, SeasonConfigs)                            \
+    Handler(BadgesConfigurationHandler, BadgesConfigs)                            \
+    Handler(OddsConfigHandler, OddsConfigs)                                       \
+    Handler(ShootoutRingsHandler, ShootoutRings)                                  \
+    Handler(NewsfeedConfigHandler, newsfeedConfigHandler)                         \
+    Handler(VideoAdsConfigurationHandler, videoAdsConfigurationHandler)           \
+    Handler(GolfMissionsConfigurationHandler, MissionsConfigs)                    \
+    Handler(GolfPiggyBankConfigurationHandler, golfPiggyBankConfigs)              \
+    Handler(RuledActionConfigurationHandler, ruledActionConfigurationHandler)     \
+    Handler(ConsentsConfigurationHandler, consentsConfigurationHandler)           \
+    Handler(LobbyButtonExtraDataHandler, lobbyButtonExtraDataHandler)             \
+    Handler(AdjustEventsHandler, adjustEventsHandler)
+// clang-format on
 
 #define DECLARE_HANDLER(Type, field) class Type;
 CONFIGURATION_HANDLERS(DECLARE_HANDLER)

@@ -237,6 +237,7 @@ TEST_F(Player, ClimbsTheStepsOfATier) {
 }
 
 TEST(CoreUserDetails, ShowsNamesWithoutTheirNumber) {
+    EXPECT_EQ(CoreUserDetails::BuildFirstName("Anna Berg_4711"), "Anna Berg_4711") << "no configuration tells the separator yet";
     const HandlersFor handlers("{}");
     struct Case {
         const char *raw, *name, *first;

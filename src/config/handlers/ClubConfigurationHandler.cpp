@@ -8,7 +8,7 @@
 namespace {
 
 struct UpgradeReward {
-    CustomizationItemRarity rarity;
+    CustomizationItemRarity rarity{};
     int level = 0, gems = 0;
 };
 

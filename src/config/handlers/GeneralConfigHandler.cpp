@@ -15,6 +15,7 @@ GeneralConfigHandler::GeneralConfigHandler() = default;
 GeneralConfigHandler::~GeneralConfigHandler() = default;
 
 void GeneralConfigHandler::OnConfigFileProcessed() {
+    isLoaded = true;
     for (const auto& row : ConfigurationParser::GetList("generalList")) {
         Json values = row->GetAllDataObject();
         for (Json::Member& value : values.Members())

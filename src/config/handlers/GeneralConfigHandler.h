@@ -25,6 +25,7 @@ public:
     GeneralConfigHandler();
     ~GeneralConfigHandler() override;
     void OnConfigFileProcessed() override;
+    bool IsLoaded() const { return isLoaded; }
 
     std::string GetStringValue(std::string_view key, std::string_view defaultValue = {}) const;
     /// Fractions are rounded, halves to the even number.
@@ -55,4 +56,5 @@ private:
     std::unordered_map<int, int> pointsByShotsCount;
     std::optional<ConfigurationABTestValue> facebookLoginBonus;
     FacebookLoginPrizeInfo loginPrizeInfo;
+    bool isLoaded = false;
 };

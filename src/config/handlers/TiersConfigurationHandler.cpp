@@ -5,6 +5,7 @@
 #include "config/document/Sheet.h"
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
+#include "engine/data/Utf8.h"
 #include "engine/math/Random.h"
 #include "engine/time/Clocks.h"
 
@@ -20,8 +21,7 @@ T At(const std::vector<T>& list, size_t index) {
 void ReadOddColumns(const ConfigurationRow& row, TierConfig& tier) {
     const std::string volume = row.GetString("ambienceSoundVolume");
     tier.AmbienceSoundVolume = volume.empty() || volume == "none" ? 0.3f : row.GetFloat("ambienceSoundVolume");
-    const std::string light = row.GetString("playerLightEnabled");
-    tier.PlayerLightEnabled = light == "yes" || light == "Yes" || light == "YES";
+    tier.PlayerLightEnabled = Utf8::EqualIgnoringCase(row.GetString("playerLightEnabled"), "yes");
     const int challenge = row.GetInt("availableForChallenge");
     tier.AvailableForChallenge = challenge > 0;
     tier.isComingSoonInChallenge = challenge == 2;

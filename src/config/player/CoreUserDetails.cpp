@@ -7,9 +7,17 @@
 
 namespace {
 
+const GeneralConfigHandler& General() {
+    return *ConfigurationHandlers::Current().GeneralConfigs;
+}
+
+/// A default name; any name as long as nobody knows what separates its parts.
+bool StaysWhole(const std::string& name) {
+    return CoreUserDetails::IsDefaultUser(name) || !General().IsLoaded();
+}
+
 std::string BeforeLastSeparator(const std::string& name) {
-    const std::string separator = ConfigurationHandlers::Current().GeneralConfigs->GetStringValue("usernameLimitCharacters", "_");
-    return GameUtils::GetSubstringBeforeLastOcurrenceOf(name, separator);
+    return GameUtils::GetSubstringBeforeLastOcurrenceOf(name, General().GetStringValue("usernameLimitCharacters", "_"));
 }
 
 std::string FirstWord(const std::string& name) {
@@ -30,13 +38,13 @@ bool CoreUserDetails::DisplayNameContains(std::string_view text) const {
 }
 
 std::string CoreUserDetails::BuildDisplayName(const std::string& name) {
-    return IsDefaultUser(name) ? name : BeforeLastSeparator(name);
+    return StaysWhole(name) ? name : BeforeLastSeparator(name);
 }
 
 std::string CoreUserDetails::BuildFirstName(const std::string& name) {
-    return IsDefaultUser(name) ? name : FirstWord(BeforeLastSeparator(name));
+    return StaysWhole(name) ? name : FirstWord(BeforeLastSeparator(name));
 }
 
 std::string CoreUserDetails::BuildDisplayNameFromFacebookName(const std::string& name) {
-    return IsDefaultUser(name) ? name : FirstWord(name);
+    return StaysWhole(name) ? name : FirstWord(name);
 }

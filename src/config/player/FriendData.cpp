@@ -45,8 +45,8 @@ void UserFriends::OnFriendsListReceived(const std::vector<golf::friend_info>& li
 
 void UserFriends::SetOnline(const std::shared_ptr<FriendData>& one, bool online) {
     one->StatusDetails.IsOnline = online;
-    std::erase(onlineSubset, online ? nullptr : one);
-    if (online && !IsOnline(one->CoreDetails.Id)) onlineSubset.push_back(one);
+    if (!online) std::erase(onlineSubset, one);
+    else if (!IsOnline(one->CoreDetails.Id)) onlineSubset.push_back(one);
 }
 
 void UserFriends::OnFriendOnlineReceived(std::string_view userId) {

@@ -1,5 +1,6 @@
 #include "core/gameevents/GameEventTriggerData.h"
 
+#include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
 
 namespace ZOGameEvents {
@@ -25,7 +26,7 @@ std::string GameEventTriggerData::TextOf(const Value& value) {
     if (auto* text = std::get_if<std::string>(&value)) return *text;
     if (auto* isOn = std::get_if<bool>(&value)) return *isOn ? "1" : "0";
     if (auto* single = std::get_if<float>(&value)) return Format("{}", *single);
-    if (auto* number = std::get_if<double>(&value)) return Format("{:.15g}", *number);
+    if (auto* number = std::get_if<double>(&value)) return Numbers::General(*number);
     return {};
 }
 

@@ -6,7 +6,7 @@
 #include "core/gameevents/Expression.h"
 #include "core/gameevents/GameEventItem.h"
 #include "core/gameevents/GameEventTriggerData.h"
-#include "engine/data/Text.h"
+#include "engine/data/Numbers.h"
 
 namespace ZOGameEvents {
 
@@ -59,7 +59,7 @@ size_t CallEnd(std::string_view text, size_t parenthesis) {
 std::string TextOf(double number) {
     constexpr double LargestExact = 1e15;
     if (number == std::floor(number) && std::fabs(number) < LargestExact) return std::to_string(static_cast<int64_t>(number));
-    return Format("{:.15g}", number);
+    return Numbers::General(number);
 }
 
 std::optional<std::string> NumberText(double number) {

@@ -70,7 +70,7 @@ public:
         Call(prevState.onExit);
         auto found = states.find(key);
         state = found == states.end() ? FSMState<T, K>{} : found->second;
-        Call(FSMState<T, K>(state).onEnter);  // a copy: entering may switch on at once
+        Call(state.onEnter);
     }
 
     void AddState(const K& key, Function onEnter, Function onExec, Function onFixedExec, Function onExit) {
@@ -79,11 +79,12 @@ public:
     }
     void RemoveState(const K& key) { states.erase(key); }
 
-    void Update() { Call(Function(state.onExec)); }
-    void UpdateFixed() { Call(Function(state.onFixedExec)); }
+    void Update() { Call(state.onExec); }
+    void UpdateFixed() { Call(state.onFixedExec); }
 
 private:
-    void Call(const Function& function) {
+    /// Takes a copy: what it calls may switch on at once.
+    void Call(Function function) {
         if (function) function(*Target);
     }
 

@@ -20,6 +20,7 @@ struct Store {
     std::map<std::string, std::string, std::less<>> files;  // name -> path
     std::map<std::string, Ref<SceneObject>, std::less<>> templates;
     std::map<std::string, std::vector<const TypeInfo*>, std::less<>> elements;
+    std::map<const TypeInfo*, const TypeInfo*> refined;
     std::set<std::string, std::less<>> beingRead;
 };
 
@@ -95,7 +96,11 @@ private:
         return count;
     }
 
-    void Make(SceneObject& object, const TypeInfo& type) { made.push_back(&object.Add(type)); }
+    static const TypeInfo& Refined(const TypeInfo& type) {
+        auto found = TheStore().refined.find(&type);
+        return found == TheStore().refined.end() ? type : *found->second;
+    }
+    void Make(SceneObject& object, const TypeInfo& type) { made.push_back(&object.Add(Refined(type))); }
 
     /// Sets the attributes and builds what stands inside the element.
     void Fill(SceneObject& object, const DataNode& node, SceneObject& childrenGoTo, bool isTemplate) {
@@ -126,7 +131,7 @@ private:
     static bool IsObject(std::string_view name) { return name == "object" || TheStore().elements.contains(name); }
 
     void FillComponent(SceneObject& object, const TypeInfo& type, const DataNode& node, std::vector<Component*>& already) {
-        auto same = std::ranges::find_if(already, [&](Component* component) { return &component->Type() == &type; });
+        auto same = std::ranges::find_if(already, [&](Component* component) { return &component->Type() == &Refined(type); });
         Component* component = same != already.end() ? *same : nullptr;
         if (component) already.erase(same);
         else {
@@ -206,9 +211,16 @@ private:
         SceneObject* found = binding.path == "." ? binding.from : binding.from->Find(binding.path);
         if (!found && binding.path == root->name) found = root;
         if (!found) found = root->Find(binding.path);
-        if (!found) found = root->FindDeep(binding.path);
+        if (!found) found = FindAnywhere(binding.path);
         if (!found || !binding.use(*found))
             Log::Warning("{}:{}: there is no fitting object \"{}\"", file, binding.line, binding.path);
+    }
+
+    /// "btYes/face/label": the first name may lie at any depth, the others follow it.
+    SceneObject* FindAnywhere(std::string_view path) const {
+        const size_t slash = path.find('/');
+        SceneObject* first = root->FindDeep(path.substr(0, slash));
+        return first && slash != std::string_view::npos ? first->Find(path.substr(slash + 1)) : first;
     }
 
     /// A field named like a widget below the component's object refers to that widget.
@@ -273,6 +285,11 @@ std::vector<std::string> Layout::Names() {
 
 void Layout::DefineElement(std::string element, std::vector<const TypeInfo*> components) {
     TheStore().elements[std::move(element)] = std::move(components);
+}
+
+void Layout::Refine(const TypeInfo& type, const TypeInfo& subclass) {
+    Expect(subclass.IsA(type), Format("{} is no {}", subclass.name, type.name));
+    TheStore().refined[&type] = &subclass;
 }
 
 void Layout::ForgetAll() {

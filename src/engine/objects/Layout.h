@@ -36,5 +36,8 @@ public:
     /// Makes <text .../> stand for an object with these components.
     static void DefineElement(std::string element, std::vector<const TypeInfo*> components);
 
+    /// Makes <Button/> stand for a subclass of it everywhere: how a game gives the engine's widgets ways of its own.
+    static void Refine(const TypeInfo& type, const TypeInfo& subclass);
+
     static void ForgetAll();
 };

@@ -58,7 +58,10 @@ bool RoutineScheduler::IsDue(const Slot& slot, const Moment& now) {
     if (now.frame <= slot.since) return false;
     RunningRoutine& routine = *slot.routine;
     bool met = false;
+    routine.running = true;  // keeps the condition, should it stop its own routine
     Guard("a condition that is waited for", *routine.owner, [&] { met = routine.condition(); });
+    routine.running = false;
+    if (routine.stopped) End(routine);
     return met;
 }
 

@@ -84,9 +84,12 @@ void SceneObject::MarkActivity(bool parentActive) {
 
 void SceneObject::ApplyActivity() {
     // Each call below may add, move, switch or destroy anything: lists are read anew at every step, and every step may be repeated.
-    for (size_t i = 0; i < components.size(); i++) {
-        if (!activeInScene) components[i]->StopAllRoutines();
-        components[i]->Refresh();
+    for (size_t i = 0; i < components.size();) {
+        Component* component = components[i];
+        if (!activeInScene) component->StopAllRoutines();
+        component->Refresh();
+        bool stands = i < components.size() && components[i] == component;
+        i = stands ? i + 1 : 0;
     }
     uint32_t version;
     do {
@@ -102,19 +105,24 @@ void SceneObject::Destroy(float delay) { World::Current().DestroyLater(*this, de
 void SceneObject::DestroyNow() {
     if (destroyed) return;
     destroyed = true;
+    Ref<SceneObject> self = this;
     RefreshActivity();  // switches everything off first
-    Finish();
+    if (self) Finish();
 }
 
 void SceneObject::Finish() {
+    Ref<SceneObject> self = this;  // empty once a call below has ended the parent, and this object with it
     destroyed = true;
     while (!children.empty()) children.back()->Finish();
-    for (Component* component : components) {
-        if (component->destroyed) continue;
+    auto next = [this] { return std::ranges::find(components, false, &Component::destroyed); };
+    for (auto found = next(); found != components.end(); found = next()) {
+        Component* component = *found;
         component->destroyed = true;
         component->StopAllRoutines();
         if (component->woken) Guard("OnDestroy", *component, [component] { component->OnDestroy(); });
     }
+    if (!self) return;
+    while (!children.empty()) children.back()->Finish();  // made meanwhile
     for (Component* component : components) {
         component->MarkGone();
         Graveyard::Bury(*component);
@@ -264,9 +272,11 @@ void SceneObject::Remove(Component& component) { World::Current().DestroyLater(c
 void SceneObject::RemoveNow(Component& component) {
     if (component.destroyed) return;
     component.destroyed = true;
+    Ref<Component> self = &component;
     component.StopAllRoutines();
     component.Refresh();
     if (component.woken) Guard("OnDestroy", component, [&] { component.OnDestroy(); });
+    if (!self) return;  // it ended its object, and itself with it
     std::erase(component.object->components, &component);
     component.MarkGone();
     Graveyard::Bury(component);

@@ -132,10 +132,8 @@ void World::CallList::Run(Call call) {
 
 template <typename Call>
 void World::TellEverybody(std::string_view what, Call call) {
-    for (const Ref<Component>& component : [this] {
-             std::vector<Component*> all = FindAll<Component>();
-             return std::vector<Ref<Component>>(all.begin(), all.end());
-         }())
+    std::vector<Component*> all = FindAll<Component>();
+    for (const Ref<Component>& component : std::vector<Ref<Component>>(all.begin(), all.end()))
         if (component) Guard(what, *component, [&] { call(*component); });
 }
 

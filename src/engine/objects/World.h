@@ -154,7 +154,7 @@ class Scenes {
 public:
     enum class Mode { Single, Additive };
 
-    /// Reads the scene in the background of the next frames; its objects wake before `IsDone` turns true.
+    /// A scene that is loaded at the start of one of the next frames; its objects wake before `IsDone` turns true.
     class Loading {
     public:
         bool IsDone() const;
@@ -170,7 +170,7 @@ public:
     static Loading Load(std::string name, Mode mode = Mode::Single);
     /// At once; false when there is no such scene.
     static bool LoadNow(const std::string& name, Mode mode = Mode::Single);
-    /// The scene's objects are destroyed at the end of the frame. The last content scene stays.
+    /// Destroys the scene's objects at once. The last content scene stays, empty.
     static bool Unload(std::string_view name);
     static bool IsLoaded(std::string_view name);
     static void SetActive(std::string_view name);

@@ -82,6 +82,31 @@ std::mutex& WriterLock(const std::string& path) {
     return locks[std::hash<std::string>()(path) % 16];
 }
 
+bool Replace(const std::string& path, std::string_view bytes, mode_t mode) {
+    std::lock_guard lock(WriterLock(path));
+    std::string folder = fs::path(path).parent_path().string();
+    if (!folder.empty() && !Files::CreateFolder(folder)) return false;
+
+    std::string fresh = path + ".new";
+    unlink(fresh.c_str());  // one that a crash left behind would keep its own mode
+    {
+        Handle file(fresh, O_WRONLY | O_CREAT | O_EXCL, mode);
+        if (!file || !file.WriteAll(bytes) || fsync(file.number) != 0) {
+            Failed("write", path);
+            unlink(fresh.c_str());
+            return false;
+        }
+    }
+    if (rename(fresh.c_str(), path.c_str()) != 0) {
+        Failed("replace", path);
+        unlink(fresh.c_str());
+        return false;
+    }
+    // Only now does the new name survive a power cut.
+    if (Handle parent(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); parent) fsync(parent.number);
+    return true;
+}
+
 }  // namespace
 
 std::string Files::PlayerFolder() {
@@ -130,27 +155,10 @@ std::optional<std::string> Files::Read(const std::string& path, size_t most) {
 }
 
 bool Files::Write(const std::string& path, std::string_view bytes) {
-    std::lock_guard lock(WriterLock(path));
-    std::string folder = fs::path(path).parent_path().string();
-    if (!folder.empty() && !CreateFolder(folder)) return false;
-
-    std::string fresh = path + ".new";
-    {
-        Handle file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
-        if (!file || !file.WriteAll(bytes) || fsync(file.number) != 0) {
-            Failed("write", path);
-            unlink(fresh.c_str());
-            return false;
-        }
-    }
-    if (rename(fresh.c_str(), path.c_str()) != 0) {
-        Failed("replace", path);
-        unlink(fresh.c_str());
-        return false;
-    }
-    // Only now does the new name survive a power cut.
-    if (Handle parent(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); parent) fsync(parent.number);
-    return true;
+    return Replace(path, bytes, 0644);
+}
+bool Files::WriteSecret(const std::string& path, std::string_view bytes) {
+    return Replace(path, bytes, 0600);
 }
 
 bool Files::Append(const std::string& path, std::string_view bytes) {

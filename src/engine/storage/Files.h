@@ -21,6 +21,8 @@ public:
     static std::optional<std::string> Read(const std::string& path, size_t most = size_t{1} << 30);
     /// Makes the folders on the way. After a crash or a power cut the file is either the old one or the new one, whole.
     static bool Write(const std::string& path, std::string_view bytes);
+    /// The same for a file that only its owner may read.
+    static bool WriteSecret(const std::string& path, std::string_view bytes);
     static bool Append(const std::string& path, std::string_view bytes);
 
     static bool Exists(const std::string& path);  // a file or a folder

@@ -1,12 +1,10 @@
 #include "engine/storage/ProtectedSettings.h"
 
-#include <fcntl.h>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
 #include <cstring>
 #include <memory>
@@ -35,24 +33,12 @@ void FillRandomly(unsigned char* bytes, size_t size) {
     Expect(RAND_bytes(bytes, static_cast<int>(size)) == 1, "no random numbers for a key");
 }
 
-/// The file must never exist with a half-written key or be readable by others, not even for a moment.
-bool StoreKey(const std::string& path, std::string_view key) {
-    if (size_t slash = path.rfind('/'); slash != std::string::npos) Files::CreateFolder(path.substr(0, slash));
-    std::string fresh = path + ".new";
-    unlink(fresh.c_str());
-    int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    if (file < 0) return false;
-    bool written = write(file, key.data(), key.size()) == static_cast<ssize_t>(key.size()) && fsync(file) == 0;
-    close(file);
-    return written && rename(fresh.c_str(), path.c_str()) == 0;
-}
-
 std::unique_ptr<ProtectedSettings> playerSettings;
 
 }  // namespace
 
 SecretBox::SecretBox(const std::string& keyFile) {
-    std::optional<std::string> stored = Files::Read(keyFile, 4096);
+    std::optional<std::string> stored = Files::Read(keyFile);
     if (stored && stored->size() == key.size()) {
         chmod(keyFile.c_str(), 0600);
         memcpy(key.data(), stored->data(), key.size());
@@ -61,8 +47,9 @@ SecretBox::SecretBox(const std::string& keyFile) {
     }
     if (stored) Log::Warning("The key file {} is damaged: what was sealed with it is lost", keyFile);
     FillRandomly(key.data(), key.size());
-    if (!StoreKey(keyFile, {reinterpret_cast<const char*>(key.data()), key.size()}))
-        Log::Warning("Can't write the key file {}: protected settings won't outlast this run", keyFile);
+    bool isUnreadable = !stored && Files::Exists(keyFile);  // perhaps only now: it must not be replaced
+    if (isUnreadable || !Files::WriteSecret(keyFile, {reinterpret_cast<const char*>(key.data()), key.size()}))
+        Log::Warning("Can't use the key file {}: what is sealed now won't outlast this run", keyFile);
 }
 
 SecretBox::~SecretBox() {

@@ -14,6 +14,7 @@
 #include <optional>
 #include <thread>
 
+#include "engine/data/Log.h"
 #include "engine/data/Utf8.h"
 
 namespace {
@@ -336,7 +337,7 @@ public:
 
     void Add(std::shared_ptr<HttpTransfer> transfer) {
         std::lock_guard lock(mutex);
-        if (!thread.joinable()) {
+        if (!multi) {
             static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT);
             (void)once;
             multi = curl_multi_init();
@@ -355,13 +356,14 @@ public:
     void Stop() {
         {
             std::lock_guard lock(mutex);
-            if (!thread.joinable()) return;
+            if (!multi) return;
             stopping = true;
             curl_multi_wakeup(multi);
         }
         thread.join();
         std::lock_guard lock(mutex);
-        thread = {};
+        for (const auto& transfer : fresh) transfer->Abandon();  // came when the thread was ending
+        fresh.clear();
         curl_multi_cleanup(std::exchange(multi, nullptr));
     }
 
@@ -510,7 +512,13 @@ void Http::DeliverFinished() {
         std::move(done, waiting.end(), std::back_inserter(finished));
         waiting.erase(done, waiting.end());
     }
-    for (const Waiting& one : finished) one.whenDone(*one.request);
+    for (const Waiting& one : finished) {
+        try {
+            one.whenDone(*one.request);
+        } catch (const std::exception& fault) {
+            Log::Error("What follows a request failed: {}", fault.what());
+        }
+    }
 }
 
 void Http::TrustAlso(std::string_view pemFile) {

@@ -1,5 +1,7 @@
 #include "net/link/NetworkEventHandler.h"
 
+#include "engine/objects/Fault.h"
+
 NetworkEventHandler::NetworkEvent& NetworkEventHandler::EventOf(NetworkEventType type) {
     switch (type) {
         case NetworkEventType::ConnectionSuccess:
@@ -22,5 +24,9 @@ void NetworkEventHandler::OnMessageReceived(const golf::req& message) const {
     auto found = MessageReceived.find(message.type);
     if (found == MessageReceived.end()) return;
     Receiver receiver = found->second;  // it may register another one for its kind while it runs
-    receiver(message);
+    try {
+        receiver(message);
+    } catch (const std::exception& fault) {  // the messages behind this one still count
+        Faults::Report("The receiver of a message", nullptr, fault.what());
+    }
 }

@@ -71,7 +71,7 @@ TEST_F(Life, AnInactiveObjectWakesWhenItsAncestorsAreActive) {
 }
 
 TEST_F(Life, AComponentMayEndItselfOrItsParentInAnyOfItsCalls) {
-    for (std::string call : {"wake", "enable", "start", "step", "frame", "late", "disable"}) {
+    for (std::string call : {"wake", "enable", "start", "step", "frame", "late", "disable", "destroy"}) {
         for (bool atOnce : {false, true}) {
             SCOPED_TRACE(call + (atOnce ? " at once" : ""));
             SceneObject& parent = SceneObject::Create("parent");
@@ -86,12 +86,30 @@ TEST_F(Life, AComponentMayEndItselfOrItsParentInAnyOfItsCalls) {
             Ref<Noting> ref = &noting;
             parent.SetActive(true);
             test.RunFrame(0.02);
-            if (call == "disable" && ref) ref->Object().SetActive(false);
+            if (ref) ref->Object().DestroyNow();
             test.RunFrame(0.02);
             EXPECT_FALSE(ref);
             EXPECT_EQ(std::ranges::count(calls, "a destroy"), 1);
             calls.clear();
         }
+    }
+}
+
+TEST_F(Life, AComponentMayEndItselfAloneInAnyOfItsCalls) {
+    for (std::string call : {"wake", "enable", "start", "step", "frame", "late", "disable", "destroy"}) {
+        SCOPED_TRACE(call);
+        SceneObject& object = SceneObject::Create("a");
+        object.SetActive(false);
+        Ref<Noting> ended = &object.Add<Noting>();
+        ended->doIn = call;
+        ended->action = [](Noting& self) { SceneObject::RemoveNow(self); };
+        Ref<Noting> next = &object.Add<Noting>();
+        object.SetActive(true);
+        test.RunFrame(0.02);
+        EXPECT_TRUE(next->IsActiveAndEnabled());
+        object.DestroyNow();
+        EXPECT_EQ(std::ranges::count(calls, "a destroy"), 2);
+        calls.clear();
     }
 }
 

@@ -46,6 +46,15 @@ public:
         co_await NextFrame();
         log.push_back("never");
     }
+    Routine StopsInItsCondition() {
+        auto condition = [this, text = std::string("a text of the condition's own")] {
+            StopAllRoutines();
+            log.push_back(text);
+            return true;
+        };
+        co_await Until(condition);
+        log.push_back("never");
+    }
     Routine Fails() {
         co_await NextFrame();
         throw std::runtime_error("broken");
@@ -122,6 +131,12 @@ TEST_F(Routines, MayStopThemselves) {
     waiter.Start(waiter.StopsItself());
     test.RunFor(0.1);
     EXPECT_THAT(waiter.log, ElementsAre("still here"));
+
+    waiter.log.clear();
+    RoutineHandle handle = waiter.Start(waiter.StopsInItsCondition());
+    test.RunFor(0.1);
+    EXPECT_THAT(waiter.log, ElementsAre("a text of the condition's own"));
+    EXPECT_FALSE(handle.IsRunning());
 }
 
 TEST_F(Routines, ResumeInTheOrderOfTheirStart) {

@@ -7,6 +7,7 @@
 #include <optional>
 #include <thread>
 
+#include "engine/data/Log.h"
 #include "engine/web/Http.h"
 
 namespace {
@@ -151,6 +152,8 @@ TEST_F(HttpTest, SaysWhyThereIsNoAnswer) {
 }
 
 TEST_F(HttpTest, TellsTheMainThreadAlone) {
+    LogCapture log;
+    Http::Get(Url("/hello"), [](const HttpRequest&) { throw std::runtime_error("broken"); })->Wait();
     std::vector<std::string> order;
     auto first = Http::Get(Url("/hello"), [&](const HttpRequest& answer) {
         order.push_back(answer.Body());
@@ -163,6 +166,7 @@ TEST_F(HttpTest, TellsTheMainThreadAlone) {
         std::this_thread::yield();
     }
     EXPECT_EQ(order, (std::vector<std::string>{"hello", "failed"}));
+    EXPECT_TRUE(log.Contains("broken"));
 }
 
 /// A key and a certificate that vouches for itself, for this machine's address under one name.

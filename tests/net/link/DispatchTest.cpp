@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include "engine/objects/Fault.h"
 #include "engine/time/Clocks.h"
 #include "engine/web/Http.h"
 #include "net/link/BaseCallbackHandler.h"
@@ -167,6 +168,22 @@ TEST_F(Numbering, SendsAgainWhatStillMatters) {
         EXPECT_FALSE(numbering.IsRecoveringMessages());
         EXPECT_EQ(numbering.ServerMsgId(), 0u);
     }
+}
+
+TEST_F(Numbering, GoesOnAfterAReceiverThatFails) {
+    std::vector<std::string> faults;
+    Faults::Handle([&](const std::string& fault) { faults.push_back(fault); });
+    bool received = false;
+    network.RegisterToEventByType(req::shop_cards, [](const req&) { throw std::runtime_error("broken"); });
+    network.RegisterToEventByType(req::add_friend, [&](const req&) { received = true; });
+    std::vector<golf::replay_buffer> replay(2);
+    replay[0].payload = Message(req::shop_cards);
+    replay[1].payload = Message(req::add_friend);
+    numbering.OnSilentReconnection(replay, 0);
+    EXPECT_THAT(faults, ElementsAre(testing::HasSubstr("broken")));
+    EXPECT_TRUE(received);
+    EXPECT_FALSE(numbering.IsRecoveringMessages());
+    Faults::Handle({});
 }
 
 TEST_F(Numbering, ShortensASuddenDeathThatBeganMeanwhile) {
