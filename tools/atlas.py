@@ -83,19 +83,20 @@ def read_drawing(path):
 
 
 def pack(sprites):
-    """Fills pages row by row, the tallest sprites first."""
+    """Fills pages row by row, the smallest sprites first: buttons, cards and what stands on them share a page and are drawn together."""
     pages, x, y, row = [], PAGE_SIDE, PAGE_SIDE, 0
-    for sprite in sorted(sprites, key=lambda s: (s.scale == 2, -s.h, -s.w, s.names[0])):
+    for sprite in sorted(sprites, key=lambda s: (s.scale != 2, s.h, s.w, s.names[0])):
         if max(sprite.w, sprite.h) > PAGE_SIDE:
             sys.exit(f"{sprite.names[0]} does not fit on a page")
         if x + sprite.w > PAGE_SIDE:
-            x, y, row = 0, y + row, sprite.h
+            x, y, row = 0, y + row, 0
         if not pages or y + sprite.h > PAGE_SIDE:
             pages.append([])
-            x, y, row = 0, 0, sprite.h
+            x, y, row = 0, 0, 0
         sprite.page, sprite.x, sprite.y = len(pages) - 1, x, y
         pages[-1].append(sprite)
         x += sprite.w
+        row = max(row, sprite.h)
     return pages
 
 

@@ -44,6 +44,27 @@ struct Note {
     double hertz, start;
 };
 
+constexpr double fullLoudness = 0.25;  // of a sound of level 1
+constexpr double highestPeak = 0.95;
+
+/// Of the loudest tenth of a second, which is how long ears listen before they judge. They hardly mind the lowest tones, and high ones
+/// most.
+double Loudness(const std::vector<double>& samples) {
+    const std::size_t window = std::size_t(rate / 10);
+    const double lowest = 1 - std::exp(-turn * 60 / rate), middle = 1 - std::exp(-turn * 1500 / rate);
+    std::vector<double> power(samples.size());
+    double rumble = 0, dull = 0, sum = 0, most = 0;
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        rumble += lowest * (samples[i] - rumble);
+        const double heard = samples[i] - rumble;
+        dull += middle * (heard - dull);
+        power[i] = std::pow(dull + 1.6 * (heard - dull), 2);
+        sum += power[i] - (i >= window ? power[i - window] : 0);
+        most = std::max(most, sum);
+    }
+    return std::sqrt(most / double(window));
+}
+
 class Mixer {
 public:
     explicit Mixer(const Recipe& recipe) : recipe(recipe), samples(Count(LengthOf(recipe))), right(samples.size()) {}
@@ -68,7 +89,8 @@ public:
         double loudest = 1e-6;
         for (std::size_t i = 0; i < samples.size(); ++i)
             loudest = std::max({loudest, std::abs(samples[i]), stereo ? std::abs(right[i]) : 0.0});
-        const double gain = recipe.level / loudest;
+        const double loudness = std::max({Loudness(samples), stereo ? Loudness(right) : 0.0, 1e-6});
+        const double gain = std::min(recipe.level * fullLoudness / loudness, highestPeak / loudest);
         Samples result;
         for (double sample : samples) result.left.push_back(float(sample * gain));
         if (stereo)

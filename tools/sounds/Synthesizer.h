@@ -27,7 +27,7 @@ struct Recipe {
     std::vector<Layer> layers;
     double loop = 0;     // length of a sound that is repeated without a gap; 0 for one that ends
     double room = 0;     // share of reverberation
-    double level = 0.8;  // loudest sample, of 1
+    double level = 0.8;  // how loud it seems; the same for a click and a chord
 };
 
 /// Samples of one sound, between -1 and 1; `right` is empty for a sound in one channel.

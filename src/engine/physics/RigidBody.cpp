@@ -57,7 +57,7 @@ void RigidBody::SetPosition(const Vector3& position) {
 }
 
 void RigidBody::AddForce(const Vector3& force, ForceMode mode) {
-    if (kinematic || !IsSound(force, "force", *this)) return;
+    if (kinematic || !*record || !IsSound(force, "force", *this)) return;
     switch (mode) {
         case ForceMode::Force:
             acceleration += force / mass;
@@ -75,7 +75,7 @@ void RigidBody::AddForce(const Vector3& force, ForceMode mode) {
 }
 
 void RigidBody::AddTorque(const Vector3& torque, ForceMode mode) {
-    if (kinematic || !IsSound(torque, "torque", *this)) return;
+    if (kinematic || !*record || !IsSound(torque, "torque", *this)) return;
     switch (mode) {
         case ForceMode::Force:
             spinning += PhysicsWorld::Current().TurnedBy(*this, torque);

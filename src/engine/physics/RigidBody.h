@@ -42,7 +42,7 @@ public:
     Vector3 Position() const;
     void SetPosition(const Vector3& position);
 
-    /// Collected until the next step; the velocity shows it after that.
+    /// Collected until the next step; the velocity shows it after that. A body that is switched off feels nothing.
     void AddForce(const Vector3& force, ForceMode mode = ForceMode::Force);
     void AddTorque(const Vector3& torque, ForceMode mode = ForceMode::Force);
 

@@ -1,20 +1,40 @@
 #include "engine/picture/Image.h"
 
 #include <png.h>
+#include <turbojpeg.h>
 
-#include <cstring>
+#include <memory>
 
 namespace {
 
-constexpr png_uint_32 mostPixelsASide = 8192;
+constexpr int mostPixelsASide = 8192;
+
+using JpegCodec = std::unique_ptr<void, decltype(&tjDestroy)>;
+
+std::optional<Image> FromJpeg(std::string_view bytes) {
+    JpegCodec reader(tjInitDecompress(), tjDestroy);
+    const auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
+    int width = 0, height = 0, sampling = 0, colors = 0;
+    if (tjDecompressHeader3(reader.get(), data, bytes.size(), &width, &height, &sampling, &colors) != 0) return std::nullopt;
+    if (width < 1 || height < 1 || width > mostPixelsASide || height > mostPixelsASide) return std::nullopt;
+    Image image(width, height);
+    auto* pixels = reinterpret_cast<unsigned char*>(image.pixels.data());
+    bool isRead = tjDecompress2(reader.get(), data, bytes.size(), pixels, width, 0, height, TJPF_RGBA, 0) == 0 ||
+                  tjGetErrorCode(reader.get()) == TJERR_WARNING;  // photos from the web are seldom flawless
+    return isRead ? std::optional(std::move(image)) : std::nullopt;
+}
 
 }  // namespace
+
+std::optional<Image> Image::FromBytes(std::string_view bytes) {
+    return bytes.starts_with("\xFF\xD8") ? FromJpeg(bytes) : FromPng(bytes);
+}
 
 std::optional<Image> Image::FromPng(std::string_view bytes) {
     png_image reader{};
     reader.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&reader, bytes.data(), bytes.size())) return std::nullopt;
-    if (reader.width > mostPixelsASide || reader.height > mostPixelsASide) {
+    if (reader.width > png_uint_32{mostPixelsASide} || reader.height > png_uint_32{mostPixelsASide}) {
         png_image_free(&reader);
         return std::nullopt;
     }
@@ -36,4 +56,15 @@ std::string Image::ToPng() const {
     if (!png_image_write_to_memory(&writer, bytes.data(), &size, 0, pixels.data(), 0, nullptr)) return {};
     bytes.resize(size);
     return bytes;
+}
+
+std::string Image::ToJpeg(int quality) const {
+    JpegCodec writer(tjInitCompress(), tjDestroy);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    const auto* data = reinterpret_cast<const unsigned char*>(pixels.data());
+    bool isWritten = tjCompress2(writer.get(), data, width, 0, height, TJPF_RGBA, &bytes, &size, TJSAMP_420, quality, 0) == 0;
+    std::string written(reinterpret_cast<char*>(bytes), isWritten ? size : 0);
+    tjFree(bytes);
+    return written;
 }

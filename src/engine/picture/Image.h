@@ -18,7 +18,10 @@ struct Image {
     Color32& At(int x, int y) { return pixels[size_t(y) * width + x]; }
     const Color32& At(int x, int y) const { return pixels[size_t(y) * width + x]; }
 
-    /// Nothing when the bytes are no whole PNG, or one of more than 8192 pixels a side.
+    /// From a PNG or a JPEG, whichever it is. Nothing when it is damaged, or has more than 8192 pixels a side.
+    static std::optional<Image> FromBytes(std::string_view bytes);
     static std::optional<Image> FromPng(std::string_view bytes);
     std::string ToPng() const;
+    /// Without its opacity; quality from 1 to 100.
+    std::string ToJpeg(int quality = 90) const;
 };

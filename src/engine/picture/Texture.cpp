@@ -45,8 +45,8 @@ std::shared_ptr<Texture> Texture::From(Image image, const TextureOptions& option
     return texture;
 }
 
-std::shared_ptr<Texture> Texture::FromPng(std::string_view bytes, const TextureOptions& options) {
-    std::optional<Image> image = Image::FromPng(bytes);
+std::shared_ptr<Texture> Texture::FromBytes(std::string_view bytes, const TextureOptions& options) {
+    std::optional<Image> image = Image::FromBytes(bytes);
     return image ? From(std::move(*image), options) : nullptr;
 }
 

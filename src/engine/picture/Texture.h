@@ -25,8 +25,8 @@ public:
     /// Transparent until it is updated.
     static std::shared_ptr<Texture> Create(int width, int height, const TextureOptions& options = {});
     static std::shared_ptr<Texture> From(Image image, const TextureOptions& options = {});
-    /// Null when the bytes are no PNG.
-    static std::shared_ptr<Texture> FromPng(std::string_view bytes, const TextureOptions& options = {});
+    /// From a PNG or a JPEG; null when it is neither.
+    static std::shared_ptr<Texture> FromBytes(std::string_view bytes, const TextureOptions& options = {});
     /// A PNG file of the game by its path in there, or one that MadeTextures.h knows.
     /// Read once while somebody uses it, with the first one's options. Null (and a log line) when it can't be read.
     static std::shared_ptr<Texture> Load(const std::string& name, const TextureOptions& options = {});

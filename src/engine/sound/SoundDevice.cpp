@@ -134,6 +134,12 @@ void SoundDevice::SetVolume(float volume) {
 }
 
 void SoundDevice::SetPaused(bool paused) {
-    for (State::Voice& voice : state->voices)
-        if (voice.owner) paused ? alSourcePause(voice.id) : alSourcePlay(voice.id);
+    for (State::Voice& voice : state->voices) {
+        ALint now = 0;
+        alGetSourcei(voice.id, AL_SOURCE_STATE, &now);
+        if (paused)
+            alSourcePause(voice.id);
+        else if (now == AL_PAUSED)
+            alSourcePlay(voice.id);
+    }
 }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/sound/SoundSystem.h"
-#include "engine/time/Clocks.h"
 
 REGISTER(SoundSource) {
     Field("clip", &SoundSource::clip);
@@ -40,7 +39,7 @@ void SoundSource::OnDisable() {
 void SoundSource::Play() {
     if (!IsActiveAndEnabled() || !clip) return;
     if (playing) position = 0;
-    reached = RealTime::Now();
+    reached = SoundSystem::Current().Now();
     playing = true;
     SoundSystem::Current().Start(*this);
 }
@@ -56,13 +55,13 @@ void SoundSource::Stop() {
 
 float SoundSource::PlaybackPosition() const {
     float length = clip ? clip->Length() : 0;
-    float now = playing ? position + static_cast<float>(RealTime::Now() - reached) * std::max(pitch, 0.01f) : position;
+    float now = playing ? position + static_cast<float>(SoundSystem::Current().Now() - reached) * std::max(pitch, 0.01f) : position;
     return loop && length > 0 ? std::fmod(now, length) : std::min(now, length);
 }
 
 void SoundSource::SetPlaybackPosition(float seconds) {
     position = std::isfinite(seconds) ? std::max(0.0f, seconds) : 0;
-    reached = RealTime::Now();
+    reached = SoundSystem::Current().Now();
     if (playing) SoundSystem::Current().Start(*this);  // the voice has to jump
 }
 
@@ -70,7 +69,7 @@ void SoundSource::FadeTo(float newVolume, float seconds) {
     fadeFrom = volume;
     fadeTo = newVolume;
     fadeSeconds = seconds;
-    fadeStart = RealTime::Now();
+    fadeStart = SoundSystem::Current().Now();
     fading = true;
     stopsAfterFade = false;
 }

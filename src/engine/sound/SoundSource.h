@@ -45,7 +45,7 @@ private:
 
     bool playing = false, fading = false, stopsAfterFade = false;
     float position = 0;
-    double reached = 0;  // real time at which `position` held
+    double reached = 0;  // when `position` held, on the clock of the sound system
     float fadeFrom = 0, fadeTo = 0, fadeSeconds = 0;
     double fadeStart = 0;
 };

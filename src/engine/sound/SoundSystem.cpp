@@ -13,10 +13,6 @@
 namespace {
 std::unique_ptr<SoundDevice> device;
 float mainVolume = 1;
-
-void OnWorldPaused(bool paused) {
-    if (device) device->SetPaused(paused);
-}
 }  // namespace
 
 bool Sound::OpenDevice() {
@@ -48,12 +44,22 @@ void Sound::LoadFolder(const std::string& folder) {
 }
 
 SoundSystem::SoundSystem() {
-    World::Current().Paused.Add(&OnWorldPaused);
+    World::Current().Paused.Add(this, &SoundSystem::OnPaused);
 }
 
 SoundSystem::~SoundSystem() {
     if (!device) return;
     for (int voice = 0; voice < device->VoiceCount(); voice++) device->Stop(voice);
+}
+
+double SoundSystem::Now() const {
+    return (pausedAt < 0 ? RealTime::Now() : pausedAt) - pausedFor;
+}
+
+void SoundSystem::OnPaused(bool paused) {
+    if (device) device->SetPaused(paused);
+    if (!paused) pausedFor += RealTime::Now() - pausedAt;
+    pausedAt = paused ? RealTime::Now() : -1;
 }
 
 void SoundSystem::Start(SoundSource& source) {
@@ -91,7 +97,7 @@ SoundSystem::Heard SoundSystem::Hear(SoundSource& source) const {
 }
 
 void SoundSystem::OnDrawing() {
-    double now = RealTime::Now();
+    double now = Now();
     for (size_t i = 0; i < playing.size(); i++)
         if (playing[i]) playing[i]->Advance(now);
     std::erase(playing, nullptr);

@@ -18,13 +18,17 @@ public:
     void End(SoundSource& source);
     void Add(SoundListener& listener) { listeners.push_back(&listener); }
     void Remove(SoundListener& listener) { std::erase(listeners, &listener); }
+    /// Real seconds, but for those in which the game was in the background: sounds stand still there.
+    double Now() const;
 
     void OnDrawing() override;
 
 private:
     struct Heard;
     Heard Hear(SoundSource& source) const;
+    void OnPaused(bool paused);
 
     std::vector<SoundSource*> playing;
     std::vector<SoundListener*> listeners;  // the newest one counts
+    double pausedAt = -1, pausedFor = 0;    // real time; below 0 while the game runs
 };

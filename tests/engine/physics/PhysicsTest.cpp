@@ -237,6 +237,12 @@ TEST_F(PhysicsTest, ForcesDragAndKinematicSwitch) {
     Steps(1);
     EXPECT_NEAR(ball.Position().x - place.x, 5 * step, 1e-4f) << "launched in the next step";
 
+    ball.SetEnabled(false);
+    ball.AddTorque({0, 5, 0});
+    ball.AddForce({5, 0, 0}, ForceMode::Impulse);
+    ball.SetEnabled(true);
+    ball.SetVelocity({5, 0, 0});
+
     LogCapture log;
     ball.SetVelocity({NAN, 0, 0});
     ball.AddForce({INFINITY, 0, 0});

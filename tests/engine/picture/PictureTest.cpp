@@ -239,4 +239,21 @@ TEST_F(PictureTest, ShowsACourse) {
     }
 }
 
+TEST(Image, ReadsWhatItWrote) {
+    Image image(40, 30, {200, 60, 20, 255});
+    for (bool isPhoto : {false, true}) {
+        SCOPED_TRACE(isPhoto ? "JPEG" : "PNG");
+        std::string bytes = isPhoto ? image.ToJpeg() : image.ToPng();
+        std::optional<Image> read = Image::FromBytes(bytes);
+        ASSERT_TRUE(read);
+        EXPECT_EQ(read->width, 40);
+        EXPECT_EQ(read->height, 30);
+        EXPECT_NEAR(read->At(20, 15).r, 200, 3);
+        EXPECT_NEAR(read->At(20, 15).b, 20, 3);
+        EXPECT_EQ(read->At(20, 15).a, 255);
+        EXPECT_FALSE(Image::FromBytes(bytes.substr(0, 20)));
+    }
+    EXPECT_FALSE(Image::FromBytes(""));
+}
+
 }  // namespace

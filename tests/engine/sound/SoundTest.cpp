@@ -76,6 +76,18 @@ TEST_P(SoundTest, PlaysToItsEndOrForEver) {
     EXPECT_FALSE(silent.IsPlaying()) << "without a clip";
 }
 
+TEST_P(SoundTest, StandsStillWhileTheGameIsAway) {
+    SoundSource& source = Source();
+    source.Play();
+    test.RunFor(0.5);
+    test.world.SetPaused(true);
+    test.clocks.Advance(60);
+    test.world.SetPaused(false);
+    test.RunFor(0.2);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.PlaybackPosition(), 0.7f, 0.03f);
+}
+
 TEST_P(SoundTest, FadesAndManyAtOnce) {
     SoundSource& source = Source();
     source.loop = true;
