@@ -173,8 +173,8 @@ void CanvasPainter::Scan(const SceneObject& object, bool usable) {
             Mix(group->Alpha());
             Mix(uint64_t{group->ignoresParents});
         } else if (role == Role::Mask) {
-            auto* mask = static_cast<const Mask*>(component);
-            Mix(mask->margin.left + mask->margin.top * 3 + mask->margin.right * 5 + mask->margin.bottom * 7);
+            const Edges& margin = static_cast<const Mask*>(component)->margin;
+            for (float edge : {margin.left, margin.top, margin.right, margin.bottom}) Mix(edge);
         } else if (role == Role::Pressable) {
             auto* pressable = static_cast<const Pressable*>(component);
             Mix(uint64_t{usable && pressable->IsInteractable()} << 1 | uint64_t{pressable->greysOut});

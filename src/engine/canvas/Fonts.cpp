@@ -42,7 +42,6 @@ struct State {
     std::vector<int> any;
     std::vector<Page> pages;
     std::map<Fonts::GlyphLook, GlyphPicture> pictures;
-    uint32_t generation = 1;
 
     ~State() { Clear(); }
     void Clear() {
@@ -110,7 +109,6 @@ Page* FindRoom(int width, int height) {
     if (static_cast<int>(state.pages.size()) == mostPages) {
         state.pages.clear();
         state.pictures.clear();
-        state.generation++;
     }
     state.pages.push_back({Texture::Create(pageSize, pageSize)});
     return &state.pages.back();
@@ -168,7 +166,6 @@ GlyphPicture Draw(const Fonts::GlyphLook& look) {
 void Fonts::Load(const std::string& folder) {
     State& state = TheState();
     state.Clear();
-    state.generation++;
     FT_Init_FreeType(&state.library);
     FT_Stroker_New(state.library, &state.stroker);
 
@@ -254,8 +251,4 @@ const GlyphPicture* Fonts::Picture(const GlyphLook& look) {
         known = state.pictures.emplace(look, std::move(drawn)).first;
     }
     return known->second.page ? &known->second : nullptr;
-}
-
-uint32_t Fonts::Generation() {
-    return TheState().generation;
 }

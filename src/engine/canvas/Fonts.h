@@ -52,6 +52,4 @@ public:
     };
     /// Null for a glyph without a picture, such as a blank.
     static const GlyphPicture* Picture(const GlyphLook& look);
-    /// Changes when all pictures were thrown away because there were too many.
-    static uint32_t Generation();
 };

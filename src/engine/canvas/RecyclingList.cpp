@@ -335,7 +335,9 @@ void RecyclingList::OnLateFrame() {
     float seconds = FrameTime::RealDelta();
     if (glide.item >= 0 && ItemCount() > 0)
         RunGlide(seconds);
-    else if (!dragging)
+    else if (dragging)
+        motion.Hold(seconds);
+    else
         motion.Run(seconds);
 
     bool moved = motion.position != shownOffset;
@@ -355,46 +357,39 @@ void RecyclingList::OnWake() {
 }
 void RecyclingList::OnDisable() {
     dragging = false;
-    outer = nullptr;
+    outer.Forget();
     StopMovement();
 }
 
 // Dragging
 
 void RecyclingList::OnDragPossible(PointerEvent& event) {
-    outer = nullptr;
     StopMovement();
-    PointerRelay::Send(PointerRelay::Nearest<DragHandler>(Object().Parent()), &DragHandler::OnDragPossible, event);
+    outer.OnDragPossible(Object(), event);
 }
 
 void RecyclingList::OnBeginDrag(PointerEvent& event) {
-    Vector2 moved = event.position - event.pressPosition;
-    bool across = std::abs(moved.x) > std::abs(moved.y);
-    if (!dragEnabled || across != horizontal) {
-        outer = Ref<SceneObject>(PointerRelay::Nearest<DragHandler>(Object().Parent()));
-        if (*outer) return PointerRelay::Send(*outer, &DragHandler::OnBeginDrag, event);
-    }
+    const bool isOurs = dragEnabled && OuterDrag::RunsAcross(event) == horizontal;
+    if (!isOurs && outer.Begin(Object(), event)) return;
     if (!dragEnabled) return;
     Initialize();
     Measure();
     dragging = true;
+    motion.Grab();
     grabbedAt = motion.position;
     grabbed = content->FromScreen(event.position);
 }
 
 void RecyclingList::OnDrag(PointerEvent& event) {
-    if (*outer) return PointerRelay::Send(*outer, &DragHandler::OnDrag, event);
-    if (!dragging) return;
+    if (outer.Continue(event) || !dragging) return;
     Vector2 moved = content->FromScreen(event.position) - grabbed;
-    motion.Follow(grabbedAt, horizontal ? -moved.x : moved.y, FrameTime::RealDelta());
+    motion.Follow(grabbedAt, horizontal ? -moved.x : moved.y);
 }
 
 void RecyclingList::OnEndDrag(PointerEvent& event) {
     OnListEndDrag(event);
     dragging = false;
-    if (!*outer) return;
-    Ref<SceneObject> receiver = std::exchange(*outer, nullptr);
-    PointerRelay::Send(receiver, &DragHandler::OnEndDrag, event);
+    outer.End(event);
 }
 
 void RecyclingList::OnWheel(PointerEvent& event) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/canvas/CanvasElement.h"
-#include "engine/canvas/PointerEvents.h"
+#include "engine/canvas/OuterDrag.h"
 #include "engine/canvas/ScrollMotion.h"
 
 class ScrollBar;
@@ -155,7 +155,7 @@ private:
         std::function<void()> done;
     };
     Glide glide;
-    NotCloned<Ref<SceneObject>> outer;  // gets the drag that isn't ours
+    OuterDrag outer;
 };
 
 /// The items of a list, and the list's knowledge of them kept in step.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -15,12 +16,25 @@ double Stretched(double beyond, double window) {
 
 }  // namespace
 
-void ScrollMotion::Follow(double grabbed, double distance, float seconds) {
-    double wanted = grabbed + distance, held = std::clamp(wanted, 0.0, end), before = position;
+void ScrollMotion::Grab() {
+    velocity = 0;
+    heldAt = position;
+}
+
+void ScrollMotion::Follow(double grabbed, double distance) {
+    double wanted = grabbed + distance, held = std::clamp(wanted, 0.0, end);
     position = held + (elastic && wanted != held ? Stretched(wanted - held, std::max(window, 1.0)) : 0);
+}
+
+void ScrollMotion::Hold(float seconds) {
     if (seconds <= 0) return;
-    double speed = (position - before) / seconds;
+    double speed = (position - std::exchange(heldAt, position)) / seconds;
     velocity += (speed - velocity) * std::min(1.0, 10.0 * seconds);
+}
+
+void ScrollMotion::ShiftBy(double units) {
+    position += units;
+    heldAt += units;
 }
 
 bool ScrollMotion::Run(float seconds) {

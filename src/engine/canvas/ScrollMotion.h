@@ -13,15 +13,22 @@ struct ScrollMotion {
     float slowdown = 0.135f;  // what is left of the velocity after a second
     float springTime = 0.1f;  // seconds, about, to come back
 
-    void Grab() { velocity = 0; }
+    void Grab();
     /// The finger is that far from where it grabbed the content at `grabbed`.
-    void Follow(double grabbed, double distance, float seconds);
+    void Follow(double grabbed, double distance);
+    /// A frame in which a finger holds it: learns how fast it goes, for the moment when it is let go.
+    void Hold(float seconds);
     /// A frame without a finger. False when nothing moves any more.
     bool Run(float seconds);
     /// The mouse wheel: each turn runs on for about so many units.
     void Push(float turns);
     void JumpTo(double to);
+    /// The content was moved by somebody else; its speed stays.
+    void ShiftBy(double units);
     bool IsBeyondEnd() const { return position < 0 || position > end; }
     /// 0..1, and a little beyond while it is pulled over its ends.
     double Part() const { return end > 0 ? position / end : 0; }
+
+private:
+    double heldAt = 0;  // in the last frame
 };

@@ -45,7 +45,7 @@ void ScrollView::SetOffset(Vector2 offset) {
     content->SetAnchoredPosition(content->AnchoredPosition() + Vector2{-by.x, by.y});
 }
 
-/// Takes over the present sizes, and places that code gave to the content.
+/// Takes over the present sizes, and places that code gave to the content: a drag goes on from there.
 void ScrollView::Measure() {
     Vector2 window = Window().Size(), size = content->Size(), offset = Offset();
     for (int axis : {0, 1}) {
@@ -55,7 +55,10 @@ void ScrollView::Measure() {
         along.slowdown = slowdown;
         along.window = Along(window, axis);
         along.end = std::max(Along(size, axis) - Along(window, axis), 0.0f);
-        if (std::abs(along.position - Along(offset, axis)) > 0.01) along.position = Along(offset, axis);
+        const float moved = Along(offset, axis) - static_cast<float>(along.position);
+        if (std::abs(moved) <= 0.01f) continue;
+        along.ShiftBy(moved);
+        (axis == 0 ? grabbed.x : grabbed.y) += moved;
     }
 }
 
@@ -114,41 +117,32 @@ void ScrollView::ScrollTo(Vector2 place, float seconds) {
 // Dragging
 
 void ScrollView::OnDragPossible(PointerEvent& event) {
-    outer = nullptr;
     StopMovement();
-    PointerRelay::Send(PointerRelay::Nearest<DragHandler>(Object().Parent()), &DragHandler::OnDragPossible, event);
+    outer.OnDragPossible(Object(), event);
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-    Vector2 moved = event.position - event.pressPosition;
-    bool across = std::abs(moved.x) > std::abs(moved.y);
-    if (across ? !horizontal : !vertical) {
-        outer = Ref<SceneObject>(PointerRelay::Nearest<DragHandler>(Object().Parent()));
-        if (*outer) return PointerRelay::Send(*outer, &DragHandler::OnBeginDrag, event);
-    }
+    const bool isOurs = OuterDrag::RunsAcross(event) ? horizontal : vertical;
+    if (!isOurs && outer.Begin(Object(), event)) return;
     if (!content) return;
     Measure();
+    for (ScrollMotion& along : motion) along.Grab();
     dragging = true;
     grabbed = {static_cast<float>(motion[0].position), static_cast<float>(motion[1].position)};
     grabbedAt = Window().FromScreen(event.position);
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
-    if (*outer) return PointerRelay::Send(*outer, &DragHandler::OnDrag, event);
-    if (!dragging || !content) return;
+    if (outer.Continue(event) || !dragging || !content) return;
+    Measure();
     Vector2 moved = Window().FromScreen(event.position) - grabbedAt;
-    float seconds = FrameTime::RealDelta();
-    if (horizontal) motion[0].Follow(grabbed.x, -moved.x, seconds);
-    if (vertical) motion[1].Follow(grabbed.y, moved.y, seconds);
+    if (horizontal) motion[0].Follow(grabbed.x, -moved.x);
+    if (vertical) motion[1].Follow(grabbed.y, moved.y);
     MoveContent();
 }
 
 void ScrollView::OnEndDrag(PointerEvent& event) {
-    if (*outer) {
-        Ref<SceneObject> receiver = std::exchange(*outer, nullptr);
-        return PointerRelay::Send(receiver, &DragHandler::OnEndDrag, event);
-    }
-    if (!dragging) return;
+    if (outer.End(event) || !dragging) return;
     dragging = false;
     if (snap <= 0 || !content) return;
 
@@ -178,7 +172,7 @@ void ScrollView::OnWake() {
 }
 void ScrollView::OnDisable() {
     dragging = false;
-    outer = nullptr;
+    outer.Forget();
     StopMovement();
 }
 
@@ -192,7 +186,9 @@ void ScrollView::OnLateFrame() {
         for (int axis : {0, 1}) motion[axis].position = Scalar::Lerp(Along(glideFrom, axis), Along(glideTo, axis), eased);
         if (part >= 1) glideLength = 0;
         MoveContent();
-    } else if (!dragging) {
+    } else if (dragging) {
+        for (ScrollMotion& along : motion) along.Hold(seconds);
+    } else {
         bool moves = horizontal && motion[0].Run(seconds);
         moves |= vertical && motion[1].Run(seconds);
         if (moves) MoveContent();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/CanvasElement.h"
-#include "engine/canvas/PointerEvents.h"
+#include "engine/canvas/OuterDrag.h"
 #include "engine/canvas/ScrollMotion.h"
 
 class ScrollBar;
@@ -66,5 +66,5 @@ private:
     Vector2 glideFrom, glideTo;
     float glideTime = 0, glideLength = 0;
     bool dragging = false;
-    NotCloned<Ref<SceneObject>> outer;  // gets the drag that isn't ours
+    OuterDrag outer;
 };

@@ -15,6 +15,7 @@
 namespace {
 
 constexpr float unlimited = 1e9f;
+constexpr size_t mostBlocks = 8;  // a text whose width is animated needs each one only once
 
 std::function<std::string(const std::string&)>& Translator() {
     static std::function<std::string(const std::string&)> translator;
@@ -156,6 +157,7 @@ Text::Cache& Text::Known() const {
 
 const TextBlock& Text::BlockFor(float width) const {
     Cache& known = Known();
+    if (known.blocks.size() >= mostBlocks && !known.blocks.contains(width)) known.blocks.clear();
     std::shared_ptr<TextBlock>& block = known.blocks[width];
     if (!block)
         block =

@@ -104,6 +104,13 @@ TEST(CanvasPointer, DragsGoToTheListThatRunsTheirWay) {
     Input::FeedWheel(-1);
     world.RunFor(2);
     EXPECT_NEAR(page.content->AnchoredPosition().y, 110, 15) << "the wheel over a row turns the page";
+    page.ScrollToTop();
+    world.Drag(row.Object(), {0, 60});
+    world.RunFor(1);  // the finger rests before it lets go
+    const float rests = page.content->AnchoredPosition().y;
+    world.Lift();
+    world.RunFor(1);
+    EXPECT_NEAR(page.content->AnchoredPosition().y, rests, 5);
     page.ScrollToBottom();
     EXPECT_NEAR(page.NormalizedPosition().y, 0, 1e-3f);
     page.SetVelocity({0, -300});
