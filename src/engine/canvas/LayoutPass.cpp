@@ -13,6 +13,7 @@ constexpr int mostRounds = 20;
 struct State {
     std::vector<Ref<RectPlace>> marked;
     std::vector<LayoutGroup*> groups;
+    uint32_t childrenThen = 0;  // of all objects
     const RectPlace* settling = nullptr;
     uint32_t pass = 1;  // wishes are remembered within one axis of one top
     uint64_t settled = 0;
@@ -54,8 +55,9 @@ void LayoutPass::SizeChanged(RectPlace& place) {
     if (depends) Mark(place);
 }
 
-void LayoutPass::Run() {
-    if (state.running) return;
+void LayoutPass::MarkChangedGroups() {
+    if (state.childrenThen == SceneObject::AnyChildrenVersion()) return;
+    state.childrenThen = SceneObject::AnyChildrenVersion();
     for (size_t i = 0; i < state.groups.size(); i++) {
         LayoutGroup& group = *state.groups[i];
         uint32_t now = group.Object().ChildrenVersion();
@@ -63,6 +65,11 @@ void LayoutPass::Run() {
         group.childrenThen = now;
         Mark(group.Place());
     }
+}
+
+void LayoutPass::Run() {
+    if (state.running) return;
+    MarkChangedGroups();
     if (state.marked.empty()) return;
 
     state.running = true;

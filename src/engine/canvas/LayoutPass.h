@@ -28,6 +28,7 @@ public:
     static uint64_t SettledCount();
 
 private:
+    static void MarkChangedGroups();
     static LayoutGroup* GroupOf(const RectPlace& place);
     static RectPlace& Top(RectPlace& place);
     static void Settle(RectPlace& top);

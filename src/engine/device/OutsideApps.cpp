@@ -7,7 +7,6 @@
 #include "engine/data/Log.h"
 #include "engine/device/Services.h"
 #include "engine/device/Window.h"
-#include "engine/time/Clocks.h"
 
 namespace {
 
@@ -75,39 +74,14 @@ void OutsideApps::Redirect(std::function<void(const std::string&, const std::str
 
 // Dialogues
 
-namespace {
-
-/// Waits for the player. The game stands still meanwhile.
-std::string AskOnDesktop(const NativeDialog::Question& question) {
-    std::vector<SDL_MessageBoxButtonData> buttons;
-    for (size_t i = 0; i < question.buttons.size(); i++)
-        buttons.push_back({i == 0 ? static_cast<uint32_t>(SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT) : 0u, static_cast<int>(i),
-                           question.buttons[i].c_str()});
-    SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION,
-                           nullptr,
-                           question.title.c_str(),
-                           question.message.c_str(),
-                           static_cast<int>(buttons.size()),
-                           buttons.data(),
-                           nullptr};
-    int pressed = -1;
-    if (SDL_ShowMessageBox(&box, &pressed) != 0) Log::Warning("No dialogue could be shown: {}", SDL_GetError());
-    FrameClock::SkipElapsed();
-    return question.buttons[pressed >= 0 && static_cast<size_t>(pressed) < question.buttons.size() ? static_cast<size_t>(pressed) : 0];
-}
-
-}  // namespace
-
 void NativeDialog::Show(Question question, std::function<void(std::string)> answered) {
     if (question.buttons.empty()) question.buttons.emplace_back("OK");
     Services::Answer([question = std::move(question), answered = std::move(answered)] {
         auto answer = [answered](const std::string& button) {
             if (answered) answered(button);
         };
-        if (presenter)
-            presenter(question, answer);
-        else
-            answer(Window::Current() ? AskOnDesktop(question) : question.buttons.front());
+        if (presenter) presenter(question, answer);
+        else answer(question.buttons.front());
     });
 }
 

@@ -38,8 +38,7 @@ public:
     /// Tells the text of the pressed button, in the next frame or later.
     static void Show(Question question, std::function<void(std::string button)> answered);
 
-    /// Who shows the dialogues: the game itself, or a test that answers them. Without one it is the window system's dialogue,
-    /// and without a window the main button is pressed.
+    /// Who shows the dialogues: the game itself, or a test that answers them. Without one the main button is pressed at once.
     using Presenter = std::function<void(const Question&, std::function<void(std::string button)> answer)>;
     static void SetPresenter(Presenter presenter);
 };

@@ -43,8 +43,8 @@ public:
                 SetFields(*source.assets[i], source.root->children[i], source.file);
             }
         for (const Binding& binding : bindings) {
-            Asset* found = Assets::Find<Asset>(binding.name);
-            if (!found || !binding.use(*found))
+            const auto fits = [&](Asset* asset) { return Utf8::EqualIgnoringCase(asset->name, binding.name) && binding.use(*asset); };
+            if (std::ranges::none_of(Loaded(), fits))  // assets of different types may share a name
                 Log::Warning("{}:{}: there is no fitting asset \"{}\"", binding.file, binding.line, binding.name);
         }
         for (const Ref<Asset>& asset : all)

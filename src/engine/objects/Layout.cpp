@@ -6,6 +6,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/Utf8.h"
 #include "engine/objects/Asset.h"
 #include "engine/objects/CloneScope.h"
 #include "engine/objects/Layers.h"
@@ -48,8 +49,9 @@ public:
         bindings.push_back({std::move(path), here, line, std::move(use)});
     }
     void BindAsset(std::string name, int line, std::function<bool(Asset&)> use) override {
-        Asset* found = Assets::Find<Asset>(name);
-        if (!found || !use(*found)) Log::Warning("{}:{}: there is no fitting asset \"{}\"", file, line, name);
+        const auto fits = [&](Asset* asset) { return Utf8::EqualIgnoringCase(asset->name, name) && use(*asset); };
+        if (std::ranges::none_of(Assets::All<Asset>(), fits))  // assets of different types may share a name
+            Log::Warning("{}:{}: there is no fitting asset \"{}\"", file, line, name);
     }
     SceneObject* Here() override { return here; }
 

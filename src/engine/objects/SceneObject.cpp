@@ -141,7 +141,7 @@ void SceneObject::Link(SceneObject* newParent, Scene* newScene) {
     scene = newParent ? nullptr : newScene;
     if (parent) {
         parent->children.push_back(this);
-        parent->childrenVersion++;
+        parent->ChildrenChanged();
     } else if (scene) {
         scene->roots.push_back(this);
     }
@@ -151,7 +151,7 @@ void SceneObject::Link(SceneObject* newParent, Scene* newScene) {
 void SceneObject::Unlink() {
     if (parent) {
         std::erase(parent->children, this);
-        parent->childrenVersion++;
+        parent->ChildrenChanged();
     } else if (scene) {
         std::erase(scene->roots, this);
     }
@@ -214,7 +214,7 @@ void SceneObject::SetSiblingIndex(int index) {
     if (from == to) return;
     siblings.erase(siblings.begin() + from);
     siblings.insert(siblings.begin() + to, this);
-    if (parent) parent->childrenVersion++;
+    if (parent) parent->ChildrenChanged();
 }
 
 bool SceneObject::IsChildOf(const SceneObject& ancestor) const {

@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/math/Quaternion.h"
@@ -52,6 +54,8 @@ public:
     SceneObject* Child(int index) const;
     /// Changes whenever a direct child came, went or changed its place among the others: lets layout notice it cheaply.
     uint32_t ChildrenVersion() const { return childrenVersion; }
+    /// Changes with the children of any object at all.
+    static uint32_t AnyChildrenVersion() { return anyChildrenVersion; }
     /// A child by name, or a descendant by path "content/list/row". A direct child only, unless a path says more. Also inactive ones.
     SceneObject* Find(std::string_view path) const;
     /// Any descendant of this name: direct children come first, then depth first.
@@ -151,6 +155,9 @@ private:
     ~SceneObject() override;
 
     SceneObject* CopyTree(class CloneScope& clones) const;
+    template <typename T>
+    static T* As(Component* component);
+    void ChildrenChanged() { childrenVersion++, anyChildrenVersion++; }
     void Link(SceneObject* newParent, Scene* newScene);
     void Unlink();
 
@@ -167,6 +174,7 @@ private:
     std::vector<SceneObject*> children;
     std::vector<Component*> components;
     uint32_t childrenVersion = 0;
+    static inline uint32_t anyChildrenVersion = 0;
     bool activeSelf = true, activeInScene = false, destroyed = false;
 
     Vector3 localPosition;
@@ -179,10 +187,19 @@ private:
 
 // Look-ups
 
+/// As dynamic_cast, which takes long: for a type without subclasses one comparison tells.
+template <typename T>
+T* SceneObject::As(Component* component) {
+    if constexpr (std::is_final_v<T> && std::derived_from<T, Component>)
+        return typeid(*component) == typeid(T) ? static_cast<T*>(component) : nullptr;
+    else
+        return dynamic_cast<T*>(component);
+}
+
 template <typename T>
 T* SceneObject::Get() const {
     for (Component* component : components)
-        if (T* found = dynamic_cast<T*>(component)) return found;
+        if (T* found = As<T>(component)) return found;
     return nullptr;
 }
 
@@ -196,7 +213,7 @@ template <typename T>
 std::vector<T*> SceneObject::GetAll() const {
     std::vector<T*> all;
     for (Component* component : components)
-        if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+        if (T* found = As<T>(component)) all.push_back(found);
     return all;
 }
 
@@ -224,7 +241,7 @@ std::vector<T*> SceneObject::GetAllInChildren(bool withInactive) const {
     auto visit = [&](auto& self, const SceneObject& object) -> void {
         if (!withInactive && !object.activeInScene) return;
         for (Component* component : object.components)
-            if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+            if (T* found = As<T>(component)) all.push_back(found);
         for (SceneObject* child : object.children) self(self, *child);
     };
     visit(visit, *this);

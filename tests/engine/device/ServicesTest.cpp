@@ -143,7 +143,7 @@ TEST_F(ServicesTest, DialogueTellsThePressedButton) {
     NativeDialog::Show({"", "Leave?", {"Stay", "Quit"}, false}, hear);
     EXPECT_EQ(heard, "");
     test.RunFrame();
-    EXPECT_EQ(heard, "Stay; ") << "without a window the main button";
+    EXPECT_EQ(heard, "Stay; ") << "without a presenter the main button";
     NativeDialog::SetPresenter([](const NativeDialog::Question& question, const auto& answer) { answer(question.buttons[1]); });
     NativeDialog::Show({"", "Leave?", {"Stay", "Quit"}, false}, hear);
     test.RunFrame();

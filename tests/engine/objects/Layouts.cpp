@@ -34,6 +34,8 @@ public:
     Curve curve;
 };
 
+class Namesake : public Asset {};
+
 class Label : public Component {
 public:
     std::string key;
@@ -69,6 +71,7 @@ REGISTER(Sheet) {
     Field("next", &Sheet::next);
     Field("curve", &Sheet::curve);
 }
+REGISTER(Namesake) {}
 REGISTER(Label) {
     Field("key", &Label::key);
     Field("look", &Label::look);
@@ -93,6 +96,8 @@ constexpr std::string_view popupFile = R"x(
 </object>)x";
 constexpr std::string_view sheetFile = R"x(
 <assets>
+  <Namesake name="first"/>
+  <Namesake name="second"/>
   <Sheet name="first" next="Second" curve="0,0 1,4">
     <stats power="2.5" levels="1, 2,3"/>
     <triggers><DateTrigger least="4" from="may"/><item least="5"/></triggers>
