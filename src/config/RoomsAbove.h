@@ -6,21 +6,14 @@
 #include <string>
 #include <vector>
 
-#include "core/services/ServiceProvider.h"
+#include "core/services/RoomAbove.h"
 
 struct BoxItem;
 namespace golf {
 struct item_won;
 }
 
-// What this room needs done by rooms that stand above it. Each interface is implemented there, by a component or another tracked object
-// that registers itself when it wakes: `Corvalen::Core::ServiceImplementationHolder<IBoxOwner>::SetImplementation(this)`.
-
-/// Null while nobody has registered, or once whoever did is destroyed.
-template <typename T>
-T* RoomAbove() {
-    return World::Exists() ? Corvalen::Core::ServiceImplementationHolder<T>::Implementation() : nullptr;
-}
+// What this room needs done by rooms that stand above it; see core/services/RoomAbove.h.
 
 /// The popup that keeps the player waiting.
 class IWaitingPopup {

@@ -48,6 +48,12 @@ TEST(UIUtils, WritesDurations) {
         EXPECT_EQ(text, expected);
 }
 
+TEST(Translation, FillsInValuesAsTheyAre) {
+    Translation::SetLookup([](std::string_view) { return "$name and $: 10 $"; });
+    EXPECT_EQ(Translation::Text("", {{"$name", "Big $ Joe"}, {"$", "3"}}), "Big $ Joe and 3: 10 3");
+    Translation::SetLookup({});
+}
+
 TEST(StringUtils, WritesAmounts) {
     using namespace KDT::Core::StringUtils;
     struct Case { std::string text, expected; };

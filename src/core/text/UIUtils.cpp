@@ -20,11 +20,7 @@ struct Split {
 };
 
 /// The translated unit with its number in place of every "$".
-std::string Unit(std::string_view key, std::string_view number) {
-    std::string text = Translation::Text(key);
-    for (size_t at = text.find('$'); at != std::string::npos; at = text.find('$', at + number.size())) text.replace(at, 1, number);
-    return text;
-}
+std::string Unit(std::string_view key, std::string_view number) { return Translation::Text(key, {{"$", number}}); }
 std::string Unit(std::string_view key, int64_t number) { return Unit(key, std::to_string(number)); }
 std::string UnitInTwoDigits(std::string_view key, int64_t number) { return Unit(key, Numbers::Padded(number, 2)); }
 
