@@ -1,0 +1,14 @@
+#include "presentation/audio/SceneAudioClips.h"
+
+#include "engine/objects/SceneObject.h"
+#include "presentation/audio/GameAudioManager.h"
+
+REGISTER(SceneAudioClips) {
+    Field("SceneClips", &SceneAudioClips::SceneClips);
+}
+
+void SceneAudioClips::OnWake() {
+    if (SceneClips.empty() || !GameAudioManager::Instance) return;
+    GameAudioManager::Instance->ReplaceSceneClips(SceneClips);
+    SceneObject::RemoveNow(*this);
+}

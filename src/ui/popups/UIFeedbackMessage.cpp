@@ -1,0 +1,37 @@
+#include "ui/popups/UIFeedbackMessage.h"
+
+#include "config/texts/LocalizationManager.h"
+#include "ui/popups/ShopParticles.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIFeedbackMessage, UIPopup) {
+    Field("tfFeedback", &UIFeedbackMessage::tfFeedback);
+    Method("Signal_OnClose", &UIFeedbackMessage::Signal_OnClose);
+}
+
+void UIFeedbackMessage::Setup(const std::string& feedBackMessage, bool toLocalize) {
+    feedback = toLocalize ? LocalizationManager::GetLocaleString(feedBackMessage) : feedBackMessage;
+}
+
+void UIFeedbackMessage::Setup(const std::string&, const std::string& feedBackMessage, bool toLocalize) {
+    Setup(feedBackMessage, toLocalize);
+    if (tfFeedback) tfFeedback->SetText(feedback);
+}
+
+void UIFeedbackMessage::OnWake() {
+    UIPopup::OnWake();
+    BaseOffset = OffsetType::SpecialNotice;
+}
+
+void UIFeedbackMessage::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    if (tfFeedback) tfFeedback->SetText(feedback);
+    ShopParticles::Stop();
+}
+
+void UIFeedbackMessage::InvokeHideEnd() {
+    UIPopup::InvokeHideEnd();
+    ShopParticles::Play();
+}
+
+void UIFeedbackMessage::Signal_OnClose() { UIManager::Instance->Hide<UIFeedbackMessage>(); }

@@ -1,0 +1,3 @@
+#include "ui/popups/UIFlyersRequestsManager.h"
+
+REGISTER(UIFlyersRequestsManager) {}

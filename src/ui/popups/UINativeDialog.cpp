@@ -1,0 +1,64 @@
+#include "ui/popups/UINativeDialog.h"
+
+#include "core/time/TimeManager.h"
+#include "ui/screens/UIManager.h"
+#include "ui/widgets/UIEnhancedButton.h"
+
+REGISTER(UINativeDialog, UISharedObject) {
+    Field("tfTitle", &UINativeDialog::tfTitle);
+    Field("tfMessage", &UINativeDialog::tfMessage);
+    Field("Header", &UINativeDialog::Header);
+    Field("btAnswer", &UINativeDialog::btAnswer);
+}
+
+void UINativeDialog::Present(const NativeDialog::Question& question, Answered answered) {
+    UINativeDialog* dialog = UIManager::Instance->Get<UINativeDialog>();
+    dialog->waiting->push_back({question, std::move(answered)});
+    if (!dialog->Object().IsActive()) UIManager::Instance->Show<UINativeDialog>();
+}
+
+void UINativeDialog::OnWake() {
+    UISharedObject::OnWake();
+    BaseOffset = OffsetType::Fader + 1;
+    btAnswer->Object().SetActive(false);
+}
+
+void UINativeDialog::InvokeShowStart() {
+    const NativeDialog::Question& question = waiting->front().question;
+    tfTitle->SetText(question.title);
+    Header->SetActive(!question.title.empty());
+    tfMessage->SetText(question.message);
+    for (const Ref<Button>& old : answers) old->Object().Destroy();
+    answers.clear();
+    for (const std::string& text : question.buttons) AddAnswer(text, text == question.buttons.front());
+
+    skipAnimation = question.pausesGame;  // its clips would stand still, too
+    if (question.pausesGame) {
+        TimeManager::Instance()->MasterSource()->Pause();
+        UIEnhancedButton::ForgetClicks();
+    }
+    UISharedObject::InvokeShowStart();
+}
+
+void UINativeDialog::AddAnswer(const std::string& text, bool isMain) {
+    Button& button = SceneObject::Clone(*btAnswer, btAnswer->Object().Parent());
+    if (!isMain) button.Get<ButtonLook>()->SetLook("blue");
+    button.Object().FindDeep("label")->Get<Text>()->SetText(text);
+    button.Object().SetActive(true);
+    button.Clicked.Do(this, [this, text] { Choose(text); });
+    answers.push_back(&button);
+}
+
+void UINativeDialog::Choose(const std::string& text) {
+    if (!IsShown() || waiting->empty()) return;
+    Asked asked = std::move(waiting->front());
+    waiting->pop_front();
+    if (asked.question.pausesGame) TimeManager::Instance()->MasterSource()->Resume();
+    UIManager::Instance->Hide<UINativeDialog>();
+    if (asked.answered) asked.answered(text);
+}
+
+void UINativeDialog::InvokeHideEnd() {
+    UISharedObject::InvokeHideEnd();
+    if (!waiting->empty()) UIManager::Instance->Show<UINativeDialog>();
+}

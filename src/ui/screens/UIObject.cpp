@@ -1,0 +1,187 @@
+#include "ui/screens/UIObject.h"
+
+#include "engine/data/Text.h"
+#include "engine/time/Clocks.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/ScreenFrame.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIObject) {}
+REGISTER(UIAnimatedObject, UIObject) {
+    Field("show", &UIAnimatedObject::ShowAnimationClip);
+    Field("hide", &UIAnimatedObject::HideAnimationClip);
+}
+REGISTER(UIPage, UIAnimatedObject) {}
+REGISTER(UIPopup, UIAnimatedObject) { Method("Signal_OnClose", &UIPopup::OnBackButton); }
+REGISTER(UIFlyer, UIPopup) {}
+REGISTER(UISharedObject, UIAnimatedObject) {}
+REGISTER(UIBackdrop, UISharedObject) {}
+REGISTER(UISharedBackground, UIBackdrop) {}
+REGISTER(UIShared3DBackground, UIBackdrop) {}
+REGISTER(UIDebugObject, UIObject) {}
+
+void UIObject::OnWake() { RectPlace::Of(Object()); }
+
+void UIObject::Setup() {
+    Object().SetParent(&UIManager::Instance->CanvasForeground->Object(), Keep::Local);
+    Object().SetLocalScale(Vector3::one);
+    MyRectTransform().SetAnchoredPosition({0, 0});
+    Object().SetActive(false);
+}
+
+// Showing and hiding with clips
+
+void UIAnimatedObject::OnWake() {
+    UIObject::OnWake();
+    ScreenFrame* frame = Get<ScreenFrame>();
+    if (!frame) return;
+    if (!ShowAnimationClip) ShowAnimationClip = frame->show;
+    if (!HideAnimationClip) HideAnimationClip = frame->hide;
+}
+
+void UIAnimatedObject::Show() {
+    Expect(!UIManager::Instance || UIManager::Instance->IsApprovedToBeShown(*this),
+           Format("Object {} should be shown by calling UIManager.Instance.Show!!", ObjectName()));
+    if (IsHiding()) FinishHiding();
+
+    Offset = BaseOffset;
+    Object().SetActive(true);
+    InvokeShowStart();
+    if (!IsShown()) return;  // it found nothing to show
+    bool moves = !skipAnimation && Begin(Motion::Showing, ShowAnimationClip);
+    if (moves) return;
+    skipAnimation = false;
+    motion = Motion::None;
+    InvokeShowEnd();
+}
+
+void UIAnimatedObject::Hide() {
+    Expect(!UIManager::Instance || UIManager::Instance->IsApprovedToBeHidden(*this),
+           Format("Object {} should be hidden by calling UIManager.Instance.Hide!!", ObjectName()));
+    if (StartHiding() && !Begin(Motion::Hiding, HideAnimationClip)) FinishHiding();
+}
+
+void UIAnimatedObject::HideAtOnce() {
+    wantedAgain = false;
+    if (IsHiding() || StartHiding()) FinishHiding();
+}
+
+bool UIAnimatedObject::StartHiding() {
+    motion = Motion::Hiding;
+    InvokeHideStart();
+    return motion == Motion::Hiding;
+}
+
+bool UIAnimatedObject::Begin(Motion next, const Ref<AnimationClip>& clip) {
+    if (player) player->Stop();
+    if (!clip || !Object().IsActive()) return false;
+    if (!player) player = &Object().GetOrAdd<ClipPlayer>();
+    if (!player->State(clip->name)) player->AddClip(*clip);
+    player->SampleAt(clip->name, 0);
+    player->Restart(clip->name);
+    motion = next;
+    timeLeft = clip->length;
+    return true;
+}
+
+void UIAnimatedObject::OnFrame() {
+    if (motion == Motion::None) return;
+    timeLeft -= FrameTime::Delta();
+    if (timeLeft > 0) return;
+
+    if (motion == Motion::Showing) FinishShowing();
+    else FinishHiding();
+}
+
+void UIAnimatedObject::FinishShowing() {
+    if (motion != Motion::Showing) return;
+    motion = Motion::None;
+    player->SampleAtNormalized(ShowAnimationClip->name, 1);
+    player->Stop();
+    InvokeShowEnd();
+}
+
+void UIAnimatedObject::FinishHiding() {
+    if (motion == Motion::Gone) return;
+    motion = Motion::Gone;
+    if (player) player->Stop();
+    InvokeHideEnd();
+    motion = Motion::None;
+    Object().SetActive(false);
+    TakeRestingPose();
+    if (std::exchange(wantedAgain, false)) UIManager::Instance->Show(*this);
+}
+
+void UIAnimatedObject::TakeRestingPose() {
+    if (!player) return;
+    if (ShowAnimationClip) player->SampleAtNormalized(ShowAnimationClip->name, 1);
+    if (HideAnimationClip) player->SampleAt(HideAnimationClip->name, 0);
+}
+
+bool UIAnimatedObject::ShowOnceGone(bool wanted) {
+    if (motion != Motion::Gone) return false;
+    wantedAgain = wanted;
+    return true;
+}
+
+// Pages
+
+void UIPage::OnWake() {
+    UIAnimatedObject::OnWake();
+    BaseOffset = OffsetType::Page;
+}
+void UIPage::OnBackButton() { UIManager::Instance->Pages().ReturnToPreviousPage(); }
+void UIPage::PlayHideSound() { GameSounds::Play("window_out"); }
+
+// Popups
+
+void UIPopup::OnWake() {
+    UIAnimatedObject::OnWake();
+    BaseOffset = OffsetType::Popup;
+}
+void UIPopup::OnBackButton() {
+    if (!IsAnimating()) UIManager::Instance->Hide(*this);
+}
+void UIPopup::PlayShowSound() { GameSounds::Play("popup_in"); }
+void UIPopup::PlayHideSound() { GameSounds::Play("window_out"); }
+
+void UIFlyer::OnWake() {
+    UIPopup::OnWake();
+    BaseOffset = OffsetType::Flyer;
+}
+void UIFlyer::Show() {
+    SetMessage();
+    UIPopup::Show();
+}
+
+// Shared
+
+void UISharedObject::OnWake() {
+    UIAnimatedObject::OnWake();
+    BaseOffset = OffsetType::Shared;
+}
+void UIBackdrop::OnWake() {
+    UISharedObject::OnWake();
+    BaseOffset = OffsetType::Background;
+}
+void UIBackdrop::ShowByClass() {
+    if (!IsShown()) Show();
+}
+
+// Panels for developers
+
+void UIDebugObject::OnWake() {
+    UIObject::OnWake();
+    BaseOffset = OffsetType::Debug;
+}
+void UIDebugObject::Show() {
+    InvokeShowStart();
+    Offset = BaseOffset;
+    Object().SetActive(true);
+    InvokeShowEnd();
+}
+void UIDebugObject::HideAtOnce() {
+    InvokeHideStart();
+    InvokeHideEnd();
+    Object().SetActive(false);
+}
