@@ -1,0 +1,52 @@
+#include "net/heartbeat/PingPangHandler.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "engine/objects/TypeInfo.h"
+#include "engine/time/Clocks.h"
+#include "net/heartbeat/Heartbeat.h"
+
+REGISTER(PingPangHandler) {}
+
+namespace {
+constexpr float newMeasurementWeight = 0.5f;
+constexpr float ticksPerMillisecond = 10'000;
+}  // namespace
+
+void PingPangHandler::StartPingPangLoop() {
+    pingResponseNotArrived = 0;
+    loop.Stop();
+    loop = Start(Loop());
+}
+
+Routine PingPangHandler::Loop() {
+    while (true) {
+        TcpPingSEND();
+        co_await RealSeconds(pingFrequency);  // a paused match doesn't stop the link
+    }
+}
+
+void PingPangHandler::TcpPingSEND() {
+    if (!OnTimeOutState::ConnectionTimeoutIsEnabled()) return;
+    pingSentTimer_RTT = WallClock::LocalTicks();
+    pingResponseNotArrived++;
+    OnPing::Send(NetworkManager::ConnectionType::Tcp, pingId_RTT++, lastRTT_Raw);
+    if (pingResponseNotArrived > PingPangWarningTime) OnPingPangWarning.Raise(pingResponseNotArrived);
+    if (pingResponseNotArrived <= PingPangTimeout) return;  // a receiver of the warning may have begun to count anew
+    PingTimeout.Raise();
+    pingResponseNotArrived = 0;
+}
+
+void PingPangHandler::TcpPingPangRECEIVED() {
+    pingResponseNotArrived = 0;
+    lastRTT_Raw = static_cast<float>(WallClock::LocalTicks() - pingSentTimer_RTT) / ticksPerMillisecond;
+    lastRTT_LERP += (lastRTT_Raw - lastRTT_LERP) * newMeasurementWeight;
+    PingReceived.Raise();
+}
+
+float PingPangHandler::ComputeSyncWaitTime() const {
+    const float most = ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("maxWaitSyncTime", 2);
+    return std::min((lastRTT_MAX * 0.5f - lastRTT_LERP * 0.5f) * 0.001f, most);
+}

@@ -1,0 +1,14 @@
+#include "net/login/OnConfigurationChanged.h"
+
+#include "config/ConfigurationManager.h"
+#include "protocol/Settings.h"
+
+CALLBACK_HANDLER(OnConfigurationChanged)
+
+OnConfigurationChanged::OnConfigurationChanged() { RegisterEvent(golf::req::configuration_changed, &OnConfigurationChanged::Receive); }
+
+void OnConfigurationChanged::Receive(const golf::req& message) {
+    const golf::configuration_changed& change = message.configuration_changed_data.OrDefault();
+    ConfigurationManager::Instance()->OnConfigChanged(change.new_configuration_version);
+    Announced.Raise(change);
+}

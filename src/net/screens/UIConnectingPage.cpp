@@ -1,0 +1,25 @@
+#include "net/screens/UIConnectingPage.h"
+
+#include "ui/screens/UIFader.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIConnectingPage, UIPage) { Field("tfConnectingLabel", &UIConnectingPage::tfConnectingLabel); }
+
+void UIConnectingPage::ShowConnectingMessage() {
+    if (!UIManager::Instance) return;
+    UIManager& screens = *UIManager::Instance;
+    for (const char* shared : {"UITutorial", "UIHeader", "UIFooter"}) screens.Hide(shared);
+    screens.HideAll<UIPopup>();
+    if (screens.FindShown("UIConnectingPage")) return;
+    screens.HideAll<UIPage>();
+    screens.Show<UIConnectingPage>();
+}
+
+void UIConnectingPage::InvokeShowStart() {
+    UIPage::InvokeShowStart();
+    if (UIManager::Instance->Fader) UIManager::Instance->Fader->FadeOut(0);
+    Showing.Raise();
+    if (tfConnectingLabel) tfConnectingLabel->SetKey("waiting_connecting");
+    AppStateManager::Change(StateManager::State::Connecting_To_Server);
+}

@@ -1,0 +1,47 @@
+#include "net/screens/UINetworkPopup.h"
+
+#include "core/text/Translation.h"
+#include "core/visual/UIParticlesManager.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+#include "net/login/GolfLoginFlow.h"
+#include "ui/popups/UIFeedbackMessage.h"
+#include "ui/screens/UIFader.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UINetworkPopup, UIPopup) {
+    Field("tfTitle", &UINetworkPopup::tfTitle);
+    Field("message", &UINetworkPopup::message);
+    Field("tfRetry", &UINetworkPopup::tfRetry);
+    Method("Signal_OnBtRetryRelease", &UINetworkPopup::Signal_OnBtRetryRelease);
+}
+
+void UINetworkPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    UIManager& screens = *UIManager::Instance;
+    UIParticlesManager* particles = UIParticlesManager::Instance();
+    if (particles && screens.FindShown("UILuckyShotInGamePage")) particles->StopAllParticles(ParticleType::LuckyShot, true);
+    if (screens.Fader) screens.Fader->FadeOut(0);
+    banned = false;
+    if (tfTitle) tfTitle->SetKey("network_error_title");
+    if (message) message->SetText(mex);
+    if (tfRetry) tfRetry->SetKey("network_error_retry");
+    screens.Hide<UIFeedbackMessage>();
+}
+
+void UINetworkPopup::SetupForBanned(const std::string& idText) {
+    banned = true;
+    if (tfTitle) tfTitle->SetKey("banned_title");
+    if (message) message->SetText(Translation::Text("banned_text_with_id", {{"$", idText}}));
+    if (tfRetry) tfRetry->SetKey("menu_continue");
+}
+
+void UINetworkPopup::Signal_OnBtRetryRelease() {
+    UIManager::Instance->Hide<UINetworkPopup>();
+    GolfNetworkManager& connection = *GolfNetworkManager::Instance();
+    connection.networkPopupActive = false;
+    if (banned) return GolfLoginFlow::Instance()->LogOutWithoutSaving();
+    if (connection.ConnectionState() != ConnectionEvaluatorState::Connected) return GolfLoginFlow::Instance()->LoginWithLastUsedCredentials();
+    GameStatus::Instance()->ChangeState(GameStateTypes::Login);
+    GameStatus::Instance()->ChangeState(GameStateTypes::Menu);
+}
