@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/objects/Event.h"
+
+class SceneObject;
+class UIObject;
+enum class MenuMoment;
+
+/// What all menu screens do in the same way.
+namespace Menu {
+
+/// Shows the screen of that class. What isn't part of the game yet is announced instead: a tap always has an answer.
+/// Null when the screen isn't there.
+UIObject* Open(std::string_view screenClass);
+
+/// Sets up all menu elements below an object.
+void SetupElements(const SceneObject& screen, MenuMoment moment);
+
+/// The player waits in a room for friends: buttons that lead away do nothing.
+bool IsHeldInRoom();
+bool IsSignedInWithFacebook();
+
+// What happens in the menus, for those who look after other things then.
+
+inline Event<> HomePageShown, HomePageHidden;
+enum class ShopDoor { Footer, CurrencyBar, FreeCoinsButton };  // who comes through the bar wants coins: the shop greets without its show
+inline Event<ShopDoor> ShopVisited;
+inline Event<> LoginIncentiveShown;
+
+}  // namespace Menu

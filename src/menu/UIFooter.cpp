@@ -1,0 +1,211 @@
+#include "menu/UIFooter.h"
+
+#include "config/player/PlayerData.h"
+#include "config/texts/LocalizationManager.h"
+#include "menu/Menu.h"
+#include "menu/MenuElement.h"
+#include "menu/RoomsAbove.h"
+#include "menu/UIHeader.h"
+#include "ui/popups/UIBalloon.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIFooter, UISharedObject) {
+    Field("upgradeCountGO", &UIFooter::upgradeCountGO);
+    Field("tfUpgradeCount", &UIFooter::tfUpgradeCount);
+    Field("badgeNewDealGO", &UIFooter::badgeNewDealGO);
+    Field("tfNewDeal", &UIFooter::tfNewDeal);
+    Field("miniBadgeGO", &UIFooter::miniBadgeGO);
+    Field("tfMiniBadge", &UIFooter::tfMiniBadge);
+    Field("freeRewardBaloonGo", &UIFooter::freeRewardBaloonGo);
+    Field("tfFreeRewardBaloon", &UIFooter::tfFreeRewardBaloon);
+    Method("Signal_OnNewDealClicked", &UIFooter::Signal_OnNewDealClicked);
+    Method("Signal_OnShop", &UIFooter::Signal_OnShop);
+    Method("Signal_OnCustomize", &UIFooter::Signal_OnCustomize);
+    Method("Signal_OnHome", &UIFooter::Signal_OnHome);
+    Method("Signal_OnFriends", &UIFooter::Signal_OnFriends);
+    Method("Signal_OnLeaderboard", &UIFooter::Signal_OnLeaderboard);
+}
+
+namespace {
+
+/// A badge with a number; nothing below 1.
+void ShowCount(SceneObject& badge, Text& label, int count) {
+    badge.SetActive(count > 0);
+    if (count > 0) label.SetText(std::to_string(count));
+}
+
+IPromotions::ShopBadge PromotionBadge() {
+    IPromotions* promotions = RoomAbove<IPromotions>();
+    return promotions ? promotions->GetShopBadge() : IPromotions::ShopBadge{};
+}
+
+bool IsOffline() { return PlayerData::Instance() && PlayerData::Instance()->LoginData.offlineMode; }
+
+}  // namespace
+
+// Coming and going
+
+void UIFooter::OnWake() {
+    UISharedObject::OnWake();
+    for (UIFooterButton* button : Object().GetAllInChildren<UIFooterButton>(true)) footerButtons.push_back(button);
+    Expect(footerButtons.size() == 5, "the footer's layout has a button for each of the five main pages");
+    ServeRoomsBelow<INewItemsBadge>(this);
+}
+
+void UIFooter::OnEnable() {
+    showMainButtonAnimation = false;  // its routine ended with the last showing
+}
+
+void UIFooter::Show() {
+    skipAnimation = IsShown();  // pages ask for the bar while it is there: it doesn't move again
+    UISharedObject::Show();
+}
+
+void UIFooter::InvokeShowStart() {
+    UISharedObject::InvokeShowStart();
+    SetupTexts();
+    UpdateUpgradeCount();
+    OnRefreshBadgeState();
+    showMainButtonAnimation = false;
+    Menu::SetupElements(Object(), MenuMoment::Shown);
+}
+
+void UIFooter::SetupTexts() {
+    for (const Ref<UIFooterButton>& button : footerButtons) button->SetupText();
+}
+
+void UIFooter::ToggleInputEnabled(bool on) {
+    for (const Ref<UIFooterButton>& button : footerButtons) button->bt->SetInteractable(on);
+}
+
+// Selection
+
+void UIFooter::SelectButton(FooterButtonIds id) {
+    for (const Ref<UIFooterButton>& button : footerButtons) button == &ButtonOf(id) ? button->Select() : button->DeSelect();
+}
+
+void UIFooter::ForceDeselectButton(FooterButtonIds id) { ButtonOf(id).NormalState(); }
+
+void UIFooter::StartMainButtonWobble() {
+    if (std::exchange(showMainButtonAnimation, true)) return;
+    wobbling.Stop();
+    wobbling = Start(WobbleMainButton());
+}
+
+Routine UIFooter::WobbleMainButton() {
+    constexpr float pause = 4;
+    while (showMainButtonAnimation) {
+        ButtonOf(FooterButtonIds::Home).Wobble();
+        co_await Seconds(pause);
+    }
+}
+
+// Badges
+
+void UIFooter::UpdateUpgradeCount() {
+    IClubUpgrades* clubs = RoomAbove<IClubUpgrades>();
+    PlayerData* player = PlayerData::Instance();
+    int upgrades = clubs ? clubs->GetPossibleClubsUpgradeCount() : 0, items = player ? player->UserProducts->NewItemsCount() : 0;
+    ShowCount(*upgradeCountGO, *tfUpgradeCount, upgrades + items);
+}
+
+void UIFooter::SetBoxCount() {
+    if (IBoxes* boxes = RoomAbove<IBoxes>()) currentBoxCount = boxes->GetBoxAmount();
+    ShowCount(*miniBadgeGO, *tfMiniBadge, currentBoxCount);
+}
+
+void UIFooter::OnRefreshBadgeState() {
+    if (!UIManager::Instance->FindShown("UIMain")) HideFreeRewards();
+    if (!Object().IsActive()) return;
+    SetBoxCount();
+    const IPromotions::ShopBadge badge = PromotionBadge();
+    if (badge.activePromotions < 1 || IsOffline()) return HideUIElements();
+    if (badge.state == IPromotions::ShopBadge::FullBadge) return ShowNewDeal();
+    if (badge.state == IPromotions::ShopBadge::MiniBadge && !badge.hasEnteredShop) return ShowMiniBadge();
+    ShowIconOnly();
+}
+
+void UIFooter::ShowNewDeal() {
+    ShowMiniBadge();
+    badgeNewDealGO->SetActive(true);
+    tfNewDeal->SetText(LocalizationManager::GetLocaleString("promo_new_deal"));
+    HideFreeRewards();
+}
+
+void UIFooter::ShowMiniBadge() {
+    badgeNewDealGO->SetActive(false);
+    CheckShowFacebookbadgeIncentivizer();
+}
+
+void UIFooter::CheckShowFacebookbadgeIncentivizer() {
+    ShowCount(*miniBadgeGO, *tfMiniBadge, currentBoxCount + PromotionBadge().activePromotions);
+}
+
+void UIFooter::ShowIconOnly() { badgeNewDealGO->SetActive(false); }
+
+void UIFooter::ShowFreeRewards() {
+    if (IsBubbleNewDealVisible()) return;
+    tfFreeRewardBaloon->SetText(LocalizationManager::GetLocaleString("free_rewards_baloon"));
+    freeRewardBaloonGo->SetActive(true);
+}
+
+bool UIFooter::AreBadgesActive() const {
+    return badgeNewDealGO && freeRewardBaloonGo && (badgeNewDealGO->IsActive() || freeRewardBaloonGo->IsActive());
+}
+
+// Buttons
+
+bool UIFooter::MayLeaveFor(FooterButtonIds id) { return !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom(); }
+
+void UIFooter::GoTo(FooterButtonIds id, const char* page) {
+    ButtonClicked.Raise(static_cast<int>(id));
+    if (!Types::Find(page)) {  // announced over the present page, which stays
+        Menu::Open(page);
+        return;
+    }
+    UIManager::Instance->HideAll<UIPage>();
+    UIManager::Instance->Hide<UIBalloon>();
+    Menu::Open(page);
+}
+
+void UIFooter::Signal_OnShop() {
+    if (!MayLeaveFor(FooterButtonIds::Shop)) return;
+    Menu::ShopVisited.Raise(Menu::ShopDoor::Footer);
+    if (IsBubbleNewDealVisible()) {
+        ButtonClicked.Raise(static_cast<int>(FooterButtonIds::Shop));
+        return Signal_OnNewDealClicked();
+    }
+    if (IShop* shop = RoomAbove<IShop>()) shop->SetStart({}, false);
+    GoTo(FooterButtonIds::Shop, "UIShopPage");
+}
+
+void UIFooter::Signal_OnCustomize() {
+    if (MayLeaveFor(FooterButtonIds::Customize)) GoTo(FooterButtonIds::Customize, "UICustomizationTabsPage");
+}
+
+void UIFooter::Signal_OnHome() {
+    if (!MayLeaveFor(FooterButtonIds::Home)) return;
+    GoTo(FooterButtonIds::Home, "UIMain");
+    StopMainButtonWobble();
+}
+
+void UIFooter::Signal_OnFriends() {
+    if (!MayLeaveFor(FooterButtonIds::Friends)) return;
+    if (!Menu::IsSignedInWithFacebook()) {
+        Menu::Open("UIFacebookInviteLoginPopup");
+        return;
+    }
+    IFacebook* facebook = RoomAbove<IFacebook>();
+    if (facebook && !facebook->CheckPermission("user_friends")) return facebook->RequestPermission("user_friends");
+    GoTo(FooterButtonIds::Friends, "UISocialPage");
+}
+
+void UIFooter::Signal_OnLeaderboard() {
+    if (MayLeaveFor(FooterButtonIds::Leaderboard)) GoTo(FooterButtonIds::Leaderboard, "UILeaderboardPage");
+}
+
+void UIFooter::Signal_OnNewDealClicked() {
+    const std::string section = PromotionBadge().shopSection;
+    if (Menu::IsHeldInRoom() || !IsBubbleNewDealVisible() || section.empty()) return;
+    UIManager::Instance->Get<UIHeader>()->GoToShopSection(section);
+}

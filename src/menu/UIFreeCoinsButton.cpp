@@ -1,0 +1,97 @@
+#include "menu/UIFreeCoinsButton.h"
+
+#include <limits>
+
+#include "config/ConfigurationManager.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "config/texts/LocalizationManager.h"
+#include "menu/Menu.h"
+#include "menu/RoomsAbove.h"
+#include "menu/UIFooter.h"
+#include "net/GolfNetworkManager.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIFreeCoinsButton) {
+    Field("TfButtonTitle", &UIFreeCoinsButton::TfButtonTitle);
+    Field("TfButtonSubtitle", &UIFreeCoinsButton::TfButtonSubtitle);
+    Field("TfButtonTitleAlone", &UIFreeCoinsButton::TfButtonTitleAlone);
+    Field("TfFreeCoinsCounter", &UIFreeCoinsButton::TfFreeCoinsCounter);
+    Field("FreeCoinsCounter", &UIFreeCoinsButton::FreeCoinsCounter);
+    Field("countDownShower", &UIFreeCoinsButton::countDownShower);
+    Field("FreeChestIcon", &UIFreeCoinsButton::FreeChestIcon);
+    Field("FreeCoinsIcon", &UIFreeCoinsButton::FreeCoinsIcon);
+    Field("FreeRewardsIcon", &UIFreeCoinsButton::FreeRewardsIcon);
+    Method("Signal_OnFreeCoinsRelease", &UIFreeCoinsButton::Signal_OnFreeCoinsRelease);
+}
+
+void UIFreeCoinsButton::SetupFreeCoins() {
+    GolfNetworkManager* network = GolfNetworkManager::Instance();
+    IFreeCoins* bonus = RoomAbove<IFreeCoins>();
+    if (!network || !network->IsConnected()) return;
+    countDownShower->OnTimeEnd.Remove(this, &UIFreeCoinsButton::SetupFreeCoins);
+    if (bonus) bonus->OnRewardReady.Once(this, &UIFreeCoinsButton::SetupFreeCoins);
+    IBoxes* boxes = RoomAbove<IBoxes>();
+    if (Sprite* icon = boxes ? boxes->IconOf("free") : nullptr) FreeChestIcon->SetSprite(icon);
+
+    const int ready = bonus ? bonus->IsFreeChestBonusReady() + bonus->IsFreeCoinsBonusReady() : 0;
+    FreeCoinsCounter->SetActive(ready > 0);
+    TfFreeCoinsCounter->SetText(std::to_string(ready));
+
+    const float secondsLeft = Choose();
+    FreeChestIcon->Object().SetActive(currentReward == RewardStatus::Chest);
+    FreeCoinsIcon->Object().SetActive(currentReward == RewardStatus::Coins);
+    FreeRewardsIcon->Object().SetActive(currentReward == RewardStatus::Ads);
+    ShowTitles(secondsLeft);
+}
+
+float UIFreeCoinsButton::Choose() {
+    const IFreeCoins* bonus = RoomAbove<IFreeCoins>();
+    const IVideoRewards* videos = RoomAbove<IVideoRewards>();
+    const std::optional<IVideoRewards::Next> video = videos ? videos->NextReward() : std::nullopt;
+    isInWaitState = false;
+    if (bonus && bonus->IsFreeChestBonusReady()) currentReward = RewardStatus::Chest;
+    else if (bonus && bonus->IsFreeCoinsBonusReady()) currentReward = RewardStatus::Coins;
+    else if (video && video->isLeft) currentReward = RewardStatus::Ads;
+    else isInWaitState = true;
+    if (!isInWaitState) return 0;
+
+    const float coinsIn = bonus ? bonus->TimeToNextFreeCoinsBonus() : -1;
+    const float videosIn = video ? static_cast<float>(video->cooldown) : std::numeric_limits<float>::max();
+    const bool areBothLater = coinsIn > 0 && videosIn > 0;
+    currentReward = coinsIn < videosIn || areBothLater ? RewardStatus::Coins : RewardStatus::Ads;
+    return currentReward == RewardStatus::Coins ? coinsIn : videosIn;
+}
+
+void UIFreeCoinsButton::ShowTitles(float secondsLeft) {
+    const bool isChest = currentReward == RewardStatus::Chest, isCoins = currentReward == RewardStatus::Coins;
+    const char* title = isChest ? "menu_free_chest" : isCoins ? "menu_free_coins" : "menu_free_rewards";
+    const bool counts = secondsLeft > 0;
+    TfButtonTitle->SetText(LocalizationManager::GetLocaleString(title));
+    TfButtonTitleAlone->SetText(LocalizationManager::GetLocaleString(title));
+    TfButtonTitle->Object().SetActive(!counts);
+    TfButtonTitleAlone->Object().SetActive(counts);
+    TfButtonSubtitle->Object().SetActive(counts);
+    if (!counts) {
+        countDownShower->Reset();
+        TfButtonSubtitle->SetText(LocalizationManager::GetLocaleString("menu_collect_now"));
+        return;
+    }
+    countDownShower->SetRemainigTime(secondsLeft);
+    countDownShower->OnTimeEnd.Add(this, &UIFreeCoinsButton::SetupFreeCoins);
+}
+
+void UIFreeCoinsButton::Signal_OnFreeCoinsRelease() {
+    const GeneralConfigHandler& general = *ConfigurationHandlers::Current().GeneralConfigs;
+    GroupShopRevampTypes group = general.GetGroupShopRevampTypes();
+    PlayerData* player = PlayerData::Instance();
+    bool isBeginner = player && player->ActivityDetails->Level() < GeneralValues::GetMinLevelGroupShopRevampType();
+    if (isBeginner && group != GroupShopRevampTypes::Animations) {
+        Menu::Open("UIFreeCoinsPopup");
+        return;
+    }
+    Menu::ShopVisited.Raise(Menu::ShopDoor::FreeCoinsButton);
+    if (IShop* shop = RoomAbove<IShop>()) shop->SetStart("DailyOffers", true);
+    Menu::Open("UIShopPage");
+    UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
+}

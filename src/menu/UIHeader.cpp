@@ -1,0 +1,265 @@
+#include "menu/UIHeader.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/player/PlayerData.h"
+#include "core/text/StringUtils.h"
+#include "core/utils/GameUtils.h"
+#include "engine/time/Clocks.h"
+#include "menu/Menu.h"
+#include "menu/MenuElement.h"
+#include "menu/RoomsAbove.h"
+#include "menu/UICurrencyFeedback.h"
+#include "menu/UIFooter.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+
+using KDT::Core::StringUtils::FormatGroupSeparator;
+
+REGISTER(UIHeader, UISharedObject) {
+    Field("HardCurrencyIcon", &UIHeader::HardCurrencyIcon);
+    Field("SoftCurrencyIcon", &UIHeader::SoftCurrencyIcon);
+    Field("SoftCurrencyText", &UIHeader::SoftCurrencyText);
+    Field("HardCurrencyText", &UIHeader::HardCurrencyText);
+    Field("PageDescriptionText", &UIHeader::PageDescriptionText);
+    Field("PageDescriptionIcon", &UIHeader::PageDescriptionIcon);
+    Field("OptionsElement", &UIHeader::OptionsElement);
+    Field("PageDescriptionElement", &UIHeader::PageDescriptionElement);
+    Field("PageDescriptionIconConainer", &UIHeader::PageDescriptionIconConainer);
+    Field("NewsCurrencyButton", &UIHeader::NewsCurrencyButton);
+    Field("SoftCurrencyPlusButton", &UIHeader::SoftCurrencyPlusButton);
+    Field("HardCurrencyPlusButton", &UIHeader::HardCurrencyPlusButton);
+    Field("SoftCurrencyAnim", &UIHeader::SoftCurrencyAnim);
+    Field("HardCurrencyAnim", &UIHeader::HardCurrencyAnim);
+    Field("SoftCurrencyTextAnim", &UIHeader::SoftCurrencyTextAnim);
+    Field("HardCurrencyTextAnim", &UIHeader::HardCurrencyTextAnim);
+    Field("rootRectTransform", &UIHeader::rootRectTransform);
+    Field("tfCoinsSlidingAnim", &UIHeader::tfCoinsSlidingAnim);
+    Field("tfGemsSlidingAnim", &UIHeader::tfGemsSlidingAnim);
+    Field("goCoinsSlidingAnim", &UIHeader::goCoinsSlidingAnim);
+    Field("goGemsSlidingAnim", &UIHeader::goGemsSlidingAnim);
+    Method("Signal_OnBtSoftRelease", &UIHeader::Signal_OnBtSoftRelease);
+    Method("Signal_OnBtHardRelease", &UIHeader::Signal_OnBtHardRelease);
+    Method("Signal_OnBtOptionRelease", &UIHeader::Signal_OnBtOptionRelease);
+}
+
+namespace {
+
+std::string HardText(uint64_t value) { return FormatGroupSeparator(value); }
+
+uint64_t NumberOn(const Text& label) {
+    uint64_t number = 0;
+    for (char digit : label.GetText())
+        if (digit != ',') number = number * 10 + static_cast<uint64_t>(digit - '0');
+    return number;
+}
+
+}  // namespace
+
+// Coming and going
+
+void UIHeader::OnWake() {
+    UISharedObject::OnWake();
+    ServeRoomsBelow<IBalanceBar>(this);
+}
+
+void UIHeader::Show() {
+    skipAnimation = IsShown();  // pages ask for the bar while it is there: it doesn't move again
+    UISharedObject::Show();
+}
+
+void UIHeader::InvokeShowStart() {
+    for (const Counter& counter : {Soft(), Hard()}) {
+        counter.bounce.SampleAt({}, 1);
+        counter.pop.SampleAt({}, 0);
+        counter.bounce.Stop();
+        counter.pop.Stop();
+    }
+    UISharedObject::InvokeShowStart();
+    UpdateCurrency();
+    ResetHeaderOutOfScreen();
+    MyRectTransform().SetAnchoredPosition({0, 0});  // where a hide clip may have moved it from
+    hardCurrencyPosForCurrencyFeedback = HardCurrencyIcon->Object().Position();
+    softCurrencyPosForCurrencyFeedback = SoftCurrencyIcon->Object().Position();
+    Menu::SetupElements(Object(), MenuMoment::Shown);
+}
+
+void UIHeader::OnFrame() {
+    UISharedObject::OnFrame();
+    float y = rootRectTransform->AnchoredPosition().y;
+    if (y == anchorY) return;
+    y = Scalar::Lerp(y, anchorY, FrameTime::Delta() * 8.5f);
+    rootRectTransform->SetAnchoredPosition({0, std::abs(y - anchorY) < 1 ? anchorY : y});
+}
+
+void UIHeader::PlaceAt(float y) {
+    anchorY = y;
+    rootRectTransform->SetAnchoredPosition({0, y});
+}
+void UIHeader::SetHeaderOutOfScreen() { PlaceAt(OutOfScreenY); }
+void UIHeader::ResetHeaderOutOfScreen() { PlaceAt(ShownY); }
+
+// Looks
+
+void UIHeader::SetupLayout(Layout layout) {
+    bool named = layout == Layout::ShowPageName || layout == Layout::ShowPageNameAndIcon;
+    OptionsElement->SetActive(layout == Layout::AllButtons || layout == Layout::HideNewsfeed);
+    NewsCurrencyButton->SetActive(layout == Layout::AllButtons || named);
+    PageDescriptionElement->SetActive(named);
+    PageDescriptionIconConainer->SetActive(layout == Layout::ShowPageNameAndIcon);
+}
+
+void UIHeader::SetPageDescriptionText(const std::string& title) { PageDescriptionText->SetText(title); }
+void UIHeader::SetPageDescriptionIcon(Sprite* icon) { PageDescriptionIcon->SetSprite(icon); }
+
+void UIHeader::EnableCurrencyButtons(bool on) {
+    EnableSoftCurrencyButton(on);
+    EnableHardCurrencyButton(on);
+}
+
+void UIHeader::PlaySlidingTextFeedback(int coinsAmount, int gemsAmount) {
+    tfCoinsSlidingAnim->SetText("+" + FormatGroupSeparator(coinsAmount));
+    tfGemsSlidingAnim->SetText("+" + FormatGroupSeparator(gemsAmount));
+    goCoinsSlidingAnim->SetActive(false);  // their clips play when they come anew
+    goGemsSlidingAnim->SetActive(false);
+    goCoinsSlidingAnim->SetActive(coinsAmount > 0);
+    goGemsSlidingAnim->SetActive(gemsAmount > 0);
+}
+
+// Counters
+
+UIHeader::Counter UIHeader::Soft() { return {*SoftCurrencyText, *SoftCurrencyAnim, *SoftCurrencyTextAnim, SetSoftText}; }
+UIHeader::Counter UIHeader::Hard() { return {*HardCurrencyText, *HardCurrencyAnim, *HardCurrencyTextAnim, HardText}; }
+
+std::string UIHeader::SetSoftText(uint64_t value) { return FormatGroupSeparator(GameUtils::CurrencyTrim(value)); }
+
+void UIHeader::UpdateCurrency() {
+    goCoinsSlidingAnim->SetActive(false);
+    goGemsSlidingAnim->SetActive(false);
+    PlayerData* player = PlayerData::Instance();
+    if (!player) return;
+    for (RoutineHandle& payment : countingDown) payment.Stop();
+    SoftCurrencyText->SetText(SetSoftText(player->CurrenciesData->SoftCurrency));
+    HardCurrencyText->SetText(HardText(player->CurrenciesData->HardCurrency));
+}
+
+void UIHeader::RemoveSoftCurrency(uint64_t initialValue, uint64_t finalValue) {
+    Remove(UICurrencyAnimationData::Soft, initialValue, finalValue);
+}
+void UIHeader::RemoveHardCurrency(uint64_t initialValue, uint64_t finalValue) {
+    Remove(UICurrencyAnimationData::Hard, initialValue, finalValue);
+}
+
+void UIHeader::Remove(UICurrencyAnimationData::CurrencyTypes currency, uint64_t initialValue, uint64_t finalValue) {
+    // What still flies in is part of these balances already.
+    for (const auto& [id, data] : activeAnims)
+        if (data->AnimCurrencyType == currency) data->closed = true;
+    countingDown[currency].Stop();
+    if (IsShown()) countingDown[currency] = Start(CountDown(currency, initialValue, finalValue));
+}
+
+Routine UIHeader::CountDown(UICurrencyAnimationData::CurrencyTypes currency, uint64_t initialValue, uint64_t finalValue) {
+    constexpr uint64_t softFrames = 23, hardFrames = 60, leastSoftStep = 3, leastHardStep = 1;
+    bool isSoft = currency == UICurrencyAnimationData::Soft;
+    uint64_t way = initialValue > finalValue ? initialValue - finalValue : 0;
+    uint64_t step = std::max(way / (isSoft ? softFrames : hardFrames), isSoft ? leastSoftStep : leastHardStep);
+    for (uint64_t current = initialValue; current > finalValue + step;) {
+        current -= step;
+        CounterOf(currency).Show(current);
+        co_await NextFrame();
+    }
+    CounterOf(currency).Show(finalValue);
+}
+
+// Coins and gems that fly in
+
+void UIHeader::SetupCurrencyAnim(const CurrencyAnimation& data) {
+    activeAnims[data->AnimationID] = data;
+    RoutineHandle& payment = countingDown[data->AnimCurrencyType];
+    if (!payment.IsRunning()) return;
+    payment.Stop();
+    CounterOf(data->AnimCurrencyType).Show(data->TotalBeforeAdding);
+}
+
+void UIHeader::AddSoftCurrencyOnArrive(const CurrencyAnimation& data, bool ignoreTextupdate) {
+    if (data->AnimCurrencyType != UICurrencyAnimationData::Soft) return;
+    if (std::exchange(shouldPlayCoinsSound, false)) GameSounds::Play("reward_coins_increase_long");
+    GameSounds::Play("reward_coins_increase_single", 0.8f);
+    Arrive(Soft(), *data, ignoreTextupdate);
+    if (data->CurrencyObjectsNumber < 1) shouldPlayCoinsSound = true;
+}
+
+void UIHeader::AddHardCurrencyOnArrive(const CurrencyAnimation& data, bool ignoreTextupdate) {
+    if (data->AnimCurrencyType != UICurrencyAnimationData::Hard) return;
+    GameSounds::Play("reward_gems_increase");
+    Arrive(Hard(), *data, ignoreTextupdate);
+}
+
+void UIHeader::Arrive(const Counter& counter, UICurrencyAnimationData& data, bool jumps) {
+    data.CurrencyObjectsNumber--;
+    data.TotalAdded += static_cast<uint64_t>(data.PartialToAdd);
+    const bool isLast = data.CurrencyObjectsNumber < 1;
+    CountUpTo(counter, data, jumps || isLast ? data.Final() : data.Running());
+    if (isLast) activeAnims.erase(data.AnimationID);
+    for (ClipPlayer* anim : {&counter.bounce, &counter.pop}) {
+        anim->Reset();
+        anim->Play();
+    }
+    ResetAnims();
+}
+
+/// Somebody may have written the new balance already: a flight never lets the counter run backwards.
+void UIHeader::CountUpTo(const Counter& counter, const UICurrencyAnimationData& data, uint64_t value) {
+    if (!data.closed && value > NumberOn(counter.label)) counter.Show(value);
+}
+
+void UIHeader::ResetAnims() {
+    if (activeAnims.empty()) UIManager::Instance->Hide<UICurrencyFeedback>();
+}
+
+void UIHeader::FinishCurrencyAnim(const CurrencyAnimation& data) {
+    CountUpTo(CounterOf(data->AnimCurrencyType), *data, data->Final());
+    data->closed = true;
+    activeAnims.erase(data->AnimationID);
+    shouldPlayCoinsSound = true;
+}
+
+void UIHeader::FinishCurrencyAnims() {
+    for (const auto& [id, data] : std::map(activeAnims)) FinishCurrencyAnim(data);
+}
+
+// Buttons
+
+void UIHeader::GoToShopSection(const std::string& sectionName) {
+    UIManager& screens = *UIManager::Instance;
+    IShop* shop = RoomAbove<IShop>();
+    if (shop && screens.FindShown("UIShopPopup")) {
+        for (const char* detail : {"UIShopBoxInfoPopup", "UIShopDealDescriptionPopup", "UIShopDailyDealDescriptionPopup",
+                                   "UIShopDailyDealCombinedPopup", "UIShopDailyDealCurrencyPopup"})
+            screens.Hide(detail);
+        return shop->AnimateToSection(sectionName);
+    }
+    bool hasFooter = screens.Get<UIFooter>()->IsShown();
+    if (hasFooter) screens.HideAll<UIPopup>();
+    else if (shop) shop->ToggleAddedFooter(true);
+    if (shop) shop->SetStart(sectionName, false);
+    Menu::Open(hasFooter ? "UIShopPage" : "UIShopPopup");
+}
+
+void UIHeader::OpenShopFromBar(const std::string& section) {
+    if (Menu::IsHeldInRoom()) return;
+    Menu::ShopVisited.Raise(Menu::ShopDoor::CurrencyBar);
+    GoToShopSection(section);
+}
+
+void UIHeader::Signal_OnBtHardRelease() { OpenShopFromBar("HardCurrency"); }
+
+void UIHeader::Signal_OnBtSoftRelease() {
+    IShop* shop = RoomAbove<IShop>();
+    if (!shop || !shop->HasTimedCallPending()) OpenShopFromBar("SoftCurrency");
+}
+
+void UIHeader::Signal_OnBtOptionRelease() {
+    if (!Menu::IsHeldInRoom()) Menu::Open("UIOptionsPage");
+}

@@ -1,0 +1,21 @@
+#include "menu/UINewsfeedButton.h"
+
+#include "menu/Menu.h"
+#include "menu/RoomsAbove.h"
+
+REGISTER(UINewsfeedButton) {
+    Field("NewsButton", &UINewsfeedButton::NewsButton);
+    Field("NewsBadge", &UINewsfeedButton::NewsBadge);
+    Field("NewsNumber", &UINewsfeedButton::NewsNumber);
+    Method("Signal_OnBtNewsRelease", &UINewsfeedButton::Signal_OnBtNewsRelease);
+}
+
+void UINewsfeedButton::SetNewsNumber(int unread) {
+    NewsNumber->SetText(unread < 1 ? "" : std::to_string(unread));
+    NewsBadge->SetActive(unread > 0);
+}
+
+void UINewsfeedButton::Signal_OnBtNewsRelease() {
+    if (INewsfeed* news = RoomAbove<INewsfeed>()) news->ShowBoard();
+    else Menu::Open("UINewsfeed");
+}
