@@ -1,0 +1,12 @@
+#pragma once
+
+namespace golf {
+struct session_state;
+}
+
+/// Boxes, when a session starts.
+namespace RewardsSession {
+
+inline void TakeTimedBoxes(const golf::session_state& /*state*/) {}
+
+}  // namespace RewardsSession

@@ -1,0 +1,22 @@
+#pragma once
+
+namespace golf {
+struct session_state;
+}
+
+/// Sign-in partners, consents, news and ratings, when a session starts.
+namespace ServicesSession {
+
+/// Of the social network; false when the player isn't signed in there.
+inline bool RefreshPermissions() { return false; }
+inline void StartNews() {}
+inline void TakeConsents(const golf::session_state& /*state*/) {}
+inline void StartMessaging() {}
+inline void TakeRating(const golf::session_state& /*state*/) {}
+inline void TakePayingUser(const golf::session_state& /*state*/) {}
+/// With the platform's game service and the social network.
+inline void SignInAtStart() {}
+/// Consents are being fetched, or a question about them is up.
+inline bool IsAskingForConsent() { return false; }
+
+}  // namespace ServicesSession

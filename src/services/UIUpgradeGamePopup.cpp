@@ -1,0 +1,50 @@
+#include "services/UIUpgradeGamePopup.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/texts/LocalizationManager.h"
+#include "core/text/StringUtils.h"
+#include "engine/device/Device.h"
+#include "engine/device/OutsideApps.h"
+
+REGISTER(UIUpgradeGamePopup, UIPopup) {
+    Field("tfTitle", &UIUpgradeGamePopup::tfTitle);
+    Field("tfDescr", &UIUpgradeGamePopup::tfDescr);
+    Field("tfPrize", &UIUpgradeGamePopup::tfPrize);
+    Field("tfBottomDescr", &UIUpgradeGamePopup::tfBottomDescr);
+    Field("tfButtonDescr", &UIUpgradeGamePopup::tfButtonDescr);
+    Field("iconProduct", &UIUpgradeGamePopup::iconProduct);
+    Field("closeBtn", &UIUpgradeGamePopup::closeBtn);
+    Field("storePage", &UIUpgradeGamePopup::storePage);
+    Method("SetupPopup", &UIUpgradeGamePopup::SetupPopup);
+    Method("Signal_OnContinueRelease", &UIUpgradeGamePopup::Signal_OnContinueRelease);
+    Method("Signal_OnCloseRelease", &UIUpgradeGamePopup::Signal_OnCloseRelease);
+}
+
+void UIUpgradeGamePopup::SetupPopup(bool isSkippable) {
+    skippable = isSkippable;
+    tfTitle->SetKey("upgrade_title");
+    tfDescr->SetKey(skippable ? "upgrade_prize_descr" : "upgrade_hard_update_descr");
+    tfButtonDescr->SetKey(skippable ? "upgrade_update_now" : "menu_continue");
+    if (skippable) ShowPrize();
+    closeBtn->SetActive(skippable);
+    for (SceneObject* ofPrize : {&tfPrize->Object(), &tfBottomDescr->Object(), &iconProduct->Object()}) ofPrize->SetActive(skippable);
+}
+
+void UIUpgradeGamePopup::ShowPrize() {
+    const GeneralConfigHandler& configured = *ConfigurationHandlers::Current().GeneralConfigs;
+    const bool isHard = configured.GetBoolValue("upgradeCashRewardIsHardCurrency", true);
+    iconProduct->SetSpriteNamed(isHard ? "sp_HardCurrency_3" : "sp_SoftCurrency_3");
+    tfPrize->SetText(KDT::Core::StringUtils::FormatGroupSeparator(configured.GetIntValue("upgradeCashReward", 0)) + " " +
+                     LocalizationManager::GetLocaleString(isHard ? "shop_hardcurrency" : "shop_softcurrency") + "!");
+    tfBottomDescr->SetKey("upgrade_footer");
+}
+
+void UIUpgradeGamePopup::Signal_OnContinueRelease() {
+    Browser::Open(storePage + Device::Facts().packageId);
+    if (skippable) Signal_OnCloseRelease();
+}
+
+void UIUpgradeGamePopup::OnBackButton() {
+    if (skippable) Signal_OnCloseRelease();
+}
