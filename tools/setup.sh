@@ -21,10 +21,9 @@ install_packages() {
         { echo "Could not install: ${missing[*]}" >&2; exit 1; }
 }
 
-# build FOLDER [CMAKE OPTION...]
-build() {
+# configure FOLDER [CMAKE OPTION...]
+configure() {
     local folder=$1
     shift
     [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@" > /dev/null
-    cmake --build "$folder"
 }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "net/session/OnSessionState.h"
+
+/// Gives every feature its part of a new session, in the order in which they build on each other. Part of the main scene.
+class SessionStart final : public Component, public ISessionStart {
+public:
+    void Start(const golf::session_state& state) override;
+    void OnWake() override;
+};

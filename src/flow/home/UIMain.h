@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/canvas/RectPlace.h"
+#include "engine/canvas/Text.h"
+#include "menu/MenuElement.h"
+#include "menu/UIBoxesBar.h"
+#include "menu/UIFreeCoinsButton.h"
+#include "menu/UIUserElement.h"
+#include "ui/screens/UIObject.h"
+
+/// The home page: the player, the ways into a match, and what waits to be collected.
+///
+/// Features that have a button of their own here put a MenuElement into the layout, see menu/MenuElement.h.
+class UIMain final : public UIPage {
+public:
+    Ref<::UIUserElement> UIUserElement;
+    Ref<UIBoxesBar> boxesBar;
+    Ref<SceneObject> PromoDisplayGo;  // offers; only while the page stands still
+
+    // One of the two is there: with missions, or without.
+    Ref<SceneObject> missionButtonContainer, doubleButtonContainer;
+    Ref<UIFreeCoinsButton> FreeCoinsButtonWithMissions, FreeCoinsButtonSolo;
+    Ref<SceneObject> missionGiftCounterGo, GiftCounterGo;
+    Ref<Text> missionTfGiftCounter, TfGiftCounter;
+
+    Ref<Text> TfStandardButton;
+
+    /// The one that the player sees.
+    UIFreeCoinsButton* FreeCoinsButton() const;
+
+    /// Gifts and requests of friends that wait for the player.
+    void UpdateGiftsUI();
+
+    // Buttons
+    void OnPlayClickStandard();
+    void OnPlayClickRush();
+    void Signal_OnExtraRelease();
+    void OnBtLeaderboardRelease();
+    void OnBtLuckyShotRelease();
+    void OnBtGiftingRelease();
+    /// For a button that only opens a screen: tap="Open(UIMissionsPopup)".
+    void Open(const std::string& screenClass);
+    /// Asks whether the player wants to leave the game.
+    void OnBackButton() override;
+
+    void InvokeShowStart() override;
+    void InvokeShowEnd() override;
+    void InvokeHideStart() override;
+    void InvokeHideEnd() override;
+
+private:
+    void OnSessionStateAction();
+    void OnChangeLanguage();
+    void ChooseLayout();
+    void SetupMainButtons();
+    void ShowBars();
+    Routine WaitForLuckyShot();
+    void StopWaitingForLuckyShot();
+    void OnLuckyShotUpdateResponse();
+
+    RoutineHandle waitingForLuckyShot;
+};

@@ -1,0 +1,124 @@
+#include "game/Game.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/canvas/CanvasAssets.h"
+#include "engine/data/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/OutsideApps.h"
+#include "engine/device/Screen.h"
+#include "engine/objects/Graveyard.h"
+#include "engine/objects/Layers.h"
+#include "engine/objects/Layout.h"
+#include "engine/picture/Picture.h"
+#include "engine/sound/Sound.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+#include "engine/web/Http.h"
+#include "engine/web/TlsStream.h"
+#include "ui/popups/UINativeDialog.h"
+
+namespace {
+
+constexpr double frameSeconds = 1.0 / 60;  // several movements of the game count frames
+constexpr int phoneWidth = 720, phoneHeight = 1280;
+
+/// What courses are made of stands on layers of its own, which cameras and balls choose among.
+void DefineLayers() {
+    Layers::Define(8, "Ground");
+    Layers::Define(9, "Environment");
+}
+
+void Sleep(double seconds) {
+    if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+
+}  // namespace
+
+Game::Game(const Options& options) {
+    if (!options.assets.empty()) Files::SetGameFolder(options.assets);
+    if (!options.playerFolder.empty()) Files::SetPlayerFolder(options.playerFolder);
+    Settings::Reopen();
+    ChooseServers(options);
+    if (!options.trustedRoot.empty()) {
+        Http::TrustAlso(options.trustedRoot);
+        TlsStream::TrustAlso(options.trustedRoot);
+    }
+    DefineLayers();
+    OpenScreen(options);
+    ReadAssets(Files::GameFolder());
+    world = std::make_unique<World>();
+    Scenes::LoadNow(options.firstScene);
+    if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
+    FrameClock::SkipElapsed();
+}
+
+Game::~Game() {
+    NativeDialog::SetPresenter({});
+    world->Quit();
+    world.reset();
+    Layout::ForgetAll();
+    Assets::UnloadAll();
+    Graveyard::Clear();
+    Http::Stop();
+    Sound::CloseDevice();
+    Picture::DrawNothing();
+}
+
+/// As if the player had typed them on the page for developers: they stay until others are chosen.
+void Game::ChooseServers(const Options& options) {
+    const auto choose = [](const std::string& value, const std::string& address) {
+        if (address.empty()) return;
+        Settings::Player().SetInt(value + "_use_custom", 1);
+        Settings::Player().SetText(value + "_custom_data", address);
+    };
+    choose("bcd_server_data", options.server);
+    choose("bcd_configuration_data", options.files);
+    choose("bcd_asset_bundle_path_data", options.files);
+    if (options.server.starts_with("localhost:")) Device::PretendNetwork(Reachability::LocalNetwork);  // this machine may have no other
+}
+
+void Game::OpenScreen(const Options& options) {
+    int width = options.width > 0 ? options.width : phoneWidth, height = options.height > 0 ? options.height : phoneHeight;
+    if (options.show == Show::Window) window = Window::Open({.width = options.width, .height = options.height});
+    if (window) {
+        Picture::DrawOnWindow(window->NativeHandle(), window->Width(), window->Height());
+        Sound::OpenDevice();
+        return;
+    }
+    Screen::SetSize(width, height);
+    Picture::SetSize(width, height);
+    if (options.show != Show::Nothing) Picture::DrawOffscreen(width, height);
+}
+
+void Game::ReadAssets(const std::string& folder) {
+    CanvasAssets::Load();
+    Sound::LoadFolder(folder + "/sounds");
+    for (const char* part : {"clips", "data"}) Assets::LoadFolder(folder + "/" + part);
+    for (const char* part : {"objects", "screens", "scenes", "courses"}) Layout::AddFolder(folder + "/" + part);
+}
+
+bool Game::RunFrame() {
+    if (window) {
+        window->ReadEvents();
+        Picture::SetSize(window->Width(), window->Height());
+    }
+    if (world->IsQuitting()) return false;
+    if (world->IsPaused()) {
+        Sleep(frameSeconds);
+        return true;
+    }
+    RunFrameNow();
+
+    double now = RealTime::Now();
+    nextFrame = std::max(nextFrame + frameSeconds, now - frameSeconds);  // catches up after one slow frame, not after a long stop
+    Sleep(nextFrame - now);
+    return !world->IsQuitting();
+}
+
+void Game::RunFrameNow() {
+    Http::DeliverFinished();
+    world->RunFrame();
+}

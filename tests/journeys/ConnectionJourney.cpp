@@ -1,0 +1,139 @@
+// How the player sees the connection come, go and come back.
+#include "config/ConfigurationManager.h"
+#include "config/player/PlayerData.h"
+#include "config/texts/LocalizationManager.h"
+#include "flow/game/GameManager.h"
+#include "journeys/Journey.h"
+
+namespace {
+
+class ConnectionJourney : public testing::Test {
+protected:
+    void SignIn() {
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
+    }
+
+    /// The popup about the lost link is up, and its button leads back into the menus.
+    void ExpectErrorWithWayOn(const std::function<void()>& mendWhatIsBroken = [] {}) {
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees("UINetworkPopup"); }));
+        EXPECT_EQ(journey.Read("tfTitle"), LocalizationManager::GetLocaleString("network_error_title"));
+        EXPECT_EQ(journey.Read("message"), LocalizationManager::GetLocaleString("network_error_descr"));
+        mendWhatIsBroken();
+        journey.Tap("btRetry");
+        EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && !journey.Sees("UINetworkPopup"); }));
+    }
+
+    /// Breaks the link at the next ping, once.
+    void BreakLink() {
+        journey.Server().Run([this] {
+            journey.Server().CutAfter = [isBroken = false](Fault::Direction, const golf::req& message) mutable {
+                return message.type == golf::req::ping && !std::exchange(isBroken, true);
+            };
+        });
+        ExpectLossNoticed();
+    }
+
+    /// The game finds out when its pings can't be sent any more.
+    void ExpectLossNoticed() {
+        states.clear();
+        Connection().OnConnectionStateChange.Do(&Connection(), [this](ConnectionEvaluatorState state) { states.push_back(state); });
+        for (int ping = 0; ping < 4 && states.empty(); ping++) {
+            journey.Pass(0.9);
+            journey.Until([this] { return !states.empty(); }, 0.1);
+        }
+        ASSERT_TRUE(journey.Until([this] { return !states.empty(); }));
+    }
+
+    static GolfNetworkManager& Connection() { return *GolfNetworkManager::Instance(); }
+    static GameManager& Match() { return *GameManager::Instance(); }
+
+    std::vector<ConnectionEvaluatorState> states;  // since the link broke
+    Journey journey;
+};
+
+}  // namespace
+
+TEST_F(ConnectionJourney, AFirstStartMakesAGuestWhoIsKnownNextTime) {
+    journey.StartGame();
+    EXPECT_TRUE(journey.Until([&] { return journey.Sees("UIConnectingPage"); }));
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
+    const std::string player = PlayerData::Instance()->Id();
+    EXPECT_NE(player, "");
+
+    journey.EndGame();
+    SignIn();
+    EXPECT_EQ(PlayerData::Instance()->Id(), player);
+}
+
+TEST_F(ConnectionJourney, AServerThatIsAwayAtTheStartIsFoundLater) {
+    journey.StopServer();
+    journey.StartGame();
+    ExpectErrorWithWayOn([&] { journey.StartServer(); });
+}
+
+TEST_F(ConnectionJourney, AServerThatNeverAnswersIsGivenUp) {
+    journey.Server().Run([&] { journey.Server().faults = {{.kind = Fault::Delay, .seconds = 1000}}; });
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([&] { return GolfNetworkManager::Instance() && Connection().IsConnected(); }));
+    journey.Pass(10);
+    EXPECT_FALSE(journey.Sees("UINetworkPopup"));
+    journey.Pass(6);
+    ExpectErrorWithWayOn([&] { journey.Server().Run([&] { journey.Server().faults.clear(); }); });
+}
+
+TEST_F(ConnectionJourney, AMatchGoesOnOverABrokenLink) {
+    SignIn();
+    Match().ChangeState(GameStateTypes::PlayingStandard);
+    BreakLink();
+    ASSERT_TRUE(journey.Until([&] {
+        EXPECT_FALSE(journey.Sees("UIConnectingPage") || journey.Sees("UINetworkPopup"));
+        return Connection().ConnectionState() == ConnectionEvaluatorState::Connected;
+    }));
+    EXPECT_EQ(Match().CurrentGameState(), GameStateTypes::PlayingStandard);
+    EXPECT_TRUE(Match().SessionStateArrived && Match().UserInfoArrived);
+}
+
+TEST_F(ConnectionJourney, AMatchThatTheServerForgotEndsWithAWordToThePlayer) {
+    SignIn();
+    Match().ChangeState(GameStateTypes::PlayingStandard);
+    journey.StopServer();
+    journey.StartServer();
+    ExpectLossNoticed();
+    ExpectErrorWithWayOn();
+    EXPECT_EQ(Match().CurrentGameState(), GameStateTypes::Menu);
+}
+
+TEST_F(ConnectionJourney, InTheMenusABrokenLinkIsTold) {
+    SignIn();
+    BreakLink();
+    ExpectErrorWithWayOn();
+}
+
+TEST_F(ConnectionJourney, OnlyALongAbsenceConnectsAnew) {
+    SignIn();
+    journey.Leave(20);
+    EXPECT_EQ(Connection().ConnectionState(), ConnectionEvaluatorState::Connected);
+    EXPECT_FALSE(journey.Sees("UIConnectingPage"));
+
+    journey.Leave(40);
+    EXPECT_TRUE(journey.Sees("UIConnectingPage"));
+    EXPECT_FALSE(journey.IsSignedIn());
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
+    EXPECT_FALSE(journey.Sees("UINetworkPopup"));
+}
+
+TEST_F(ConnectionJourney, ANewerConfigurationIsLoadedWhenALoginNamesIt) {
+    constexpr int newer = 96;
+    SignIn();
+    const std::string player = PlayerData::Instance()->Id();
+    EXPECT_LT(ConfigurationManager::Instance()->GetUsedConfigurationVersion(), newer);
+
+    journey.Files().Publish(newer, ASSETS "/config");
+    journey.Server().Run([&] { journey.Server().Find(player)->player.state.latest_configuration = newer; });
+    journey.Leave(40);
+    EXPECT_TRUE(journey.Until([] {
+        return ConfigurationManager::Instance()->DataReady && ConfigurationManager::Instance()->GetUsedConfigurationVersion() == newer;
+    }));
+    EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
+}

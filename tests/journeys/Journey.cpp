@@ -1,0 +1,125 @@
+#include "journeys/Journey.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/canvas/Pointer.h"
+#include "engine/canvas/RectPlace.h"
+#include "engine/canvas/Text.h"
+#include "engine/device/Input.h"
+#include "engine/device/Services.h"
+#include "engine/objects/Fault.h"
+#include "engine/picture/Picture.h"
+#include "flow/game/GameManager.h"
+#include "flow/start/Preloader.h"
+#include "net/session/OnSessionState.h"
+
+namespace {
+
+constexpr double frame = 1.0 / 60;
+constexpr int configurationVersion = 95;
+
+SceneObject* FindActive(SceneObject& object, const std::string& name) {
+    if (!object.IsActive()) return nullptr;
+    if (object.name == name) return &object;
+    for (SceneObject* child : object.Children())
+        if (SceneObject* found = FindActive(*child, name)) return found;
+    return nullptr;
+}
+
+}  // namespace
+
+Journey::Journey(Game::Show show) : show(show), files(std::make_unique<FileServer>(folder.Path() + "/files")) {
+    Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
+    files->Publish(configurationVersion, ASSETS "/config");
+    StartServer();
+}
+
+Journey::~Journey() {
+    EndGame();
+    Faults::Handle({});
+}
+
+void Journey::StartServer() {
+    server = std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server", .port = port});
+    port = server->Port();
+}
+
+void Journey::StartGame() {
+    Services::Reset();
+    OnSessionState::previousUserId.clear();
+    game = std::make_unique<Game>(Game::Options{.show = show,
+                                                .assets = ASSETS,
+                                                .playerFolder = folder.Path() + "/player",
+                                                .server = "localhost:" + std::to_string(port),
+                                                .files = files->Url(),
+                                                .trustedRoot = folder.Path() + "/server/root.pem"});
+}
+
+void Journey::EndGame() { game.reset(); }
+
+void Journey::RunFrame(double seconds) {
+    clocks.Advance(seconds);
+    game->RunFrameNow();
+}
+
+bool Journey::Until(const std::function<bool()>& condition, double seconds) {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point end = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+    for (Clock::time_point last = Clock::now(); !condition();) {
+        if (last > end) return false;
+        std::this_thread::sleep_until(last + std::chrono::milliseconds(5));
+        const Clock::time_point now = Clock::now();
+        RunFrame(std::chrono::duration<double>(now - last).count());
+        last = now;
+    }
+    return true;
+}
+
+void Journey::Pass(double seconds) {
+    for (double passed = 0; passed < seconds; passed += frame) RunFrame(frame);
+}
+
+void Journey::Leave(double seconds) {
+    TheWorld().SetPaused(true);
+    clocks.Advance(seconds);
+    FrameClock::SkipElapsed();
+    TheWorld().SetPaused(false);
+}
+
+SceneObject* Journey::Find(const std::string& name) const {
+    for (const auto& scene : game->TheWorld().Scenes())
+        for (SceneObject* root : scene->Roots())
+            if (SceneObject* found = FindActive(*root, name)) return found;
+    return nullptr;
+}
+
+std::string Journey::Read(const std::string& name) const {
+    const SceneObject* object = Find(name);
+    const Text* text = object ? object->Get<Text>() : nullptr;
+    return text ? text->GetText() : "";
+}
+
+void Journey::Tap(const std::string& name) {
+    SceneObject* object = Find(name);
+    ASSERT_TRUE(object != nullptr) << "nothing to tap is called " << name;
+    const RectPlace& place = RectPlace::Of(*object);
+    const Vector2 middle = place.ToScreen(place.Area().Center());
+    SceneObject* touched = Pointer::ObjectAt(middle);
+    ASSERT_TRUE(touched && (touched->IsChildOf(*object) || object->IsChildOf(*touched)))
+        << name << " is covered by " << (touched ? touched->name : "nothing");
+    Input::Tap(middle);
+    for (int i = 0; i < 3; i++) RunFrame(frame);
+}
+
+void Journey::TakePicture(const std::string& name) const {
+    if (!Picture::IsDrawing()) return;
+    std::filesystem::create_directories(PICTURES);
+    EXPECT_TRUE(Picture::Capture(std::string(PICTURES) + "/" + name + ".png"));
+}
+
+bool Journey::IsSignedIn() const {
+    const GameManager* manager = GameManager::Instance();
+    return manager && manager->SessionStateArrived && manager->UserInfoArrived && Preloader::PreloadEndOperation && !Sees("UIConnectingPage");
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/objects/World.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
+#include "engine/time/Clocks.h"
+#include "game/Game.h"
+#include "server/PracticeServer.h"
+#include "server/files/FileServer.h"
+
+/// A player with the real game and servers of their own. All clocks follow the frames, so that long waits are short here.
+///
+///     Journey journey;
+///     journey.StartGame();
+///     ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
+///     journey.Tap("btPlay");
+///
+/// A fault in any component fails the test.
+class Journey {
+public:
+    explicit Journey(Game::Show show = Game::Show::Nothing);
+    ~Journey();
+
+    // The other side. The game server keeps its port and its players when it goes away and comes back.
+    PracticeServer& Server() { return *server; }
+    FileServer& Files() { return *files; }
+    void StopServer() { server.reset(); }
+    void StartServer();
+
+    // The game. What the player's folder keeps is there again at the next start.
+    void StartGame();
+    void EndGame();
+    World& TheWorld() { return game->TheWorld(); }
+
+    /// Frames as long as they really take, until this holds; false when it doesn't in time.
+    bool Until(const std::function<bool()>& condition, double seconds = 30);
+    /// So many seconds in the game, as fast as frames can be run: nothing that comes over the network keeps up with it.
+    void Pass(double seconds);
+    /// The player leaves the game for a while, as for a phone call.
+    void Leave(double seconds);
+
+    // The player's eyes and hands
+    /// An active object of that name, anywhere.
+    SceneObject* Find(const std::string& name) const;
+    bool Sees(const std::string& name) const { return Find(name) != nullptr; }
+    /// What a text says; empty when it can't be seen.
+    std::string Read(const std::string& name) const;
+    /// Touches the middle of what has this name; fails the test when something else gets the tap.
+    void Tap(const std::string& name);
+    /// A PNG in the folder "pictures" of the build; nothing without a renderer.
+    void TakePicture(const std::string& name) const;
+
+    /// Has a session and a profile, and the game has let the player into the menus.
+    bool IsSignedIn() const;
+
+private:
+    void RunFrame(double seconds);
+
+    Game::Show show;
+    TemporaryPlayerFolder folder;
+    ManualClocks clocks;
+    std::unique_ptr<FileServer> files;
+    std::unique_ptr<PracticeServer> server;
+    std::uint16_t port = 0;
+    std::unique_ptr<Game> game;
+};
