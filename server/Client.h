@@ -27,13 +27,11 @@ public:
     void SendPang(std::int32_t pingId);
     /// The client has taken in its session state, and every message up to this number.
     void ConfirmSeen(std::uint32_t lastServerMessage) { outbox.Confirm(lastServerMessage); }
-    bool IsOnline() const { return !link.expired(); }
 
     /// Times in messages that are replayed count from here; none while no match runs.
     std::optional<std::chrono::steady_clock::time_point> matchStart;
 
 private:
-    friend class Link;
     friend class PracticeServer;
 
     void OpenSession(std::shared_ptr<Link> newLink, const golf::create_session& request);

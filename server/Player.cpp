@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/ConfigurationVersion.h"
 #include "protocol/Boxes.h"
 #include "protocol/Leaderboards.h"
 #include "protocol/LuckyShot.h"
@@ -15,7 +16,6 @@
 namespace {
 
 constexpr std::int32_t Coins = 8000, Cash = 8001;
-constexpr std::int32_t ConfigurationVersion = 95;
 constexpr int BoxSlots = 4;
 
 void AddTiers(golf::session_state& state, const Sheets& sheets) {
@@ -77,7 +77,7 @@ void AddOffers(golf::session_state& state, const Sheets& sheets) {
 Player Player::Create(const std::string& id, const std::string& name, const Sheets& sheets) {
     Player player;
     golf::session_state& state = player.state;
-    state.latest_configuration = ConfigurationVersion;
+    state.latest_configuration = DEFAULT_LATEST;
     state.user_id = id;
     state.user_display_name = name;
     state.user_coins = 1000;

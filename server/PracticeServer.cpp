@@ -2,13 +2,11 @@
 
 #include <filesystem>
 #include <future>
-#include <thread>
 
 #include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
 #include "server/Link.h"
 
-using asio::ip::tcp;
 using golf::req;
 
 namespace {
@@ -18,45 +16,11 @@ std::map<req::type_enum, void (*)(Client&, const req&)>& Exchanges() {
 }
 }  // namespace
 
-class PracticeServer::Network {
-public:
-    Network(PracticeServer& server, std::uint16_t port)
-        : server(server), tls(asio::ssl::context::tls_server), acceptor(io, {asio::ip::address_v4::loopback(), port}) {
-        tls.use_certificate_chain_file(server.certificates.certificate);
-        tls.use_private_key_file(server.certificates.key, asio::ssl::context::pem);
-        Accept();
-        thread = std::thread([this] { io.run(); });
-    }
-    ~Network() {
-        io.stop();
-        thread.join();
-    }
-
-    void Accept() {
-        acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
-            if (!error) std::make_shared<Link>(std::move(socket), tls, server, server.faults)->Start();
-            if (acceptor.is_open()) Accept();
-        });
-    }
-
-    PracticeServer& server;
-    asio::io_context io;
-    asio::ssl::context tls;
-    tcp::acceptor acceptor;
-    std::thread thread;
-};
-
 PracticeServer::PracticeServer(const Options& options)
     : players((std::filesystem::create_directories(options.folder), options.folder + "/players.sqlite")),
       sheets(options.configuration.empty() ? CONFIGURATION : options.configuration),
       certificates(Certificates::In(options.folder)),
-      network(std::make_unique<Network>(*this, options.port)) {
-    port = network->acceptor.local_endpoint().port();
-}
-
-PracticeServer::~PracticeServer() {
-    network.reset();
-}
+      network(*this, certificates, options.port) {}
 
 bool PracticeServer::Register(req::type_enum type, void (*answer)(Client&, const req&)) {
     return Exchanges().emplace(type, answer).second;
@@ -64,7 +28,7 @@ bool PracticeServer::Register(req::type_enum type, void (*answer)(Client&, const
 
 void PracticeServer::Run(const std::function<void()>& action) {
     std::packaged_task<void()> task(action);
-    asio::post(network->io, [&task] { task(); });
+    network.Post([&task] { task(); });
     task.get_future().get();
 }
 
@@ -75,11 +39,6 @@ void PracticeServer::Script(req::type_enum type, AnswerFunction answer) {
         else
             scripts.erase(type);
     });
-}
-
-void PracticeServer::Later(double seconds, std::function<void()> action) {
-    auto timer = std::make_shared<asio::steady_timer>(network->io, std::chrono::microseconds(static_cast<std::int64_t>(seconds * 1e6)));
-    timer->async_wait([timer, action = std::move(action)](std::error_code) { action(); });
 }
 
 Client* PracticeServer::Find(const std::string& userId) const {

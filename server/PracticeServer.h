@@ -10,6 +10,7 @@
 #include "server/Certificates.h"
 #include "server/Client.h"
 #include "server/Faults.h"
+#include "server/Network.h"
 #include "server/PlayerStore.h"
 #include "server/Sheets.h"
 
@@ -25,10 +26,9 @@ public:
     using AnswerFunction = std::function<void(Client& client, const golf::req& request)>;
 
     explicit PracticeServer(const Options& options);
-    ~PracticeServer();
     PracticeServer(const PracticeServer&) = delete;
 
-    std::uint16_t Port() const { return port; }
+    std::uint16_t Port() const { return network.Port(); }
     /// The PEM file that the game must trust.
     const std::string& RootCertificate() const { return certificates.root; }
 
@@ -46,7 +46,7 @@ public:
     const Sheets sheets;
 
     Client* Find(const std::string& userId) const;
-    void Later(double seconds, std::function<void()> action);
+    void Later(double seconds, std::function<void()> action) { network.Later(seconds, std::move(action)); }
     /// The usual answer, also for scripts that only add to it.
     void AnswerAsUsual(Client& client, const golf::req& request);
 
@@ -56,8 +56,7 @@ public:
     std::function<bool(Fault::Direction, const golf::req&)> CutAfter;
 
 private:
-    friend class Link;
-    class Network;
+    friend class TlsLink;
 
     Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request);
     void Answer(Client& client, const golf::req& request);
@@ -65,6 +64,5 @@ private:
     const Certificates certificates;
     std::map<golf::req::type_enum, AnswerFunction> scripts;
     std::map<std::string, std::unique_ptr<Client>> clients;  // by user id
-    std::uint16_t port = 0;
-    std::unique_ptr<Network> network;
+    Network network;  // the last one: its thread uses all the others
 };

@@ -7,19 +7,9 @@
 #include <cstdlib>
 #include <exception>
 
+#include "config/ConfigurationVersion.h"
 #include "server/PracticeServer.h"
 #include "server/files/FileServer.h"
-
-namespace {
-
-constexpr int configurationVersion = 95;  // the one that the game is built with
-
-void WaitForEnd(const sigset_t& ends) {
-    int signal = 0;
-    sigwait(&ends, &signal);
-}
-
-}  // namespace
 
 int main(int argc, char** argv) {
     if (argc < 2 || argc > 3) {
@@ -34,10 +24,11 @@ int main(int argc, char** argv) {
         const std::string folder = argv[1];
         PracticeServer server({.folder = folder, .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0)});
         FileServer files(folder + "/files");
-        files.Publish(configurationVersion, CONFIGURATION_FOLDER);
+        files.Publish(DEFAULT_LATEST, CONFIGURATION_FOLDER);
         std::printf("--server localhost:%d --files %s --trust %s\n", server.Port(), files.Url().c_str(), server.RootCertificate().c_str());
         std::fflush(stdout);
-        WaitForEnd(ends);
+        int signal = 0;
+        sigwait(&ends, &signal);
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "practice server: %s\n", fault.what());
         return 1;

@@ -20,5 +20,7 @@ struct MandatoryDownloads {
 inline MandatoryDownloads GetMandatoryDownloads() { return {}; }
 /// The list of what there is to download has come, or isn't being fetched.
 inline bool IsManifestReady() { return true; }
+/// Clubs, ball skins and effects; the most important ones first.
+inline void DownloadCustomization() {}
 
 }  // namespace ContentSession

@@ -17,6 +17,7 @@
 #include "gameplay/GameplaySession.h"
 #include "luckyshot/LuckyShotSession.h"
 #include "menu/MenuSession.h"
+#include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "net/login/LoginDates.h"
 #include "net/login/OnGetUserInfo.h"
@@ -41,7 +42,7 @@ void SettleNetworkPopup(const golf::session_state& state) {
     const GameManager& game = *GameManager::Instance();
     const bool isResumable = connection.IsReconnectEnabled() && state.last_client_msg != 0;
     if (connection.IsReconnection && !isResumable && (game.IsPlaying() || game.IsInReward()))
-        return connection.ShowUiConnectingPopupError("network_error_descr");
+        return connection.ShowUiConnectingPopupError();
     if (std::exchange(connection.networkPopupActive, false)) UIManager::Instance->Hide<UINetworkPopup>();
 }
 
@@ -87,7 +88,8 @@ void SessionStart::Start(const golf::session_state& state) {
     OnSessionState::UpdateTokens(state);
     login.OnConnectionStarted(state.authentication_token, state.alternate_token, state.refresh_token);
     if (const std::optional<IdSource> next = login.TakeQueuedLogin()) return login.StartWrappedLoginFlow(*next);
-    if (!ServicesSession::RefreshPermissions()) CountGuestSession();
+    if (login.GetLoginIdSourceNetwork(IdSource::Facebook).IsLoggedIn()) ServicesSession::RefreshPermissions();
+    else CountGuestSession();
     ServerProperties::Read(state.server_props);
 
     // Who plays

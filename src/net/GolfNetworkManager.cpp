@@ -48,16 +48,10 @@ namespace {
 constexpr int maxRetryCounter = 20;
 constexpr std::array retryTimer{0.5f, 0.75f, 1.0f, 1.25f, 1.5f};  // seconds before each attempt; the last one before all that follow
 constexpr float ReconnectionTimerLimit = 15;                      // seconds, outside a match that can be resumed
-constexpr const char* networkError = "network_error_descr";
 
 Ref<GolfNetworkManager> instance;
 
 const GeneralConfigHandler& Configured() { return *ConfigurationHandlers::Current().GeneralConfigs; }
-
-template <typename T>
-void HideAll() {
-    if (UIManager::Instance) UIManager::Instance->HideAll<T>();
-}
 
 /// "host:port", as a player's own server is written.
 ServerData ServerAt(const std::string& address) {
@@ -176,7 +170,6 @@ void GolfNetworkManager::TryToLoginToServer(bool resetCounter) {
     if (resetCounter) retryCounter = 0;
     if (ShowBan() || isTryToLoginWaiting) return;
     if (!IsInReconnectableMatch()) {
-        HideAll<UIPopup>();
         if (GameStatus* game = GameStatus::Instance()) game->ChangeState(GameStateTypes::Login);
         UIConnectingPage::ShowConnectingMessage();
     }
@@ -204,8 +197,7 @@ Routine GolfNetworkManager::Attempt() {
     if (!deadline) deadline = Start(Deadline());
     if (retryCounter > maxRetryCounter) {
         isTryToLoginWaiting = false;
-        UIConnectingPage::ShowConnectingMessage();
-        DisconnectedFromServer(true, networkError);
+        DisconnectFromServer(true);
         co_return;
     }
     const size_t next = std::min(static_cast<size_t>(retryCounter), retryTimer.size() - 1);
@@ -245,7 +237,7 @@ void GolfNetworkManager::OnConnectionSuccess(const OnMessageReceivedEventArgs& e
 void GolfNetworkManager::OnConnectionFail(const OnMessageReceivedEventArgs&) {
     SetConnectionState(ConnectionEvaluatorState::Disconnected);
     if (IsInReconnectableMatch()) LetBotsRest();  // the end of this connection follows, and with it the next attempt
-    else DisconnectedFromServer(true, networkError);
+    else DisconnectFromServer(true);
 }
 
 void GolfNetworkManager::OnConnectionLost(const OnMessageReceivedEventArgs&) {
@@ -256,10 +248,10 @@ void GolfNetworkManager::OnConnectionLost(const OnMessageReceivedEventArgs&) {
     }
     if (IsInMatchmakingAndNotStartedPlaying()) {
         GameStatus::Instance()->LeaveMatchmaking();
-        HideAll<UIPage>();
+        UIManager::Instance->HideAll<UIPage>();
         UIManager::Instance->Show("UIMain");
     }
-    DisconnectedFromServer(true, networkError);
+    DisconnectFromServer(true);
 }
 
 void GolfNetworkManager::OnExceptionCatched(const OnMessageReceivedEventArgs&) { DisconnectionEventHandling("catch exception"); }
@@ -273,7 +265,7 @@ void GolfNetworkManager::DisconnectionEventHandling(const std::string& messageTy
     } else if (messageType == "ping_timeout") {
         RebootConnectionFromServer();
     } else {
-        DisconnectedFromServer(true, {});
+        DisconnectFromServer(true);
     }
 }
 
@@ -284,10 +276,11 @@ void GolfNetworkManager::RebootConnectionFromServer() {
 }
 
 void GolfNetworkManager::DisconnectedFromServer(bool showPopup, const std::string& popupTextId) {
-    if (showPopup && UIManager::Instance) ShowUiConnectingPopupError(popupTextId.empty() ? networkError : popupTextId);
+    if (showPopup) ShowUiConnectingPopupError(popupTextId);
     deadline.Stop();
     StopListening();
     GetNetworkManager().CloseConnections();
+    SetConnectionState(ConnectionEvaluatorState::Disconnected);  // else the heartbeat would find the link dead, and log in again
     const GameStatus* game = GameStatus::Instance();
     if (game && game->SessionStateArrived) OnConnectionEnded.Raise();
 }
@@ -309,8 +302,7 @@ Routine GolfNetworkManager::Deadline() {
     if (IsConnected() && game && game->SessionStateArrived) co_return;
     isTryToLoginWaiting = IsReconnection = false;
     if (game) game->SessionStateArrived = false;
-    UIConnectingPage::ShowConnectingMessage();
-    DisconnectedFromServer(true, networkError);
+    DisconnectFromServer(true);
 }
 
 void GolfNetworkManager::SetConnectionState(ConnectionEvaluatorState state) {

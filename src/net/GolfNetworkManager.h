@@ -68,13 +68,13 @@ public:
     void TryToLoginToServer(bool resetCounter);
     /// An attempt that hasn't begun to connect yet.
     bool IsTryToLoginWaiting() const { return isTryToLoginWaiting; }
-    void DisconnectFromServer(bool showPopup) { DisconnectedFromServer(showPopup, {}); }
+    void DisconnectFromServer(bool showPopup) { DisconnectedFromServer(showPopup, networkError); }
     /// An attempt that waits for its turn goes on, and then connects.
     void DisconnectedFromServer(bool showPopup, const std::string& popupTextId);
     void RebootConnectionFromServer();
     /// Reacts to a broken link, once for each attempt.
     void DisconnectionEventHandling(const std::string& messageType);
-    void ShowUiConnectingPopupError(const std::string& textKey);
+    void ShowUiConnectingPopupError(const std::string& textKey = networkError);
     void StopReconnectionTimer() { deadline.Stop(); }
     void SetConnectionState(ConnectionEvaluatorState state);
     /// Plays with another server from now on: the one that the build configuration names.
@@ -105,6 +105,7 @@ public:
 
 private:
     struct Link;
+    static constexpr const char* networkError = "network_error_descr";
 
     void ChooseServer();
     Routine Attempt();

@@ -4,6 +4,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "flow/game/GameManager.h"
 #include "journeys/Journey.h"
+#include "net/GolfNetworkManager.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "flow/home/UIMain.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
+#include "net/screens/UIWaitConnectPopup.h"
 #include "ui/popups/UIExtraPopup.h"
 #include "ui/popups/UIFeedbackButtonsPopup.h"
 #include "ui/popups/UILoadingScreen.h"
@@ -68,7 +69,11 @@ TEST_F(HomeJourney, LeadsToScreensOfOneStyle) {
     Screens().Show<UILoadingScreen>()->LoadingUpdate(0.4f);
     Photograph("loading");
     Screens().Hide<UILoadingScreen>();
-    GolfNetworkManager::Instance()->ShowUiConnectingPopupError("network_error_descr");
+    UIWaitConnectPopup::ShowConnectingMessage(ConnectionSituation::Facebook);
+    Photograph("signing_in");
+    UIWaitConnectPopup::ShowCustomMessageToBeClosedAfterDelay("fb_login_failed", 10);
+    Photograph("sign_in_failed");
+    GolfNetworkManager::Instance()->ShowUiConnectingPopupError();
     Photograph("network_error");
     Screens().HideAll<UIPopup>();
     for (const char* bar : {"UIHeader", "UIFooter"}) Screens().Hide(bar);

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "config/ConfigurationVersion.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr double frame = 1.0 / 60;
-constexpr int configurationVersion = 95;
 
 SceneObject* FindActive(SceneObject& object, const std::string& name) {
     if (!object.IsActive()) return nullptr;
@@ -32,7 +32,7 @@ SceneObject* FindActive(SceneObject& object, const std::string& name) {
 
 Journey::Journey(Game::Show show) : show(show), files(std::make_unique<FileServer>(folder.Path() + "/files")) {
     Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
-    files->Publish(configurationVersion, ASSETS "/config");
+    files->Publish(DEFAULT_LATEST, ASSETS "/config");
     StartServer();
 }
 

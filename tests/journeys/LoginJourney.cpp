@@ -12,8 +12,10 @@
 #include "engine/device/OutsideApps.h"
 #include "engine/device/SocialNetwork.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/Settings.h"
 #include "flow/game/GameManager.h"
 #include "journeys/Journey.h"
+#include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "protocol/Settings.h"
 
@@ -113,6 +115,7 @@ TEST_F(LoginJourney, AGuestKeepsTheAccountWithFacebook) {
     Restart();
     EXPECT_EQ(Realm(), create_session::facebook);
     EXPECT_EQ(Account(), account);
+    EXPECT_EQ(Settings::Player().GetInt("GuestSessionCounter"), 1) << "the others were no guest's";
 }
 
 TEST_F(LoginJourney, AnIdentityWithAnotherAccountIsAQuestion) {
@@ -202,9 +205,9 @@ TEST_F(LoginJourney, AppleIsOfferedWhereTheDeviceHasIt) {
 TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
     Start();
     const std::string account = Account();
-    for (const bool isLinked : {false, true}) {
-        SCOPED_TRACE(isLinked ? "linked" : "refused");
-        if (!isLinked)
+    for (const std::string outcome : {"refused", "linked", "linked already"}) {
+        SCOPED_TRACE(outcome);
+        if (outcome == "refused")
             journey.Server().Script(golf::req::upgrade_guest_request, [](Client& client, const golf::req&) {
                 golf::req answer;
                 answer.type = golf::req::upgrade_guest_response;
@@ -219,10 +222,13 @@ TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
         }));
         Login().LoginWithFacebook();
         journey.Server().Run([&] { journey.Server().faults.clear(); });
-        if (isLinked) Answer("UIFeedbackPopup", "account_linked_title", "btContinue");
+        if (outcome == "linked") Answer("UIFeedbackPopup", "account_linked_title", "btContinue");
+        if (outcome == "refused") {
+            EXPECT_TRUE(journey.Until([&] { return journey.Read("TfConnectingLabel") == TextOf("fb_login_failed"); }));
+        }
         ExpectSignedIn();
         EXPECT_EQ(Account(), account);
-        EXPECT_EQ(Realm(), isLinked ? create_session::facebook : create_session::guest);
+        EXPECT_EQ(Realm(), outcome == "refused" ? create_session::guest : create_session::facebook);
         journey.Server().Script(golf::req::upgrade_guest_request, {});
     }
 }

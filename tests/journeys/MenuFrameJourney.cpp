@@ -1,4 +1,5 @@
 // The frame of the menu in a player's hands: every button answers, and no screen gets stuck, doubled or dead.
+#include "Feature.h"
 #include "config/player/PlayerData.h"
 #include "core/text/StringUtils.h"
 #include "engine/canvas/Pointer.h"
@@ -32,11 +33,6 @@ REGISTER(MenuFramePage, UIPage) {}
 
 namespace {
 
-template <typename T>
-struct Feature : Tracked, T {
-    Feature() { Corvalen::Core::ServiceImplementationHolder<T>::SetImplementation(this); }
-};
-
 class MenuFrameJourney : public testing::Test {
 protected:
     void SignIn() {
@@ -62,8 +58,10 @@ protected:
         });
         return buttons;
     }
-    static Vector2 MiddleOf(const Button& button) { const RectPlace& place = RectPlace::Of(button.Object());
-        return place.ToScreen(place.Area().Center()); }
+    static Vector2 MiddleOf(const Button& button) {
+        const RectPlace& place = RectPlace::Of(button.Object());
+        return place.ToScreen(place.Area().Center());
+    }
     static std::string PathOf(const SceneObject& object) {
         return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name;
     }
@@ -72,8 +70,9 @@ protected:
         Input::Press(Key::Back);
         journey.Pass(0.5);
     }
-    /// As a player who has enough of it.
+    /// As a player who has enough of it. Coins and gems that still fly may land first.
     void ReturnHome() {
+        for (int i = 0; i < 30 && Screens().FindShown("UICurrencyFeedback"); i++) journey.Pass(0.1);
         for (int i = 0; i < 20 && PopupsUp() > 0; i++) Back();
         if (!IsHome()) journey.Tap("Home");
         journey.Pass(1);
@@ -146,14 +145,13 @@ TEST_F(MenuFrameJourney, NothingGetsStuck) {
         [] { PlayerData::Instance()->CurrenciesData->SpendSoftCurrency(10, false); },
         [] { PlayerData::Instance()->CurrenciesData->SpendHardCurrency(20, false); },
     };
-    constexpr double pauses[] = {0, 0, 0.02, 0.05, 0.1, 0.2, 0.5};
+    constexpr double pauses[] = {0, 0, 0.02, 0.05, 0.1, 0.2, 0.4};
     for (int round = 0; round < 30; round++) {
         SCOPED_TRACE(testing::Message() << "round " << round);
         for (int i = 0; i < 25; i++) {
             actions[random.Whole(0, std::size(actions))]();
             journey.Pass(pauses[random.Whole(0, std::size(pauses))]);
         }
-        journey.Pass(3);
         ReturnHome();
         ExpectHomeInOrder();
         if (HasFailure()) return;

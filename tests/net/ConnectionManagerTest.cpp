@@ -97,7 +97,7 @@ TEST_F(ConnectionManager, AttemptsBecomeRarerAndEnd) {
     };
     for (float wait = 0; waits.size() < 30 && (connection->IsTryToLoginWaiting() || isConnecting());) {
         const bool isWaiting = connection->IsTryToLoginWaiting();
-        world.RunFrame(0.01);
+        world.RunFrame(isWaiting ? 0.01 : 0);  // no time limit runs out while this machine is busy refusing
         if (!isWaiting) std::this_thread::sleep_for(std::chrono::milliseconds(2));
         if (isWaiting) wait += 0.01f;
         if (isWaiting && !connection->IsTryToLoginWaiting()) waits.push_back(std::exchange(wait, 0.0f));
@@ -121,12 +121,21 @@ TEST_F(ConnectionManager, ANewAttemptTakesThePlaceOfOneThatAPauseGaveUp) {
     EXPECT_EQ(connection->ConnectionState(), ConnectionEvaluatorState::Connected);
 }
 
+TEST_F(ConnectionManager, AnAnswerThatComesAfterTheLinkWasGivenUpOpensNoSession) {
+    ASSERT_TRUE(LogsIn());
+    connection->DisconnectFromServer(false);
+    golf::req late;
+    late.type = golf::req::session_state;
+    connection->GetNetworkManager().OnServerMessageResponse(late);
+    EXPECT_EQ(sessions, 1);
+    EXPECT_EQ(connection->ConnectionState(), ConnectionEvaluatorState::Disconnected);
+}
+
 TEST_F(ConnectionManager, WhatOneAccountAskedForNeverGoesOutForAnother) {
     std::vector<std::string> askedBy;
     server->Script(golf::req::collect_free_bonus_request, [&](Client& client, const golf::req&) { askedBy.push_back(client.player.Id()); });
     const auto asksWhileAway = [&] {
         connection->DisconnectFromServer(false);
-        connection->SetConnectionState(ConnectionEvaluatorState::Disconnected);
         AskForBonus();
     };
     const auto served = [&] {

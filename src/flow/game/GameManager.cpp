@@ -7,6 +7,7 @@
 #include "flow/start/Preloader.h"
 #include "flow/states/GameState.h"
 #include "gameplay/GameplaySession.h"
+#include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
@@ -31,6 +32,8 @@ void GameManager::OnStart() {
 
 GameStateTypes GameManager::CurrentGameState() const { return gameState->CurrentGameStateType(); }
 void GameManager::ChangeState(GameStateTypes next) { gameState->ChangeState(next); }
+bool GameManager::IsInTutorial() const { return FlowSession::IsInFirstTutorial(); }
+bool GameManager::ShowsLuckyShotAtStartup() const { return Preloader::showLuckyShotAtStartup; }
 
 // The way into the menus
 

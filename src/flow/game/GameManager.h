@@ -1,6 +1,5 @@
 #pragma once
 
-#include "net/GolfNetworkManager.h"
 #include "net/GameStatus.h"
 
 class GameStateHandler;
@@ -12,6 +11,8 @@ public:
 
     GameStateTypes CurrentGameState() const override;
     void ChangeState(GameStateTypes next) override;
+    bool IsInTutorial() const override;
+    bool ShowsLuckyShotAtStartup() const override;
 
     /// Chooses the first page of the menus, once the player has a session and the game has started up.
     void OpenFirstPage();

@@ -3,7 +3,6 @@
 #include "config/FeatureSwitches.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/time/TimeManager.h"
-#include "engine/device/OutsideApps.h"
 #include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
 #include "menu/UIFooter.h"
@@ -11,6 +10,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/session/OnSessionState.h"
+#include "services/GolfBackButton.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/popups/UIExtraPopup.h"
 #include "ui/popups/UIWaitingPopup.h"
@@ -117,7 +117,7 @@ void UIMain::UpdateGiftsUI() {
 }
 
 void UIMain::OnSessionStateAction() {
-    UIUserElement->SetupAvatarImg();  // another one after another way of signing in
+    UIUserElement->Initialize();  // another way of signing in has another name and picture
     SetupMainButtons();
     Menu::SetupElements(Object(), MenuMoment::SessionStarted);
 }
@@ -146,33 +146,21 @@ void UIMain::OnPlayClickRush() {
 }
 
 void UIMain::OnBtGiftingRelease() {
-    if (!Menu::IsSignedInWithFacebook()) {
-        Menu::Open("UIFacebookInviteLoginPopup");
-        return;
-    }
-    constexpr const char* friendsPermission = "user_friends";
-    IFacebook* facebook = RoomAbove<IFacebook>();
-    if (facebook && !facebook->CheckPermission(friendsPermission)) return facebook->RequestPermission(friendsPermission);
+    if (!Menu::MayMeetFriends()) return;
     UIObject* social = Menu::Open("UISocialPage");
     if (!social) return;
     social->Call("SetSocialTab", "Inbox");
     social->Call("ToggleBackButton", false);
 }
 
-void UIMain::OnBackButton() {
-    const std::string stay = LocalizationManager::GetLocaleString("menu_no"), leave = LocalizationManager::GetLocaleString("menu_yes");
-    NativeDialog::Show({.message = LocalizationManager::GetLocaleString("feedback_backbutton_quit_confirm"), .buttons = {stay, leave}},
-                       [leave](const std::string& answer) {
-                           if (answer == leave) World::Current().Quit();
-                       });
-}
+void UIMain::OnBackButton() { GolfBackButton::QuitGame(); }
 
 // The lucky shot begins when the server has told what the player may play.
 
 void UIMain::OnBtLuckyShotRelease() {
     ILuckyShot* luckyShot = RoomAbove<ILuckyShot>();
     if (!luckyShot) {
-        Menu::Open("UILuckyShotInGamePage");
+        UIManager::Instance->Show<UIComingSoonPopup>();
         return;
     }
     if (waitingForLuckyShot) return;

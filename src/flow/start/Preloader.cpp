@@ -52,6 +52,7 @@ Routine Preloader::Run() {
     while (ServicesSession::IsAskingForConsent()) co_await NextFrame();
     ContentSession::ResumeDownloads();
     while (!ContentSession::IsManifestReady()) co_await NextFrame();
+    ContentSession::DownloadCustomization();
     const bool isFirstTutorial = FlowSession::IsInFirstTutorial();
     Routine downloads = DownloadWhatIsMandatory(isFirstTutorial);
     co_await downloads;

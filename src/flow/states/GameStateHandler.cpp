@@ -1,4 +1,3 @@
-#include "engine/data/Log.h"
 #include "flow/states/GameState.h"
 
 REGISTER(GameStateHandler) {}
@@ -10,9 +9,7 @@ void GameStateHandler::OnWake() {
 }
 
 void GameStateHandler::ChangeState(GameStateTypes next) {
-    const auto found = gameStatesByType->find(next);
-    if (found == gameStatesByType->end()) return Log::Error("The game has no state {}", Name(next));
-    const std::shared_ptr<GameState> state = found->second, previous = *currentGameState;
+    const std::shared_ptr<GameState> state = gameStatesByType->at(next), previous = *currentGameState;
     if (state == previous) return;
     if (previous) previous->OnExit();
     currentGameStateType = next;

@@ -89,15 +89,22 @@ void GolfLoginFlow::Abort() {
     LoginFlow::Abort();
 }
 
-bool GolfLoginFlow::ReturnToInterruptedSession() {
-    GolfNetworkManager& connection = *GolfNetworkManager::Instance();
+static bool IsSessionInterrupted() {
+    const GolfNetworkManager& connection = *GolfNetworkManager::Instance();
     const GameStatus* game = GameStatus::Instance();
-    const bool isInterrupted = connection.IsConnected() && connection.ConnectionState() == ConnectionEvaluatorState::Connected && game &&
-                               !game->SessionStateArrived;
-    if (!isInterrupted) return false;
-    connection.DisconnectFromServer(false);
-    LoginWithLastUsedCredentials();
+    return connection.ConnectionState() == ConnectionEvaluatorState::Connected && game && !game->SessionStateArrived;
+}
+
+bool GolfLoginFlow::ReturnToInterruptedSession() {
+    if (!IsSessionInterrupted()) return false;
+    Start(LogInAfterLastWords());
     return true;
+}
+
+/// The popup that tells why the login failed would go with the first step of the next one.
+Routine GolfLoginFlow::LogInAfterLastWords() {
+    while (UIManager::Instance->FindShown("UIWaitConnectPopup")) co_await NextFrame();
+    if (IsSessionInterrupted()) LoginWithLastUsedCredentials();
 }
 
 // Logging out
@@ -110,9 +117,7 @@ void GolfLoginFlow::LogOut() {
 
 void GolfLoginFlow::LogOutWithoutSaving() {
     LoggedOut.Raise();
-    GolfNetworkManager& connection = *GolfNetworkManager::Instance();
-    connection.DisconnectFromServer(false);
-    connection.SetConnectionState(ConnectionEvaluatorState::Disconnected);  // the heartbeat would find the link dead, and log in again
+    GolfNetworkManager::Instance()->DisconnectFromServer(false);
     SignOutFromIdSourceNetworks();
     ShowUiLoginPage();
 }

@@ -56,6 +56,7 @@ public:
     void OnWake() override;
 
 private:
+    Routine LogInAfterLastWords();
     std::unique_ptr<Corvalen::ZOLoginFlow::LoginDataPersistence> CreateLoginDataPersistence() override;
     IdSources CreateLoginIdSources() override;
     Corvalen::ZOLoginFlow::LoginFlowStep& CreateLastUsedCredentialLogin(Corvalen::ZOLoginFlow::LoginFlowGraph& login) override;

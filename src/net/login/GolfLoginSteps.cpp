@@ -118,6 +118,7 @@ class GolfConfirmLogoutAndTryAgain final : public BranchingLoginFlowStep {
 
 class GolfServerLogin final : public ServerLogin {
     void DoLogin() override {
+        Network().DisconnectFromServer(false);  // the new connection would wait for the end of an old one for ever
         SetupLoginData();
         if (GameStatus* game = GameStatus::Instance()) game->TriggerLoginGameEvent();
         Network().TryToLoginToServer(true);

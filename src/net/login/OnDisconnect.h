@@ -2,7 +2,6 @@
 
 #include "engine/objects/Event.h"
 #include "net/link/BaseCallbackHandler.h"
-#include "protocol/Session.h"
 
 /// The server ends the session and says why.
 class OnDisconnect final : public BaseCallbackHandler {
@@ -15,12 +14,5 @@ public:
     static inline Event<> SessionEnded;
 
 private:
-    using Reason = golf::disconnect::reason_enum;
-
     void Receive(const golf::req& message);
-    /// What the reason asks for. False when the player is on the way into the next session already.
-    bool React(const golf::disconnect& disconnect);
-    bool LogInAgain();
-    /// Out of the match and of all screens.
-    void LeaveGame();
 };

@@ -9,13 +9,16 @@
 
 REGISTER(UIWaitConnectPopup, UIPopup) {
     Field("TfConnectingLabel", &UIWaitConnectPopup::TfConnectingLabel);
+    Field("loadingIcon", &UIWaitConnectPopup::loadingIcon);
     Field("timeLimit", &UIWaitConnectPopup::timeLimit);
 }
 
 void UIWaitConnectPopup::ShowConnectingMessage(ConnectionSituation situation) {
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     if (!UIManager::Instance || (connection && connection->IsInReconnectableMatch())) return;
-    UIManager::Instance->Get<UIWaitConnectPopup>()->SetText(GetLocalizationTag(situation));
+    UIWaitConnectPopup* popup = UIManager::Instance->Get<UIWaitConnectPopup>();
+    popup->SetText(GetLocalizationTag(situation));
+    if (popup->loadingIcon) popup->loadingIcon->SetActive(true);
     UIManager::Instance->Show<UIWaitConnectPopup>();
     AppStateManager::ChangeMinor("WaitToConnect");
 }
@@ -37,6 +40,7 @@ void UIWaitConnectPopup::ShowCustomMessageToBeClosedAfterDelay(const std::string
     if (!UIManager::Instance) return;
     UIWaitConnectPopup* popup = UIManager::Instance->Get<UIWaitConnectPopup>();
     popup->SetText(key);
+    if (popup->loadingIcon) popup->loadingIcon->SetActive(false);
     popup->CloseAfterDelaySeconds(delay);
     AppStateManager::ChangeMinor("WaitToConnectLoginFailed");
 }

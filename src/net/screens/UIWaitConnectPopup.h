@@ -10,6 +10,7 @@ public:
     enum class ConnectionSituation { None = -1, Facebook, Guest, FakeLogin, Google, Apple };
 
     Ref<Text> TfConnectingLabel;
+    Ref<SceneObject> loadingIcon;
     float timeLimit = 15;  // seconds; they don't pass while another service has the screen
 
     /// Not in a match that can be resumed: the player goes on there.

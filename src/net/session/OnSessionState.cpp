@@ -76,6 +76,7 @@ void OnSessionState::CreateSession(bool isReconnection) {
 void OnSessionState::Received(const golf::req& message) {
     const golf::session_state& state = message.session_state_data.OrDefault();
     GolfNetworkManager& manager = *GolfNetworkManager::Instance();
+    if (!manager.IsConnected()) return;  // the game gave this link up while the answer was on its way
     manager.StopReconnectionTimer();
     manager.SetConnectionState(ConnectionEvaluatorState::Connected);
     manager.SetReconnectEnabled(state.is_reconnection_active);
