@@ -14,7 +14,7 @@ struct UICurrencyAnimationData {
     CurrencyTypes AnimCurrencyType = Soft;
     uint64_t TotalAdded = 0;         // so far
     int CurrencyObjectsNumber = 10;  // still to arrive
-    bool closed = false;             // a later payment counts: arrivals no longer write to the counter
+    bool closed = false;             // a payment has the counter: arrivals don't write to it
 
     uint64_t Final() const { return TotalBeforeAdding + AmountToAdd; }
     uint64_t Running() const { return TotalBeforeAdding + TotalAdded; }

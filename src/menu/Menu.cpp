@@ -29,4 +29,16 @@ bool IsSignedInWithFacebook() {
     return player && player->LoginData.realm == golf::create_session::facebook;
 }
 
+bool MayMeetFriends() {
+    constexpr const char* permission = "user_friends";
+    if (!IsSignedInWithFacebook()) {
+        Open("UIFacebookInviteLoginPopup");
+        return false;
+    }
+    IFacebook* facebook = RoomAbove<IFacebook>();
+    if (!facebook || facebook->CheckPermission(permission)) return true;
+    facebook->RequestPermission(permission);
+    return false;
+}
+
 }  // namespace Menu

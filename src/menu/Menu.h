@@ -21,6 +21,8 @@ void SetupElements(const SceneObject& screen, MenuMoment moment);
 /// The player waits in a room for friends: buttons that lead away do nothing.
 bool IsHeldInRoom();
 bool IsSignedInWithFacebook();
+/// Friends are those of the social network. When the player hasn't signed in with it or keeps them to himself, asks for that; false then.
+bool MayMeetFriends();
 
 // What happens in the menus, for those who look after other things then.
 

@@ -10,7 +10,7 @@ void MenuSession::TakePopupReasons(const golf::session_state& state) {
 }
 
 void MenuSession::RefreshUser() {
-    if (UIUserElement* player = World::Current().FindFirst<UIUserElement>()) player->Initialize();
+    if (UIUserElement* player = World::Current().FindFirst<UIUserElement>()) player->SetupAvatarImg();
 }
 
 void MenuSession::UpdateCurrency() {

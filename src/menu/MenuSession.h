@@ -9,7 +9,7 @@ namespace MenuSession {
 
 /// What may open by itself on the home page.
 void TakePopupReasons(const golf::session_state& state);
-/// The player's name and picture on the home page.
+/// Fetches the player's picture on the home page anew.
 void RefreshUser();
 /// The balances in the header.
 void UpdateCurrency();

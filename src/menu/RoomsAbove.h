@@ -13,14 +13,6 @@ class Sprite;
 // What the menus ask of the features, which stand above them; see core/services/RoomAbove.h.
 // While nobody has registered one, the menus do without that feature.
 
-class IGameFlow {
-public:
-    virtual ~IGameFlow() = default;
-    virtual bool IsInTutorial() const = 0;
-    /// The lucky shot opens by itself when the game starts.
-    virtual bool ShowsLuckyShotAtStartup() const = 0;
-};
-
 /// A popup with a sum of coins or gems to collect.
 class IPrizePopup {
 public:
@@ -59,6 +51,8 @@ class INewsfeed {
 public:
     virtual ~INewsfeed() = default;
     virtual void ShowBoard() = 0;
+    /// False when it isn't showing.
+    virtual bool DismissBoard() = 0;
 };
 
 class IShop {

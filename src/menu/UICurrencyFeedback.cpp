@@ -117,6 +117,7 @@ void UICurrencyFeedback::AddCurrency(int startTotal, int amountToAdd, CurrencyTy
     bool isHard = currency == UICurrencyAnimationData::Hard;
     int sprites = isHard ? SpritesFor(amount, gemsIn) : SpritesFor(amount, coinsIn);
     CurrencyAnimation data = NewFlight(total, amount, sprites, currency);
+    uiHeader->SetupCurrencyAnim(data);
     if (sprites == 0 || !Object().IsActive()) {  // nothing will arrive
         uiHeader->FinishCurrencyAnim(data);
         return uiHeader->ResetAnims();
@@ -134,6 +135,8 @@ void UICurrencyFeedback::BetCurrency(int startTotal, int amountToRemove, Currenc
     uint64_t amount = static_cast<uint64_t>(std::max(amountToRemove, 0));
     int sprites = isHard ? SpritesFor(amount, gemsOut) : SpritesFor(amount, coinsOut);
     CurrencyAnimation data = NewFlight(static_cast<uint64_t>(std::max(startTotal, 0)), amount, sprites, currency);
+    data->closed = true;  // the payment itself counts down
+    uiHeader->SetupCurrencyAnim(data);
     Spawn({data, isHard ? uiHeader->GetHardCurrencyPosition() : uiHeader->GetSoftCurrencyPosition(), endPosition});
 }
 
@@ -145,7 +148,6 @@ CurrencyAnimation UICurrencyFeedback::NewFlight(uint64_t total, uint64_t amount,
     data->PartialToAdd = sprites > 0 ? static_cast<int>(amount / static_cast<uint64_t>(sprites)) : 0;
     data->AnimCurrencyType = currency;
     data->CurrencyObjectsNumber = sprites;
-    uiHeader->SetupCurrencyAnim(data);
     return data;
 }
 

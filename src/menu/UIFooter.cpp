@@ -52,10 +52,6 @@ void UIFooter::OnWake() {
     ServeRoomsBelow<INewItemsBadge>(this);
 }
 
-void UIFooter::OnEnable() {
-    showMainButtonAnimation = false;  // its routine ended with the last showing
-}
-
 void UIFooter::Show() {
     skipAnimation = IsShown();  // pages ask for the bar while it is there: it doesn't move again
     UISharedObject::Show();
@@ -66,7 +62,7 @@ void UIFooter::InvokeShowStart() {
     SetupTexts();
     UpdateUpgradeCount();
     OnRefreshBadgeState();
-    showMainButtonAnimation = false;
+    StopMainButtonWobble();
     Menu::SetupElements(Object(), MenuMoment::Shown);
 }
 
@@ -87,14 +83,12 @@ void UIFooter::SelectButton(FooterButtonIds id) {
 void UIFooter::ForceDeselectButton(FooterButtonIds id) { ButtonOf(id).NormalState(); }
 
 void UIFooter::StartMainButtonWobble() {
-    if (std::exchange(showMainButtonAnimation, true)) return;
-    wobbling.Stop();
-    wobbling = Start(WobbleMainButton());
+    if (!wobbling) wobbling = Start(WobbleMainButton());
 }
 
 Routine UIFooter::WobbleMainButton() {
     constexpr float pause = 4;
-    while (showMainButtonAnimation) {
+    while (true) {
         ButtonOf(FooterButtonIds::Home).Wobble();
         co_await Seconds(pause);
     }
@@ -157,15 +151,13 @@ bool UIFooter::AreBadgesActive() const {
 
 bool UIFooter::MayLeaveFor(FooterButtonIds id) { return !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom(); }
 
-void UIFooter::GoTo(FooterButtonIds id, const char* page) {
+UIObject* UIFooter::GoTo(FooterButtonIds id, const char* page) {
     ButtonClicked.Raise(static_cast<int>(id));
-    if (!Types::Find(page)) {  // announced over the present page, which stays
-        Menu::Open(page);
-        return;
+    if (Types::Find(page)) {  // else it is announced over the present page, which stays
+        UIManager::Instance->HideAll<UIPage>();
+        UIManager::Instance->Hide<UIBalloon>();
     }
-    UIManager::Instance->HideAll<UIPage>();
-    UIManager::Instance->Hide<UIBalloon>();
-    Menu::Open(page);
+    return Menu::Open(page);
 }
 
 void UIFooter::Signal_OnShop() {
@@ -190,14 +182,8 @@ void UIFooter::Signal_OnHome() {
 }
 
 void UIFooter::Signal_OnFriends() {
-    if (!MayLeaveFor(FooterButtonIds::Friends)) return;
-    if (!Menu::IsSignedInWithFacebook()) {
-        Menu::Open("UIFacebookInviteLoginPopup");
-        return;
-    }
-    IFacebook* facebook = RoomAbove<IFacebook>();
-    if (facebook && !facebook->CheckPermission("user_friends")) return facebook->RequestPermission("user_friends");
-    GoTo(FooterButtonIds::Friends, "UISocialPage");
+    if (!MayLeaveFor(FooterButtonIds::Friends) || !Menu::MayMeetFriends()) return;
+    if (UIObject* social = GoTo(FooterButtonIds::Friends, "UISocialPage")) social->Call("ToggleBackButton", false);
 }
 
 void UIFooter::Signal_OnLeaderboard() {

@@ -24,7 +24,7 @@ public:
     void ToggleInputEnabled(bool on);
     /// Every few seconds, until the player comes home.
     void StartMainButtonWobble();
-    void StopMainButtonWobble() { showMainButtonAnimation = false; }
+    void StopMainButtonWobble() { wobbling.Stop(); }
 
     // Badges
     /// Clubs that can be upgraded and items that the player hasn't looked at.
@@ -53,7 +53,6 @@ public:
     void Signal_OnLeaderboard();
 
     void OnWake() override;
-    void OnEnable() override;
     void InvokeShowStart() override;
 
 protected:
@@ -62,12 +61,11 @@ protected:
 private:
     UIFooterButton& ButtonOf(FooterButtonIds id) { return *footerButtons.at(static_cast<size_t>(id)); }
     bool MayLeaveFor(FooterButtonIds id);
-    /// Closes the present page and opens another one.
-    void GoTo(FooterButtonIds id, const char* page);
+    /// Closes the present page and opens another one. Null when that isn't there.
+    UIObject* GoTo(FooterButtonIds id, const char* page);
     Routine WobbleMainButton();
 
     std::vector<Ref<UIFooterButton>> footerButtons;
-    bool showMainButtonAnimation = false;
     RoutineHandle wobbling;
     int currentBoxCount = 0;
 };

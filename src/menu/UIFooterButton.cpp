@@ -25,7 +25,7 @@ void UIFooterButton::Select() {
 
 void UIFooterButton::DeSelect() {
     selected = false;
-    if (currentState == States::Selected) NormalState();
+    NormalState();
     bt->SetInteractable(true);
     TfButtonText->SetColor(TextUnselectedColor);
 }

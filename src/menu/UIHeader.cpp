@@ -177,7 +177,7 @@ Routine UIHeader::CountDown(UICurrencyAnimationData::CurrencyTypes currency, uin
 void UIHeader::SetupCurrencyAnim(const CurrencyAnimation& data) {
     activeAnims[data->AnimationID] = data;
     RoutineHandle& payment = countingDown[data->AnimCurrencyType];
-    if (!payment.IsRunning()) return;
+    if (data->closed || !payment) return;
     payment.Stop();
     CounterOf(data->AnimCurrencyType).Show(data->TotalBeforeAdding);
 }

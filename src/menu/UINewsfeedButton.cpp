@@ -1,7 +1,8 @@
 #include "menu/UINewsfeedButton.h"
 
-#include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
+#include "ui/popups/UIExtraPopup.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(UINewsfeedButton) {
     Field("NewsButton", &UINewsfeedButton::NewsButton);
@@ -17,5 +18,5 @@ void UINewsfeedButton::SetNewsNumber(int unread) {
 
 void UINewsfeedButton::Signal_OnBtNewsRelease() {
     if (INewsfeed* news = RoomAbove<INewsfeed>()) news->ShowBoard();
-    else Menu::Open("UINewsfeed");
+    else UIManager::Instance->Show<UIComingSoonPopup>();
 }

@@ -62,15 +62,14 @@ void UIPopupPriorityManager::OnWake() {
 
 void UIPopupPriorityManager::OnFrame() {
     IMatchState* match = RoomAbove<IMatchState>();
-    IGameFlow* flow = RoomAbove<IGameFlow>();
     if (!UIManager::Instance || !match || !match->IsOffgame()) return;
-    if ((flow && flow->ShowsLuckyShotAtStartup()) || UIManager::Instance->FindShown("UILuckyShotInGamePage")) return;
+    if (match->ShowsLuckyShotAtStartup() || UIManager::Instance->FindShown("UILuckyShotInGamePage")) return;
 
     CheckFacebookLoginPrize();
     CheckFirstSessionGift();
     for (Event<>& turn : turns) {
         RefreshNativePopups();
-        if (!IsHomePageClear() || (flow && flow->IsInTutorial())) {
+        if (!IsHomePageClear() || match->IsInTutorial()) {
             if (IsHomePageActive()) HomePageCovered.Raise();
             return;
         }

@@ -2,7 +2,6 @@
 
 #include "config/player/PlayerData.h"
 #include "menu/Menu.h"
-#include "menu/MenuElement.h"
 
 REGISTER(UIUserElement) {
     Field("TfPlayerName", &UIUserElement::TfPlayerName);
@@ -25,7 +24,6 @@ void UIUserElement::Initialize() {
     if (LevelAnim) LevelAnim->Reset();
     int needed = player->GetXpForNextLevel();
     ExpFill->SetFill(Scalar::Clamp01(static_cast<float>(player->ActivityDetails->Xp) / static_cast<float>(needed > 0 ? needed : 1)));
-    Menu::SetupElements(Object(), MenuMoment::Shown);
 }
 
 void UIUserElement::SetupAvatarImg() {

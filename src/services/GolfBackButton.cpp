@@ -1,10 +1,29 @@
 #include "services/GolfBackButton.h"
 
+#include "config/texts/LocalizationManager.h"
 #include "engine/device/Input.h"
+#include "engine/device/OutsideApps.h"
+#include "menu/RoomsAbove.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(GolfBackButton) {}
 
 void GolfBackButton::OnFrame() {
-    if (Input::BackPressed() && UIManager::Instance) UIManager::Instance->HandleBackButton();
+    if (Input::BackPressed()) HandleBackKeyPressed();
+}
+
+void GolfBackButton::HandleBackKeyPressed() {
+    INewsfeed* news = RoomAbove<INewsfeed>();
+    if (news && news->DismissBoard()) return;
+    if (UIManager::Instance) UIManager::Instance->HandleBackButton();
+}
+
+void GolfBackButton::QuitGame() {
+    const std::string stay = LocalizationManager::GetLocaleString("menu_no"), leave = LocalizationManager::GetLocaleString("menu_yes");
+    NativeDialog::Show({.message = LocalizationManager::GetLocaleString("feedback_backbutton_quit_confirm"),
+                        .buttons = {stay, leave},
+                        .pausesGame = false},
+                       [leave](const std::string& answer) {
+                           if (answer == leave) World::Current().Quit();
+                       });
 }

@@ -7,8 +7,8 @@ struct session_state;
 /// Sign-in partners, consents, news and ratings, when a session starts.
 namespace ServicesSession {
 
-/// Of the social network; false when the player isn't signed in there.
-inline bool RefreshPermissions() { return false; }
+/// What the player allows the game to see of the social network.
+inline void RefreshPermissions() {}
 inline void StartNews() {}
 inline void TakeConsents(const golf::session_state& /*state*/) {}
 inline void StartMessaging() {}

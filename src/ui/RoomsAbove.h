@@ -13,6 +13,9 @@ public:
     virtual ~IMatchState() = default;
     /// In the menus or on the reward page, not in a match.
     virtual bool IsOffgame() const = 0;
+    virtual bool IsInTutorial() const { return false; }
+    /// The lucky shot opens by itself when the game starts, before the menus.
+    virtual bool ShowsLuckyShotAtStartup() const { return false; }
 };
 
 /// Real money products.

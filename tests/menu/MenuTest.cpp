@@ -1,4 +1,4 @@
-
+#include "Feature.h"
 #include "config/player/PlayerData.h"
 #include "menu/RoomsAbove.h"
 #include "menu/UIBoxesBar.h"
@@ -30,12 +30,6 @@ namespace {
 
 constexpr auto coins = UICurrencyAnimationData::Soft, gems = UICurrencyAnimationData::Hard;
 
-/// The features that stand above the menus, as far as a test needs them.
-template <typename T>
-struct Feature : Tracked, T {
-    Feature() { Corvalen::Core::ServiceImplementationHolder<T>::SetImplementation(this); }
-};
-
 class MenuTest : public testing::Test, public Tracked {
 protected:
     MenuTest() {
@@ -66,9 +60,11 @@ TEST_F(MenuTest, Pictures) {
     SceneObject& behind = world.Show(R"(<homeView/>)");
     footer.SelectButton(UIFooter::FooterButtonIds::Home);
     for (auto [width, height] : {std::pair{640, 960}, std::pair{720, 1280}, std::pair{1080, 2340}}) {
-        if (!Picture::DrawOffscreen(width, height)) GTEST_SKIP() << "no renderer";
         Screen::SetSize(width, height);
-        const auto capture = [&, size = std::to_string(height)](const std::string& name) { world.Capture("menu/" + name + size); };
+        const auto capture = [&, size = std::to_string(height)](const std::string& name) {
+            world.Capture("menu/" + name + size);
+            Picture::DrawNothing();  // until the next one: drawing takes nearly all the time
+        };
         world.RunFor(0.5);
         capture("home");
         header.SetupLayout(UIHeader::Layout::ShowPageName);
@@ -87,7 +83,6 @@ TEST_F(MenuTest, Pictures) {
         footer.HideFreeRewards();
     }
     behind.Destroy();
-    Picture::DrawNothing();
 }
 
 // The header
@@ -199,6 +194,11 @@ TEST_F(FlightTest, EndsThereWhateverComesBetween) {
         {"another flight", [&] { Grant(700, coins), Grant(3, gems, true); }},
         {"a payment", [&] { player.CurrenciesData->SpendSoftCurrency(300, false); }},
         {"another flight, and the new balance is shown", [&] { Grant(700, coins), header.UpdateCurrency(); }},
+        {"a payment that flies out", [&] {
+             const auto before = static_cast<int>(player.CurrenciesData->SoftCurrency);
+             player.CurrenciesData->SpendSoftCurrency(300, false);
+             screens.Show<UICurrencyFeedback>()->BetCurrency(before, 300, coins, {3, 2, 0});
+         }},
         {"a payment, and another flight", [&] { player.CurrenciesData->SpendSoftCurrency(300, false), Grant(20, coins); }},
         {"all popups go", [&] { screens.HideAll<UIPopup>(); }},
         {"it is stopped", [&] { screens.Get<UICurrencyFeedback>()->StopFeedbackAnimation(); }},
@@ -233,6 +233,21 @@ TEST_F(MenuTest, OneButtonOfTheFooterIsSelected) {
     EXPECT_FALSE(shop.GoBg->IsActive() || shop.bt->IsInteractable());
     footer.SelectButton(Id::Shop);
     EXPECT_TRUE(shop.GoBg->IsActive());
+}
+
+TEST_F(MenuTest, TheWayHomeBouncesUntilThePlayerComes) {
+    ClipPlayer& home = *footer.Object().FindDeep("Home")->Get<ClipPlayer>();
+    const auto bouncesAfter = [&](double seconds) {
+        world.RunFor(seconds);
+        return home.IsPlaying("UIFooter@ButtonBounce");
+    };
+    footer.SelectButton(UIFooter::FooterButtonIds::Shop);
+    footer.StartMainButtonWobble();
+    EXPECT_TRUE(bouncesAfter(0.1));
+    EXPECT_FALSE(bouncesAfter(2));
+    EXPECT_TRUE(bouncesAfter(2));
+    footer.Signal_OnHome();
+    EXPECT_FALSE(bouncesAfter(4.1));
 }
 
 struct Promotions : Feature<IPromotions> {

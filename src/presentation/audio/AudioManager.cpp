@@ -135,6 +135,10 @@ SoundSource* AudioManager::PlaySoundRangeMinMax(const std::string& name, int ran
     return PlaySound(name + std::to_string(Random::Shared().Whole(0, range)), options);
 }
 
+SoundSource* AudioManager::PlaySoundRangeMinMaxWithPitch(const std::string& name, int rangeMin, int rangeMax, float volume, float pitch) {
+    return PlaySound(name + std::to_string(Random::Shared().Whole(rangeMin, rangeMax)), {.volume = volume, .pitch = pitch});
+}
+
 void AudioManager::StopSound(std::string_view name) {
     for (const Ref<SoundSource>& source : sources) {
         if (!Holds(source, name)) continue;

@@ -45,6 +45,8 @@ public:
     SoundSource* PlaySoundRangeMinMax(const std::string& name, int rangeMin, int rangeMax, const SoundOptions& options = {});
     /// One of so many that are numbered from 0: "step0", "step1" ...
     SoundSource* PlaySoundRangeMinMax(const std::string& name, int range, const SoundOptions& options = {});
+    /// The same from `rangeMin` on; `rangeMax` itself never comes.
+    SoundSource* PlaySoundRangeMinMaxWithPitch(const std::string& name, int rangeMin, int rangeMax, float volume, float pitch);
     void StopSound(std::string_view name);
     bool IsPlayingSound(std::string_view name) const;
 

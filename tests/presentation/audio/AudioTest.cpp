@@ -85,6 +85,14 @@ TEST_F(AudioTest, SharesItsSources) {
             source->Stop();
         }
     EXPECT_EQ(heard, (std::set<std::string>{"step0", "step1", "step2", "step01", "step02", "step03"}));
+
+    heard.clear();
+    for (int i = 0; i < 30; i++) {
+        SoundSource& source = *audio.PlaySoundRangeMinMaxWithPitch("step", 1, 3, 1, 1.5f);
+        heard.insert(source.clip ? source.clip->name : "none");
+        source.Stop();
+    }
+    EXPECT_EQ(heard, (std::set<std::string>{"step1", "step2"}));
 }
 
 TEST_F(AudioTest, AmbientLoopsLieUnderneath) {

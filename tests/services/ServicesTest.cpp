@@ -1,0 +1,73 @@
+#include "Feature.h"
+#include "config/Sheets.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/device/OutsideApps.h"
+#include "menu/RoomsAbove.h"
+#include "services/GolfBackButton.h"
+#include "services/UIUpgradeGamePopup.h"
+#include "ui/UiWorld.h"
+#include "ui/popups/UIExtraPopup.h"
+
+namespace {
+
+TEST(GolfBackButton, ClosesTheNewsBeforeAnyScreen) {
+    struct News : Feature<INewsfeed> {
+        bool isUp = true;
+        void ShowBoard() override {}
+        bool DismissBoard() override { return std::exchange(isUp, false); }
+    };
+    UiWorld world;
+    SceneObject::Create("Keys").Add<GolfBackButton>();
+    News news;
+    const UIExtraPopup& popup = *world.Screens().Show<UIExtraPopup>();
+    world.RunFor(1);
+    const auto pressBack = [&] {
+        Input::Press(Key::Back);
+        world.RunFor(1);
+    };
+    pressBack();
+    EXPECT_TRUE(popup.IsShown() && !news.isUp);
+    pressBack();
+    EXPECT_FALSE(popup.IsShown());
+}
+
+class UpgradeTest : public testing::Test {
+protected:
+    UpgradeTest() {
+        Browser::Redirect([this](const std::string& address) { opened = address; });
+    }
+    ~UpgradeTest() override { Browser::Redirect(nullptr); }
+
+    UIUpgradeGamePopup& Ask(bool isSkippable) {
+        UIUpgradeGamePopup& popup = *world.Screens().Show<UIUpgradeGamePopup>();
+        popup.SetupPopup(isSkippable);
+        world.RunFor(1);
+        return popup;
+    }
+
+    HandlersFor configuration{R"({"generalList": [{"upgradeCashReward": 25000, "upgradeCashRewardIsHardCurrency": false}]})"};
+    UiWorld world;
+    std::string opened;
+};
+
+TEST_F(UpgradeTest, AnOfferHasAGiftAndCanBeClosed) {
+    UIUpgradeGamePopup& popup = Ask(true);
+    EXPECT_EQ(popup.tfPrize->GetText(), "25,000 " + LocalizationManager::GetLocaleString("shop_softcurrency") + "!");
+    popup.Signal_OnContinueRelease();
+    world.RunFor(1);
+    EXPECT_TRUE(opened.ends_with("/store/apps/details?id=" + Device::Facts().packageId)) << opened;
+    EXPECT_FALSE(popup.IsShown());
+}
+
+TEST_F(UpgradeTest, ADemandStays) {
+    UIUpgradeGamePopup& popup = Ask(false);
+    EXPECT_FALSE(popup.closeBtn->IsActive() || popup.tfPrize->Object().IsActive());
+    popup.OnBackButton();
+    popup.Signal_OnContinueRelease();
+    world.RunFor(1);
+    EXPECT_NE(opened, "");
+    EXPECT_TRUE(popup.IsShown());
+}
+
+}  // namespace
