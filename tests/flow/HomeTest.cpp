@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Feature.h"
 #include "config/FeatureSwitches.h"
 #include "config/GeneralValues.h"
 #include "config/GolfABTests.h"
@@ -13,10 +14,6 @@
 
 namespace {
 
-template <typename T>
-struct Feature : Tracked, T {
-    Feature() { ServeRoomsBelow<T>(this); }
-};
 struct Gifts : Feature<IGifts> {
     int CountWaiting() const override { return waiting; }
     int waiting = 0;
@@ -66,9 +63,11 @@ TEST_F(HomeTest, CountsTheGiftsOfFriends) {
     EXPECT_FALSE(Sees("missionGiftCounterGo"));
 }
 
-TEST_F(HomeTest, ANewSessionBringsThePlayersPicture) {
+TEST_F(HomeTest, ANewSessionBringsThePlayersNameAndPicture) {
     Pictures pictures;
+    player.CoreDetails->DisplayName = "Robin";
     OnSessionState::OnSessionStateAction.Raise();
+    EXPECT_EQ(home.UIUserElement->TfPlayerName->GetText(), "Robin");
     EXPECT_EQ(pictures.requests, 1);
 }
 

@@ -86,11 +86,13 @@ TEST_F(PopupsTest, TheSystemsDialoguesComeOneAfterTheOther) {
             if (button->GetInChildren<Text>()->GetText() == text) return world.Tap(button->Object());
         ADD_FAILURE() << "no answer " << text;
     };
-    screens.HandleBackButton();
+    UINativeDialog::Present({"", "Leave?", {"Stay", "Quit"}, false}, answered);
     tapAnswer("Quit");
     tapAnswer("Later");
     Settle();
-    EXPECT_EQ(answers, "Quit Later ");
+    screens.HandleBackButton();
+    Settle();
+    EXPECT_EQ(answers, "Quit Later Stay ") << "the back key changes nothing";
     EXPECT_FALSE(IsUp<UINativeDialog>());
     EXPECT_FALSE(TimeManager::Instance()->MasterSource()->IsPaused());
 }

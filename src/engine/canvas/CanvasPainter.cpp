@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr float darkerWhileHeld = 0.12f;
+
 uint64_t painted = 0;
 
 /// What a component means for drawing. Asked for every component in every frame, so each type is looked at only once.
@@ -214,6 +216,10 @@ void CanvasPainter::Paint(const SceneObject& object, const Surroundings& outer) 
                 Vector2 center = place->Area().Center();
                 around.toCanvas = around.toCanvas * Matrix4::Place(center * (1 - pressable->scaleNow), Quaternion::identity,
                                                                    Vector3::one * pressable->scaleNow);
+                if (pressable->pressedScale != 1) {
+                    float held = (1 - pressable->scaleNow) / (1 - pressable->pressedScale), light = 1 - darkerWhileHeld * held;
+                    around.tint = {around.tint.r * light, around.tint.g * light, around.tint.b * light, around.tint.a};
+                }
             }
         } else if (role == Role::Mask && place) {
             Rect window = BoundsOf(around.toCanvas, static_cast<const Mask*>(component)->Window());

@@ -5,6 +5,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
+#include "engine/picture/Picture.h"
 #include "engine/picture/Texture.h"
 #include "engine/storage/Files.h"
 
@@ -39,6 +40,7 @@ bool Sprite::LoadAtlas(const std::string& folder) {
         fields >> kind >> name;
         if (kind == "page") {
             pages.push_back(Texture::Load(folder + "/" + name));
+            if (pages.back() && Picture::IsDrawing()) pages.back()->DecodeAhead();
             continue;
         }
         size_t page = 0;

@@ -1,6 +1,7 @@
 #include "engine/picture/Texture.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 
 #include "engine/data/Log.h"
@@ -25,6 +26,15 @@ std::optional<std::pair<int, int>> SizeOfPng(const std::string& bytes) {
 std::map<std::string, std::weak_ptr<Texture>>& Loaded() {
     static std::map<std::string, std::weak_ptr<Texture>> loaded;
     return loaded;
+}
+
+std::optional<Image> Decode(const std::string& file) {
+    return Image::FromPng(Files::Read(file).value_or(""));
+}
+
+std::map<std::string, std::future<std::optional<Image>>>& DecodedAhead() {
+    static std::map<std::string, std::future<std::optional<Image>>> images;
+    return images;
 }
 
 }  // namespace
@@ -76,10 +86,15 @@ const std::shared_ptr<Texture>& Texture::White() {
     return white;
 }
 
+void Texture::DecodeAhead() {
+    if (file.empty() || !pixels.pixels.empty() || DecodedAhead().contains(file)) return;
+    DecodedAhead()[file] = std::async(std::launch::async, Decode, file);
+}
+
 const Image& Texture::Pixels() {
     if (!pixels.pixels.empty()) return pixels;
-    if (std::optional<Image> image = file.empty() ? std::nullopt : Image::FromPng(Files::Read(file).value_or("")))
-        pixels = std::move(*image);
+    auto ahead = DecodedAhead().extract(file);
+    if (std::optional<Image> image = file.empty() ? std::nullopt : ahead ? ahead.mapped().get() : Decode(file)) pixels = std::move(*image);
     if (pixels.width != width || pixels.height != height) {
         if (!file.empty()) Log::Warning("Picture {} is damaged", file);
         pixels = Image(width, height);

@@ -31,6 +31,8 @@ public:
     /// Read once while somebody uses it, with the first one's options. Null (and a log line) when it can't be read.
     static std::shared_ptr<Texture> Load(const std::string& name, const TextureOptions& options = {});
     static const std::shared_ptr<Texture>& White();
+    /// Begins to decode the file on another thread, so that the first frame that shows it doesn't have to.
+    void DecodeAhead();
 
     virtual ~Texture();
     Texture(const Texture&) = delete;

@@ -15,7 +15,8 @@ struct FrameState {
     double fixedNow = 0;
     double lastReal = -1;
     float delta = 0, realDelta = 0;
-    float scale = 1, fixedStep = 0.02f, longestDelta = 1.0f / 3.0f;
+    float scale = 1, fixedStep = 0.02f;
+    float longestDelta = 0.1f;  // a hitch swallows no movement
     uint64_t frame = 0;
     bool inFixedStep = false;
 };

@@ -49,6 +49,10 @@ void UINativeDialog::AddAnswer(const std::string& text, bool isMain) {
     answers.push_back(&button);
 }
 
+void UINativeDialog::OnBackButton() {
+    if (!waiting->empty()) Choose(waiting->front().question.buttons.front());
+}
+
 void UINativeDialog::Choose(const std::string& text) {
     if (!IsShown() || waiting->empty()) return;
     Asked asked = std::move(waiting->front());

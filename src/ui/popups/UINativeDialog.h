@@ -19,7 +19,9 @@ public:
     /// A presenter for NativeDialog.
     static void Present(const NativeDialog::Question& question, Answered answered);
 
-    bool BlocksBackKey() const override { return true; }
+    bool OwnsBackKey() const override { return true; }
+    /// As if the main answer had been pressed, which is the one that changes nothing.
+    void OnBackButton() override;
     void OnWake() override;
     void InvokeShowStart() override;
     void InvokeHideEnd() override;

@@ -12,7 +12,7 @@ public:
     void Setup(const std::string& message);
 
     void InvokeShowStart() override;
-    bool BlocksBackKey() const override { return true; }
+    bool OwnsBackKey() const override { return true; }
     void OnBackButton() override {}
     void PlayShowSound() override {}
     void PlayHideSound() override {}

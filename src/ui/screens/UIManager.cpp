@@ -1,6 +1,7 @@
 #include "ui/screens/UIManager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/time/TimeManager.h"
 #include "engine/canvas/Pointer.h"
@@ -150,8 +151,8 @@ void UIManager::ForceSortActiveObjects() {
 // Input
 
 void UIManager::HandleBackButton() {
-    for (const Ref<UIObject>& screen : activeObjects)
-        if (screen && screen->BlocksBackKey()) return;
+    for (const Ref<UIObject>& screen : activeObjects | std::views::reverse)
+        if (screen && screen->OwnsBackKey()) return screen->OnBackButton();
     if (activeObjects.empty()) return;
     UIObject* target = Popups().CurrentPopup();
     const std::vector<Ref<UIObject>>& active = Pages().GetAllActiveObjects();

@@ -38,8 +38,8 @@ public:
     virtual void InvokeHideEnd() { HideEnd.Raise(this); }  // still active, out of sight: clean up here
 
     virtual void OnBackButton() {}
-    /// While such a screen is up, the back key does nothing at all.
-    virtual bool BlocksBackKey() const { return false; }
+    /// While such a screen is up, no other gets the back key.
+    virtual bool OwnsBackKey() const { return false; }
     virtual void PlayShowSound() {}
     virtual void PlayHideSound() {}
 
