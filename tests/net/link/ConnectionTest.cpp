@@ -57,8 +57,8 @@ protected:
         return client.Until([&] { return listener.heard.size() >= count; }, 5);
     }
 
-    TestFolder folder;
-    PracticeServer server{{.folder = folder.path}};
+    TemporaryPlayerFolder folder;
+    PracticeServer server{{.folder = folder.Path()}};
     GameClient client{server};
     Listener listener{client.network};
 };

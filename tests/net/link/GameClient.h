@@ -1,26 +1,15 @@
 #pragma once
 
 #include <chrono>
-#include <filesystem>
 #include <functional>
 #include <thread>
 
+#include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/web/TlsStream.h"
 #include "net/link/MessageNumbering.h"
 #include "protocol/Boxes.h"
 #include "protocol/Session.h"
 #include "server/PracticeServer.h"
-
-/// A folder that goes away with the test.
-class TestFolder {
-public:
-    TestFolder() {
-        char name[] = "/tmp/practice-XXXXXX";
-        path = mkdtemp(name);
-    }
-    ~TestFolder() { std::filesystem::remove_all(path); }
-    std::string path;
-};
 
 /// No match runs.
 class NoMatch : public MatchForRecovery {

@@ -52,8 +52,8 @@ protected:
         EXPECT_EQ(atClient, expected);
     }
 
-    TestFolder folder;
-    PracticeServer server{{.folder = folder.path}};
+    TemporaryPlayerFolder folder;
+    PracticeServer server{{.folder = folder.Path()}};
     GameClient client{server};
     std::vector<int> atServer, atClient, expected;
 };

@@ -23,8 +23,8 @@ std::string EndOf(int port, size_t bytes, TlsStream::Limits limits) {
 }
 
 TEST(TlsStream, GivesUpInTime) {
-    TestFolder folder;
-    PracticeServer server({.folder = folder.path});
+    TemporaryPlayerFolder folder;
+    PracticeServer server({.folder = folder.Path()});
     TlsStream::TrustAlso(server.RootCertificate());
     server.Run([&] { server.faults = {{.kind = Fault::Delay, .direction = Fault::ToServer, .at = 0, .seconds = 60}}; });
     int silent = socket(AF_INET, SOCK_STREAM, 0);
