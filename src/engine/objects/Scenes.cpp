@@ -81,6 +81,10 @@ bool SceneLoader::Unload(std::string_view name) {
     World& world = World::Current();
     Scene* scene = world.FindScene(name);
     if (!scene || scene == &world.PersistentScene()) return false;
+    if (std::ranges::any_of(scene->roots, &SceneObject::IsDestroyed)) {  // one of its own objects asks while it ends
+        MainThread::Post([name = std::string(name)] { Unload(name); });
+        return true;
+    }
     if (world.scenes.size() > 2) {
         world.CloseScene(*scene);
         return true;

@@ -170,7 +170,7 @@ public:
     static Loading Load(std::string name, Mode mode = Mode::Single);
     /// At once; false when there is no such scene.
     static bool LoadNow(const std::string& name, Mode mode = Mode::Single);
-    /// Destroys the scene's objects at once. The last content scene stays, empty.
+    /// Destroys the scene's objects at once, or in the next frame when one of them is just ending. The last content scene stays, empty.
     static bool Unload(std::string_view name);
     static bool IsLoaded(std::string_view name);
     static void SetActive(std::string_view name);

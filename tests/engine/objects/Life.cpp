@@ -172,6 +172,22 @@ TEST_F(Life, AllOfASceneWakeBeforeAnyStartsAndFindEachOther) {
     layout->DestroyNow();
 }
 
+TEST_F(Life, AnObjectMayUnloadItsOwnSceneWhileItEnds) {
+    struct Unloader {
+        static void Unload(Noting&) { Scenes::Unload("course"); }
+    };
+    Ref<SceneObject> layout = Layout::Parse("<scene><object name='first'/><object name='second'/></scene>", "test");
+    Scenes::AddSource(layout.Get(), [&](const std::string& name) { return name == "course" ? layout : nullptr; });
+    Scenes::LoadNow("course", Scenes::Mode::Additive);
+    Noting& first = World::Current().Find("first")->Add<Noting>();
+    first.doIn = "destroy";
+    first.action = Unloader::Unload;
+    first.Object().DestroyNow();
+    test.RunFrame(0.02);
+    EXPECT_FALSE(World::Current().Find("second"));
+    layout->DestroyNow();
+}
+
 TEST_F(Life, PauseIsToldOnlyWhenItHappened) {
     struct Telling : Component {
         void OnPause(bool paused) override { calls.push_back(paused ? "paused" : "resumed"); }
