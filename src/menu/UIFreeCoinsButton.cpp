@@ -49,12 +49,10 @@ float UIFreeCoinsButton::Choose() {
     const IFreeCoins* bonus = RoomAbove<IFreeCoins>();
     const IVideoRewards* videos = RoomAbove<IVideoRewards>();
     const std::optional<IVideoRewards::Next> video = videos ? videos->NextReward() : std::nullopt;
-    isInWaitState = false;
-    if (bonus && bonus->IsFreeChestBonusReady()) currentReward = RewardStatus::Chest;
-    else if (bonus && bonus->IsFreeCoinsBonusReady()) currentReward = RewardStatus::Coins;
-    else if (video && video->isLeft) currentReward = RewardStatus::Ads;
-    else isInWaitState = true;
-    if (!isInWaitState) return 0;
+    const auto readyNow = [this](RewardStatus reward) { return currentReward = reward, 0.0f; };
+    if (bonus && bonus->IsFreeChestBonusReady()) return readyNow(RewardStatus::Chest);
+    if (bonus && bonus->IsFreeCoinsBonusReady()) return readyNow(RewardStatus::Coins);
+    if (video && video->isLeft) return readyNow(RewardStatus::Ads);
 
     const float coinsIn = bonus ? bonus->TimeToNextFreeCoinsBonus() : -1;
     const float videosIn = video ? static_cast<float>(video->cooldown) : std::numeric_limits<float>::max();

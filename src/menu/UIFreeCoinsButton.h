@@ -19,7 +19,6 @@ public:
     /// Reads everything anew. Without a connection it stays as it is.
     void SetupFreeCoins();
     RewardStatus CurrentReward() const { return currentReward; }
-    bool IsInWaitState() const { return isInWaitState; }
 
     void Signal_OnFreeCoinsRelease();
 
@@ -29,5 +28,4 @@ private:
     void ShowTitles(float secondsLeft);
 
     RewardStatus currentReward = RewardStatus::None;
-    bool isInWaitState = false;
 };
