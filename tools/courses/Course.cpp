@@ -64,6 +64,10 @@ void ReadLine(Course& course, Line& line) {
         {"plants", [&] { course.plants = int(line.Number()); }},
         {"rocks", [&] { course.rocks = int(line.Number()); }},
         {"cup", [&] { course.cup = line.Place(); }},
+        {"rings",
+         [&] {
+             while (line.More()) course.rings.push_back(line.Number());
+         }},
         {"green", [&] { course.greens.push_back(disc()); }},
         {"open", [&] { course.openings.push_back(disc()); }},
         {"hill",

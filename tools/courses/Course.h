@@ -15,6 +15,7 @@
 ///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for water, ice and slope
 ///     hill 3 12 4 .8                  x, z, radius, height (below 0: a hollow)
 ///     round sea                       what lies around: meadow (if not said), walls or sea
+///     rings 1.5 3 6                   a target is painted round the cup, by its radii
 ///     kerb no                         no border, balls may run off
 ///     open 3 8 2                      x, z, radius: a gap in the border
 ///     plants 60                       how many grow around; `rocks 10` likewise
@@ -51,6 +52,7 @@ struct Course {
     std::vector<Patch> patches;
     std::vector<Thing> things;
     Vector2 cup;
+    std::vector<float> rings;
     bool kerb = true;
     int plants = 60, rocks = 8, level = 0;
 

@@ -11,7 +11,7 @@ constexpr float cell = 0.5f;
 constexpr float stripe = 2.4f;
 constexpr float lip = 0.22f;  // the darker rim of turf round a bunker
 constexpr float edge = 0.3f;  // along the border the turf is a shade darker
-constexpr float kerbHeight = 0.3f, kerbWidth = 0.24f;
+constexpr float kerbHeight = 0.3f, kerbWidth = 0.24f, bevel = 0.05f;
 constexpr int aroundPatch = 20;  // corners of what follows the edge of a patch
 
 /// Lines of the grid: close together where the ball rolls, wider and wider outside. One of them runs through the cup.
@@ -185,30 +185,47 @@ Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) cons
     return Color::Lerp(steep, colors["far"], (terrain.ToPlay(place) - 12) / 60);
 }
 
+/// So that the cup, with the square round it, lies in the middle of one.
+float Ground::FirstStripe() const {
+    return std::fmod(terrain.Along(course.cup) + stripe / 2, stripe);
+}
+
 Color Ground::TurfAt(Kind kind, Vector2 place, const Palette& colors) const {
-    const bool odd = int(std::floor(terrain.Along(place) / stripe)) % 2 != 0;
+    const bool odd = int(std::floor((terrain.Along(place) - FirstStripe()) / stripe)) % 2 != 0;
     const std::string name = kind == Kind::Green ? "green" : "fairway";
-    const Color turf = colors[odd ? name + "-stripe" : name];
+    const Color turf = TargetAt(place, colors[odd ? name + "-stripe" : name], colors);
     return terrain.ToPlay(place) > -edge ? Color::Lerp(turf, colors["lip"], 0.4f) : turf;
+}
+
+/// The rings of a target shine through the turf.
+Color Ground::TargetAt(Vector2 place, const Color& turf, const Palette& colors) const {
+    const char* const paints[] = {"yellow", "red", "blue"};
+    for (size_t ring = 0; ring < course.rings.size(); ++ring)
+        if (Vector2::Distance(place, course.cup) < course.rings[ring])
+            return Color::Lerp(turf, colors[paints[std::min(ring, std::size(paints) - 1)]], 0.5f);
+    return turf;
 }
 
 void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     for (const Course::Patch& patch : course.patches)
         if (patch.kind != "slope") CutPaint([&](Vector2 place) { return terrain.ToPatch(patch, place) - lip; });
     CutPaint([this](Vector2 place) { return terrain.ToGreen(place); });
+    for (float radius : course.rings) CutPaint([&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; });
     CutPaint([this](Vector2 place) { return terrain.ToPlay(place) + edge; });
-    for (float at = stripe; at < terrain.Route().back().along; at += stripe)
-        CutPaint([&](Vector2 place) { return terrain.Along(place) - at; });
+    const float end = std::max(terrain.Route().back().along, terrain.Along(course.cup)) + 3 * stripe;
+    for (float at = FirstStripe(); at < end; at += stripe) CutPaint([&](Vector2 place) { return terrain.Along(place) - at; });
 
     std::map<std::tuple<uint32_t, uint8_t, uint8_t, uint8_t>, uint32_t> made;
     for (const Triangle& triangle : triangles) {
         const Vector2 middle = Middle(triangle);
-        const bool ice = KindAt(middle) == Kind::Ice;
+        const Kind kind = KindAt(middle);
+        const bool ice = kind == Kind::Ice;
+        const bool turf = kind == Kind::Green || kind == Kind::Fairway || (kind == Kind::Around && course.land == "forest");
         mesh.Part(ice ? "ice" : "ground", ice ? "ice" : "course");
         uint32_t corners[3];
         for (int i = 0; i < 3; ++i) {
             const uint32_t point = triangle.corners[i];
-            const Color color = ColorAt(middle, points[point].place, colors);
+            const Color color = ColorAt(middle, points[point].place, colors).WithAlpha(turf ? 1 : 0);
             const auto key = std::tuple{point, uint8_t(color.r * 255), uint8_t(color.g * 255), uint8_t(color.b * 255)};
             const auto [found, isNew] = made.try_emplace(key);
             if (isNew) found->second = mesh.Vertex(At(point), terrain.Normal(points[point].place), color);
@@ -217,8 +234,10 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
         mesh.Triangle(corners[0], corners[1], corners[2]);
     }
     mesh.Part("ground", "course");
+    BuildCupTurf(mesh, TurfAt(Kind::Green, course.cup, colors));
+    mesh.Part("border", "prop");
     if (course.kerb) BuildKerb(mesh, colors["kerb"], colors["kerb-top"]);
-    BuildCup(mesh, TurfAt(Kind::Green, course.cup, colors), colors["hole"], colors["white"]);
+    BuildCup(mesh, colors["hole"], colors["white"]);
     BuildWater(mesh, colors["water"]);
 }
 
@@ -234,7 +253,8 @@ void Ground::BuildCollider(MeshBuilder& mesh) {
         mesh.Triangle(At(triangle.corners[0]), At(triangle.corners[1]), At(triangle.corners[2]), Color::white);
     }
     mesh.Part("ground", "Grass");
-    BuildCup(mesh, Color::white, Color::white, Color::white);
+    BuildCupTurf(mesh, Color::white);
+    BuildCup(mesh, Color::white, Color::white);
     mesh.Part("kerb", "Wood");
     if (course.kerb) BuildKerb(mesh, Color::white, Color::white);
     BuildZones(mesh);
@@ -269,13 +289,27 @@ void Ground::BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) c
             mesh.Triangle(corners[0], corners[1], corners[3]);
             mesh.Triangle(corners[0], corners[3], corners[2]);
         };
-        constexpr float bevel = 0.05f;
         strip(0, -0.1f, 0, kerbHeight - bevel, -1, 0, side);
         strip(0, kerbHeight - bevel, bevel, kerbHeight, -1, 1, top);
         strip(bevel, kerbHeight, kerbWidth - bevel, kerbHeight, 0, 1, top);
         strip(kerbWidth - bevel, kerbHeight, kerbWidth, kerbHeight - bevel, 1, 1, top);
         strip(kerbWidth, kerbHeight - bevel, kerbWidth, -0.9f, 1, 0, side);
     };
+    /// Closes the end of a border, which goes on from there to `other`.
+    const auto close = [&](uint32_t end, uint32_t other) {
+        const Vector2 normal = outwards(points[end].place), ahead = points[end].place - points[other].place;
+        const Vector3 out{normal.x, 0, normal.y}, foot = At(end);
+        const bool isRight = ahead.x * normal.y - ahead.y * normal.x > 0;
+        const std::vector<Vector2> shape = {{0, -0.1f},
+                                            {0, kerbHeight - bevel},
+                                            {bevel, kerbHeight},
+                                            {kerbWidth - bevel, kerbHeight},
+                                            {kerbWidth, kerbHeight - bevel},
+                                            {kerbWidth, -0.9f}};
+        const auto at = [&](size_t i) { return foot + out * shape[i].x + Vector3{0, shape[i].y, 0}; };
+        for (size_t i = 2; i < shape.size(); ++i) mesh.Triangle(at(0), at(isRight ? i - 1 : i), at(isRight ? i : i - 1), side);
+    };
+    std::map<uint32_t, std::vector<uint32_t>> neighbours;
     for (const Triangle& triangle : triangles) {
         if (terrain.ToPlay(Middle(triangle)) >= 0) continue;
         for (int i = 0; i < 3; ++i) {
@@ -284,34 +318,57 @@ void Ground::BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) c
             if (std::abs(terrain.ToPlay(points[a].place)) > onLine || std::abs(terrain.ToPlay(points[b].place)) > onLine) continue;
             const Vector2 middle = (points[a].place + points[b].place) * 0.5f;
             if (std::abs(terrain.ToPlay(middle)) > 2 * onLine || isOpen(middle)) continue;
+            const Vector2 step = points[b].place - points[a].place;
+            if (std::abs(Vector2::Dot(step, outwards(middle))) > step.Length() * 0.7f) continue;  // only leads up to the edge
             piece(a, b);
+            neighbours[a].push_back(b);
+            neighbours[b].push_back(a);
         }
+    }
+    std::erase_if(neighbours, [](const auto& point) { return point.second.size() > 1; });
+    const auto ahead = [this](const auto& end) { return points[end.first].place - points[end.second[0]].place; };
+    for (const auto& end : neighbours) {
+        const auto goesOn = [&](const auto& other) {
+            const bool isNear = Vector2::Distance(points[other.first].place, points[end.first].place) < cell / 4;
+            return isNear && Vector2::Dot(ahead(end), ahead(other)) < 0;
+        };
+        if (std::ranges::none_of(neighbours, goesOn)) close(end.first, end.second[0]);
     }
 }
 
-/// The square that the grid leaves out: turf with a round hole, its wall and its floor.
-void Ground::BuildCup(MeshBuilder& mesh, const Color& ground, const Color& wall, const Color& rim) const {
-    constexpr int sides = 24;
-    const Vector3 middle = terrain.On(course.cup);
-    const auto circle = [&](int side, float radius, float depth) {
-        const float round = 2 * Scalar::pi * float(side) / sides;
-        return middle + Vector3{std::cos(round) * radius, -depth, std::sin(round) * radius};
-    };
-    const auto square = [&](int side) {  // eight corners, as the grid has them
+namespace {
+constexpr int aroundCup = 24;
+}
+
+Vector3 Ground::CupCircle(int side, float radius, float depth) const {
+    const float round = 2 * Scalar::pi * float(side) / aroundCup;
+    return terrain.On(course.cup) + Vector3{std::cos(round) * radius, -depth, std::sin(round) * radius};
+}
+
+/// The square that the grid leaves out, with a round hole.
+void Ground::BuildCupTurf(MeshBuilder& mesh, const Color& ground) const {
+    const auto square = [this](int side) {  // eight corners, as the grid has them
         const int eighth = (side + 1) / 3 % 8;
         constexpr float xs[] = {1, 1, 0, -1, -1, -1, 0, 1}, zs[] = {0, 1, 1, 1, 0, -1, -1, -1};
-        return middle + Vector3{xs[eighth] * cell, 0, zs[eighth] * cell};
+        return terrain.On(course.cup) + Vector3{xs[eighth] * cell, 0, zs[eighth] * cell};
     };
-    for (int side = 0; side < sides; ++side) {
-        const Vector3 a = circle(side, cupRadius, 0), b = circle(side + 1, cupRadius, 0);
+    for (int side = 0; side < aroundCup; ++side) {
+        const Vector3 a = CupCircle(side, cupRadius, 0), b = CupCircle(side + 1, cupRadius, 0);
         const Vector3 c = square(side), d = square(side + 1);
         mesh.Triangle(a, b, c, ground);
         if (!(c == d)) mesh.Triangle(b, d, c, ground);
-        constexpr float band = 0.07f;
-        mesh.Quad(circle(side, cupRadius, band), circle(side + 1, cupRadius, band), b, a, rim);
-        mesh.Quad(circle(side, cupRadius, cupDepth), circle(side + 1, cupRadius, cupDepth), circle(side + 1, cupRadius, band),
-                  circle(side, cupRadius, band), wall);
-        mesh.Triangle(middle - Vector3{0, cupDepth, 0}, circle(side + 1, cupRadius, cupDepth), circle(side, cupRadius, cupDepth), wall);
+    }
+}
+
+/// Its wall and its floor.
+void Ground::BuildCup(MeshBuilder& mesh, const Color& wall, const Color& rim) const {
+    constexpr float band = 0.07f;
+    for (int side = 0; side < aroundCup; ++side) {
+        mesh.Quad(CupCircle(side, cupRadius, band), CupCircle(side + 1, cupRadius, band), CupCircle(side + 1, cupRadius, 0),
+                  CupCircle(side, cupRadius, 0), rim);
+        mesh.Quad(CupCircle(side, cupRadius, cupDepth), CupCircle(side + 1, cupRadius, cupDepth), CupCircle(side + 1, cupRadius, band),
+                  CupCircle(side, cupRadius, band), wall);
+        mesh.Triangle(CupCircle(0, 0, cupDepth), CupCircle(side + 1, cupRadius, cupDepth), CupCircle(side, cupRadius, cupDepth), wall);
     }
 }
 

@@ -17,6 +17,10 @@ public:
     void BuildLook(MeshBuilder& mesh, const Palette& colors);
     void BuildCollider(MeshBuilder& mesh);
 
+    /// Lines of the grid, by x and by z.
+    const std::vector<float>& Columns() const { return columns; }
+    const std::vector<float>& Rows() const { return rows; }
+
 private:
     struct Point {
         Vector2 place;
@@ -40,10 +44,14 @@ private:
     Vector3 At(uint32_t point) const { return {points[point].place.x, points[point].height, points[point].place.y}; }
     Kind KindAt(Vector2 place) const;
     Color ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const;
+    float FirstStripe() const;
+    Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
     Color TurfAt(Kind kind, Vector2 place, const Palette& colors) const;
 
     void BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) const;
-    void BuildCup(MeshBuilder& mesh, const Color& ground, const Color& wall, const Color& rim) const;
+    void BuildCupTurf(MeshBuilder& mesh, const Color& ground) const;
+    void BuildCup(MeshBuilder& mesh, const Color& wall, const Color& rim) const;
+    Vector3 CupCircle(int side, float radius, float depth) const;
     void BuildWater(MeshBuilder& mesh, const Color& color) const;
     void BuildZones(MeshBuilder& mesh) const;
     Vector2 Rim(const Course::Patch& patch, float round, float beyond) const;

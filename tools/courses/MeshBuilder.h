@@ -20,6 +20,8 @@ public:
 
     // Solids stand where Place() says; their colours run from the bottom to the top.
     void Place(const Vector3& position, float turnDegrees = 0, float scale = 1);
+    /// A point of a solid, for those that are made of single triangles.
+    Vector3 Placed(const Vector3& local) const { return Out(local); }
     void Ball(const Vector3& centre, const Vector3& radii, const Color& bottom, const Color& top, float rough = 0);
     /// A cone, a tube or a cylinder, `sides` round, with a lid when the top is open.
     void Cone(const Vector3& foot, float bottomRadius, float topRadius, float height, int sides, const Color& bottom, const Color& top);

@@ -6,13 +6,9 @@
 #include <map>
 
 #include "Ground.h"
+#include "Obstacles.h"
+#include "SceneText.h"
 #include "Things.h"
-
-namespace {
-
-constexpr int players = 6;
-constexpr float levelHeight = 120;      // more than any ball flies, and than the rays that look for the ground
-constexpr float playableDepth = 0.45f;  // a ball that sinks deeper is lost
 
 std::string Number(float value) {
     char text[32];
@@ -23,18 +19,13 @@ std::string Number(float value) {
     return number == "-0" ? "0" : number;
 }
 
-std::string Place(const Vector3& v) {
-    return " position=\"" + Number(v.x) + " " + Number(v.y) + " " + Number(v.z) + "\"";
-}
-std::string Turn(float degrees) {
-    return " rotation=\"0 " + Number(degrees) + " 0\"";
-}
-std::string Named(const std::string& name) {
-    return " name=\"" + name + "\"";
-}
-float HeadingOf(Vector2 direction) {
-    return std::atan2(direction.x, direction.y) * Scalar::radiansToDegrees;
-}
+namespace {
+
+using namespace std::string_literals;
+
+constexpr int players = 6;
+constexpr float levelHeight = 120;      // more than any ball flies, and than the rays that look for the ground
+constexpr float playableDepth = 0.45f;  // a ball that sinks deeper is lost
 
 /// Places along the way to the cup, the last one in it.
 std::vector<Vector2> NodesOf(const Course& course, const Terrain& terrain, float distance) {
@@ -57,21 +48,19 @@ public:
         text = "<scene>\n";
         const float height = levelHeight * float(course.level);
         Line(1, "<object" + Named(course.name) + Place({0, height, 0}) + ">");
-        Line(2, "<Hole HoleGfx=\"HoleGfx\" HoleParticleFx=\"Fx\" FlagPlaceholder=\"FlagPlaceholder\" DirLight=\"Sun\"/>");
+        Line(2, "<Hole HoleGfx=\"HoleGfx\" HoleParticleFx=\"Fx\" FlagPlaceholder=\"FlagPlaceholder\" DirLight=\"Sun\"" + HintsForBots() + "/>");
         Line(2, "<object name=\"HoleGfx\"" + Place({0, -height, 0}) + ">");  // what is seen always lies on the ground of the land
-        Line(3, "<course_look mesh=\"courses/" + course.name + ".mesh\"/>");
-        ForEachMoving([this](const Course::Thing& thing, const Vector3& place, const std::string& name) {
-            Line(3, "<object" + Named(name) + Place(place) + Turn(thing.turn) + "><MeshRenderer mesh=\"meshes/" + thing.kind +
-                        ".mesh\"/></object>");
-        });
+        Line(3, "<course_look mesh=\"courses/" + course.name + ".mesh\" light=\"courses/" + course.name + ".png\"/>");
+        WriteCovers();
+        for (const std::string& line : ObstaclesSeen(course, terrain)) Line(3, line);
         Line(2, "</object>");
         Line(2, "<object name=\"Fx\"" + Place({0, -height, 0}) + "/>");
-        Line(2, "<object name=\"FlagPlaceholder\"" + Place(terrain.On(course.cup)) + "/>");
+        Line(2, "<object name=\"FlagPlaceholder\"" + Place(terrain.On(course.cup)) + Turn(HeadingOf(course.cup - LastBend())) +
+                    "/>");  // the cloth is never seen edge-on from the way
         Line(2, "<course_sun name=\"Sun\"/>");
-        Line(2, "<course_cup" + Place(terrain.On(course.cup)) + "/>");
         WriteSpawnPoints();
         WriteColliders();
-        WriteMoving();
+        for (const std::string& line : ObstaclesFelt(course, terrain)) Line(2, line);
         WriteCameraPath();
         Line(2, "<object name=\"Graph\"><AIGraph AIGraphData=\"" + course.name + "_graph\"/></object>");
         Line(1, "</object>");
@@ -81,30 +70,22 @@ public:
 private:
     void Line(int depth, const std::string& line) { text += std::string(size_t(depth) * 2, ' ') + line + "\n"; }
 
-    /// Calls `use` with the thing, its place and the name of what is seen of it.
-    template <typename Use>
-    void ForEachMoving(Use use) const {
-        const std::map<std::string, float> hubs = {{"sails", 2.42f}, {"pendulum", 3.3f}, {"slider", 0.0f}, {"gate", 0.0f}};
-        int number = 0;
-        for (const Course::Thing& thing : course.things)
-            if (Moves(thing))
-                use(thing, terrain.Deck(thing.place) + Vector3{0, hubs.at(thing.kind), 0}, "MovingGfx" + std::to_string(++number));
+    bool Has(const std::string& kind) const {
+        return std::ranges::any_of(course.patches, [&](const Course::Patch& patch) { return patch.kind == kind; });
     }
 
-    /// What is hit moves up here on the level of the hole; what is seen follows it below.
-    void WriteMoving() {
-        const std::map<std::string, std::string> components = {
-            {"slider", "MovingCube"}, {"pendulum", "PendulumObject"}, {"sails", "RotatingObject"}, {"gate", "RotatingObject"}};
-        ForEachMoving([&](const Course::Thing& thing, const Vector3& place, const std::string& seen) {
-            const std::string speed = thing.numbers.empty() ? "40" : Number(thing.numbers[0]);
-            std::string data = " Speed=\"0 0 " + speed + "\"";
-            if (thing.kind == "slider")
-                data = " Speed=\"" + speed + " 0 0\" TotalDistance=\"" + Number(thing.numbers.size() > 1 ? thing.numbers[1] : 3) + "\"";
-            if (thing.kind == "gate") data = " Speed=\"0 " + speed + " 0\"";
-            const std::string& component = components.at(thing.kind);
-            Line(2, "<course_" + thing.kind + Place(place) + Turn(thing.turn) + "><at path=\"Moving\"><" + component + " Gfx=\"" + seen +
-                        "\"><MovingData" + data + "/></" + component + "></at></course_" + thing.kind + ">");
-        });
+    std::string HintsForBots() const {
+        return std::string(Has("sand") ? " HasSandForMonkeys=\"true\"" : "") + (Has("ice") ? " HasIceForMonkeys=\"true\"" : "");
+    }
+
+    /// What may stand between camera and ball.
+    void WriteCovers() {
+        int number = 0;
+        for (const Course::Thing& thing : course.things) {
+            if (!Hides(thing)) continue;
+            const std::string name = CoverName(number++);
+            Line(3, "<course_cover" + Named(name) + " mesh=\"meshes/" + course.name + "_" + name + ".mesh\"/>");
+        }
     }
 
     /// Two rows on the tee, facing along the way.
@@ -122,15 +103,14 @@ private:
 
     void WriteColliders() {
         const std::string from = " mesh=\"courses/" + course.name + ".collider\" part=\"";
-        const auto has = [this](const std::string& kind) {
-            return std::ranges::any_of(course.patches, [&](const auto& patch) { return patch.kind == kind; });
-        };
-        Line(2, "<course_ground" + from + "ground\" tag=\"Grass\"/>");
-        if (has("ice")) Line(2, "<course_ground" + from + "ice\" tag=\"Ice\"/>");
-        if (course.kerb) Line(2, "<course_ground" + from + "kerb\" tag=\"Wood\"/>");
+        Line(2, "<course_ground" + from + "ground\" tag=\"Grass\" material=\"grass\"/>");
+        if (Has("ice")) Line(2, "<course_ground" + from + "ice\" tag=\"Ice\" material=\"ice\"/>");
+        if (course.kerb) Line(2, "<course_ground" + from + "kerb\" tag=\"Wood\" material=\"wood\"/>");
         Line(2, "<course_around" + from + "around\"/>");
         for (const char* tag : {"Wood", "Untagged"})
-            if (HasStanding(tag)) Line(2, "<course_thing" + from + "things " + tag + "\" tag=\"" + tag + "\"/>");
+            if (HasStanding(tag)) Line(2, "<course_thing" + from + "things " + tag + "\" tag=\"" + tag + "\" material=\"" + (tag == "Wood"s ? "wood" : "grass") + "\"/>");
+        for (const Course::Thing& thing : course.things)
+            if (thing.kind == "bridge") Line(2, "<course_planks" + Place(terrain.Deck(thing.place)) + Turn(thing.turn) + "/>");
         const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"ice", "Ice"}, {"slope", "Slope"}};
         for (size_t zone = 0; zone < course.patches.size(); ++zone) {
             const std::string part = from + "zone" + std::to_string(zone) + "\"";
@@ -148,8 +128,14 @@ private:
         Line(2, out + Place({(low.x + high.x) / 2, depth - 5, (low.y + high.y) / 2}) + " size=\"400 10 400\"/>");
     }
 
+    /// Where the last stretch towards the cup begins.
+    Vector2 LastBend() const {
+        const std::vector<Vector2> nodes = NodesOf(course, terrain, 5);
+        return nodes[nodes.size() - 2];
+    }
+
     bool HasStanding(const std::string& tag) const {
-        return std::ranges::any_of(course.things, [&](const Course::Thing& thing) { return !Moves(thing) && TagOf(thing) == tag; });
+        return std::ranges::any_of(course.things, [&](const Course::Thing& thing) { return TagOf(thing) == tag; });
     }
 
     /// Every few units along the way a node that tells the camera where to look, the last one at the cup.
@@ -192,7 +178,7 @@ std::string WriteGraph(const Course& course, const Terrain& terrain) {
         if (!last) neighbours += (i ? ", " : "") + std::to_string(i + 1);
         const Vector3 at = terrain.On(nodes[i]);
         text += "      <poi Id=\"" + std::to_string(i) + "\" Position=\"" + Number(at.x) + " " + Number(at.y) + " " + Number(at.z) +
-                "\" Type=\"" + (last ? "1" : "0") + "\" Neighbours=\"" + neighbours + "\"/>\n";
+                "\" Type=\"" + (last ? "Goal" : "Road") + "\" Neighbours=\"" + neighbours + "\"/>\n";
     }
     return text + "    </newPois>\n  </AIGraphData>\n</assets>\n";
 }

@@ -3,9 +3,11 @@
 #include <cmath>
 #include <functional>
 #include <map>
+#include <set>
 #include <stdexcept>
 
 #include "Ground.h"
+#include "Obstacles.h"
 
 namespace {
 
@@ -92,12 +94,69 @@ void Rock(MeshBuilder& mesh, const Palette& colors) {
     mesh.Ball({0.7f, 0.1f, 0.35f}, {0.5f, 0.4f, 0.45f}, Darker(colors["rock"], 0.35f), colors["rock"], 0.35f);
 }
 
+void Tuft(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int blades = 6;
+    for (int blade = 0; blade < blades; ++blade) {
+        const float round = 2.4f * float(blade), lean = 0.1f + 0.025f * float(blade);
+        const Vector3 out{std::cos(round), 0, std::sin(round)}, side{-out.z * 0.035f, 0, out.x * 0.035f};
+        const Vector3 foot = out * 0.05f, tip = out * lean + Vector3{0, 0.3f - 0.02f * float(blade), 0};
+        const Color dark = colors["rough"], light = Color::Lerp(colors["leaf-light"], colors["rough-stripe"], 0.4f);
+        mesh.Triangle(mesh.Vertex(mesh.Placed(foot - side), Vector3::up, dark), mesh.Vertex(mesh.Placed(tip), Vector3::up, light),
+                      mesh.Vertex(mesh.Placed(foot + side), Vector3::up, dark));
+    }
+}
+
+void Flower(MeshBuilder& mesh, const Palette& colors, const char* petals) {
+    mesh.Box({0, 0.11f, 0}, {0.022f, 0.26f, 0.022f}, colors["leaf"], colors["leaf-light"]);
+    mesh.Cone({0, 0.24f, 0}, 0.1f, 0.12f, 0.025f, 6, colors[petals], colors[petals]);
+    mesh.Cone({0, 0.26f, 0}, 0.05f, 0.035f, 0.03f, 5, colors["yellow"], colors["yellow-light"]);
+}
+
+void Pebbles(MeshBuilder& mesh, const Palette& colors) {
+    const Color light = Color::Lerp(colors["rock"], colors["rough-stripe"], 0.5f);
+    mesh.Ball({0, 0.02f, 0}, {0.16f, 0.1f, 0.13f}, colors["rock"], light, 0.2f);
+    mesh.Ball({0.22f, 0, 0.1f}, {0.09f, 0.07f, 0.08f}, colors["rock"], light, 0.2f);
+}
+
 using Model = std::function<void(MeshBuilder&, const Palette&)>;
 const std::map<std::string, std::vector<Model>> plants = {
     {"forest", {RoundTree, RoundTree, Fir, Bush}},
     {"desert", {Cactus, Palm, Cactus, Rock}},
     {"snow", {Fir, Fir, Fir, Rock}},
 };
+
+Model Blossom(const char* petals) {
+    return [petals](MeshBuilder& mesh, const Palette& colors) { Flower(mesh, colors, petals); };
+}
+const std::map<std::string, std::vector<Model>> smallThings = {
+    {"forest", {Tuft, Tuft, Blossom("white"), Tuft, Blossom("yellow"), Tuft, Blossom("red-light"), Tuft, Blossom("purple-light")}},
+    {"desert", {Tuft, Pebbles, Tuft}},
+    {"snow", {Pebbles, Tuft}},
+};
+
+/// In groups beside the border, where balls pass and cameras look.
+void GrowSmallThings(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
+    Dice dice(course.name + " small");
+    constexpr int groups = 70, most = 6;
+    constexpr float nearest = 0.55f, farthest = 4.5f, across = 1.1f;
+    const auto& models = smallThings.at(course.land);
+    const Vector2 low = terrain.LowCorner() - Vector2{farthest, farthest}, high = terrain.HighCorner() + Vector2{farthest, farthest};
+    for (int tries = groups * 40, left = groups; tries > 0 && left > 0; --tries) {
+        const Vector2 middle{dice.Between(low.x, high.x), dice.Between(low.y, high.y)};
+        if (terrain.ToPlay(middle) < nearest || terrain.ToPlay(middle) > farthest) continue;
+        const Model& model = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
+        for (int count = int(dice.Between(2, most)); count > 0; --count) {
+            const Vector2 place = middle + Vector2{dice.Between(-across, across), dice.Between(-across, across)};
+            const float turn = dice.Between(0, 360), scale = dice.Between(0.8f, 1.5f);
+            if (terrain.ToPlay(place) < nearest || terrain.ToWater(place) < 0.3f) continue;
+            mesh.Part("plants", "prop");
+            mesh.Place(terrain.On(place), turn, scale);
+            model(mesh, colors);
+        }
+        --left;
+    }
+    mesh.Place({});
+}
 
 /// Whether it would hide the cup from the tee.
 bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
@@ -109,6 +168,7 @@ bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
 }  // namespace
 
 void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
+    constexpr float cameraReach = 4.6f;  // so far outside it may go behind a ball: nothing high stands there
     Dice dice(course.name);
     const float margin = course.round == "sea" ? 1 : 22;
     const Vector2 low = terrain.LowCorner() - Vector2{margin, margin}, high = terrain.HighCorner() + Vector2{margin, margin};
@@ -124,13 +184,17 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
         if (wet || (course.round == "sea" && InTheWay(place, course, terrain))) continue;
         mesh.Part("plants", "prop");
         mesh.Place(terrain.On(place), dice.Between(0, 360), dice.Between(0.75f, 1.25f) * (outside > 9 ? 1.5f : 1));
+        const Model& model = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
         if (wanted <= course.rocks)
             Rock(mesh, colors);
+        else if (course.round != "sea" && outside < cameraReach)
+            (course.land == "snow" ? Rock : Bush)(mesh, colors);
         else
-            models[size_t(dice.Between(0, float(models.size()) - 0.01f))](mesh, colors);
+            model(mesh, colors);
         --wanted;
     }
     mesh.Place({});
+    GrowSmallThings(mesh, course, terrain, colors);
 }
 
 namespace {
@@ -140,6 +204,7 @@ struct Standing {
     Model look;
     std::function<void(MeshBuilder&)> feel;
     const char* tag;
+    bool hides = false;  // is high enough to stand between camera and ball
 };
 
 void Mill(MeshBuilder& mesh, const Palette& colors) {
@@ -191,33 +256,110 @@ void FeelBridge(MeshBuilder& mesh) {
     for (float x : {-1.62f, 1.62f}) mesh.Box({x, 0.24f, 0}, {0.2f, 0.48f, 7}, Color::white, Color::white);
 }
 
+/// What a pendulum hangs from.
+void Gallows(MeshBuilder& mesh, const Palette& colors) {
+    for (float x : {-2.3f, 2.3f}) {
+        mesh.Box({x, 1.6f, 0}, {0.24f, 3.6f, 0.24f}, colors["kerb"], colors["kerb-top"]);
+        mesh.Box({x, 0.1f, 0}, {0.5f, 0.4f, 0.5f}, colors["kerb"], colors["kerb-top"]);
+    }
+    mesh.Box({0, 3.4f, 0}, {5, 0.26f, 0.3f}, colors["kerb"], colors["kerb-top"]);
+}
+void FeelGallows(MeshBuilder& mesh) {
+    for (float x : {-2.3f, 2.3f}) mesh.Box({x, 0.4f, 0}, {0.5f, 1.6f, 0.5f}, Color::white, Color::white);
+}
+
+/// A wind machine on its foot; the propeller turns in front of it.
+void Fan(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Cone({0, -0.3f, -0.25f}, 0.3f, 0.12f, 1.5f, 10, colors["grey"], colors["white"]);
+    mesh.Ball({0, 1.3f, -0.3f}, {0.3f, 0.3f, 0.42f}, colors["red-dark"], colors["red"]);
+}
+void FeelFan(MeshBuilder& mesh) {
+    mesh.Cone({0, -0.3f, -0.25f}, 0.34f, 0.3f, 2, 8, Color::white, Color::white);
+}
+
+/// Stones round a hot spring.
+void Spring(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int stones = 9;
+    for (int stone = 0; stone < stones; ++stone) {
+        const float round = 2 * Scalar::pi * float(stone) / stones;
+        mesh.Ball({std::cos(round) * 0.72f, -0.03f, std::sin(round) * 0.72f}, {0.22f, 0.09f, 0.22f}, Darker(colors["rock"], 0.3f), colors["rock"],
+                  0.2f);
+    }
+    mesh.Cone({0, -0.1f, 0}, 0.62f, 0.6f, 0.115f, 16, colors["blue-dark"], colors["blue-light"]);
+}
+
+void MagnetPost(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Cone({0, -0.2f, 0}, 0.34f, 0.3f, 0.5f, 12, colors["grey"], colors["white"]);
+    for (float side : {-1.0f, 1.0f}) {
+        mesh.Box({0.3f * side, 1.28f, 0}, {0.2f, 0.3f, 0.22f}, colors["white"], colors["white"]);
+        mesh.Box({0.3f * side, 0.92f, 0}, {0.2f, 0.5f, 0.22f}, colors["red-dark"], colors["red"]);
+        mesh.Box({0.22f * side, 0.6f, 0}, {0.26f, 0.2f, 0.22f}, colors["red-dark"], colors["red"], 45 * side);
+    }
+    mesh.Box({0, 0.48f, 0}, {0.46f, 0.2f, 0.22f}, colors["red-dark"], colors["red"]);
+}
+void FeelMagnetPost(MeshBuilder& mesh) {
+    mesh.Cone({0, -0.2f, 0}, 0.34f, 0.34f, 1.6f, 12, Color::white, Color::white);
+}
+
+/// A toadstool: whoever hits it is kicked off.
+void Bumper(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Cone({0, -0.2f, 0}, 0.38f, 0.3f, 0.75f, 12, colors["cream-dark"], colors["cream"]);
+    mesh.Ball({0, 0.55f, 0}, {0.72f, 0.46f, 0.72f}, colors["red-dark"], colors["red"]);
+    constexpr int dots = 6;
+    for (int dot = 0; dot < dots; ++dot) {
+        const float round = 2 * Scalar::pi * float(dot) / dots;
+        mesh.Ball({std::cos(round) * 0.5f, 0.84f, std::sin(round) * 0.5f}, {0.12f, 0.08f, 0.12f}, colors["white"], colors["white"]);
+    }
+    mesh.Ball({0, 0.98f, 0}, {0.15f, 0.07f, 0.15f}, colors["white"], colors["white"]);
+}
+
+void FeelNothing(MeshBuilder&) {}
+
 const std::map<std::string, Standing> standing = {
-    {"mill", {Mill, FeelMill, "Wood"}},       {"pole", {Pole, FeelPole, "Wood"}},     {"beam", {Beam, FeelBeam, "Wood"}},
-    {"bridge", {Bridge, FeelBridge, "Wood"}}, {"rock", {Rock, FeelRock, "Untagged"}}, {"tree", {RoundTree, FeelTree, "Wood"}},
-    {"fir", {Fir, FeelTree, "Wood"}},         {"palm", {Palm, FeelTree, "Wood"}},     {"cactus", {Cactus, FeelTree, "Wood"}},
+    {"mill", {Mill, FeelMill, "Wood", true}},
+    {"pole", {Pole, FeelPole, "Wood"}},
+    {"beam", {Beam, FeelBeam, "Wood"}},
+    {"bridge", {Bridge, FeelBridge, "Wood"}},
+    {"rock", {Rock, FeelRock, "Untagged"}},
+    {"tree", {RoundTree, FeelTree, "Wood", true}},
+    {"fir", {Fir, FeelTree, "Wood", true}},
+    {"palm", {Palm, FeelTree, "Wood", true}},
+    {"cactus", {Cactus, FeelTree, "Wood"}},
+    {"pendulum", {Gallows, FeelGallows, "Wood"}},
+    {"wind", {Fan, FeelFan, "Wood"}},
+    {"geyser", {Spring, FeelNothing, ""}},
+    {"magnet", {MagnetPost, FeelMagnetPost, "Wood"}},
+    {"bumper", {Bumper, FeelNothing, ""}},
 };
+const std::set<std::string> onlyMoving = {"sails", "slider", "gate"};
 
 }  // namespace
 
-bool Moves(const Course::Thing& thing) {
-    if (thing.kind == "sails" || thing.kind == "slider" || thing.kind == "pendulum" || thing.kind == "gate") return true;
-    if (!standing.contains(thing.kind)) throw std::runtime_error("there is no thing called " + thing.kind);
-    return false;
+bool Stands(const Course::Thing& thing) {
+    if (!standing.contains(thing.kind) && !onlyMoving.contains(thing.kind)) throw std::runtime_error("there is no thing called " + thing.kind);
+    return standing.contains(thing.kind);
+}
+
+bool Hides(const Course::Thing& thing) {
+    return Stands(thing) && standing.at(thing.kind).hides;
 }
 
 std::string TagOf(const Course::Thing& thing) {
-    return standing.at(thing.kind).tag;
+    return Stands(thing) ? standing.at(thing.kind).tag : "";
 }
 
 void PlaceThings(MeshBuilder& look, MeshBuilder& collider, const Course& course, const Terrain& terrain, const Palette& colors) {
+    int covers = 0;
     for (const Course::Thing& thing : course.things) {
-        if (Moves(thing)) continue;
+        if (!Stands(thing)) continue;
         const Standing& kind = standing.at(thing.kind);
-        const float scale = thing.numbers.empty() ? 1 : thing.numbers[0];
-        const float lift = thing.numbers.size() > 1 ? thing.numbers[1] : 0;
+        const bool isObstacle = FindObstacle(thing) != nullptr;  // its numbers tell how it moves
+        const float scale = isObstacle || thing.numbers.empty() ? 1 : thing.numbers[0];
+        const float lift = isObstacle || thing.numbers.size() < 2 ? 0 : thing.numbers[1];
         for (MeshBuilder* mesh : {&look, &collider}) mesh->Place(terrain.Deck(thing.place) + Vector3{0, lift, 0}, thing.turn, scale);
-        look.Part("things", "prop");
+        look.Part(kind.hides ? CoverName(covers++) : "things", "prop");
         kind.look(look, colors);
+        if (!*kind.tag) continue;
         collider.Part(std::string("things ") + kind.tag, kind.tag);
         kind.feel(collider);
     }
@@ -228,13 +370,24 @@ void PlaceThings(MeshBuilder& look, MeshBuilder& collider, const Course& course,
 namespace {
 
 void Sails(MeshBuilder& mesh, const Palette& colors) {  // turn round z
-    mesh.Box({0, 0, 0}, {0.5f, 0.5f, 0.3f}, colors["red-dark"], colors["red"]);
+    mesh.Box({0, 0, 0}, {0.5f, 0.5f, 0.34f}, colors["red-dark"], colors["red"]);
+    mesh.Ball({0, 0, -0.2f}, {0.17f, 0.17f, 0.12f}, colors["yellow-dark"], colors["yellow"]);
     for (int sail = 0; sail < 4; ++sail) {
         const float angle = 90 * float(sail), radians = angle * Scalar::degreesToRadians;
-        const Vector3 out{std::cos(radians), std::sin(radians), 0};
-        const Color cloth = colors[sail % 2 ? "red" : "white"];
-        mesh.Box(out * 1.15f, {2.3f, 0.14f, 0.12f}, colors["kerb"], colors["kerb-top"], angle);
-        mesh.Box(out * 1.45f + Vector3{-out.y, out.x, 0} * 0.3f, {1.5f, 0.5f, 0.06f}, cloth, cloth, angle);
+        const Vector3 out{std::cos(radians), std::sin(radians), 0}, side{-out.y, out.x, 0};
+        mesh.Box(out * 1.15f, {2.3f, 0.13f, 0.14f}, colors["kerb"], colors["kerb-top"], angle);
+        mesh.Box(out * 1.45f + side * 0.76f, {1.7f, 0.07f, 0.08f}, colors["kerb"], colors["kerb-top"], angle);
+        for (int lath = 0; lath < 5; ++lath)
+            mesh.Box(out * (0.63f + 0.41f * float(lath)) + side * 0.38f, {0.06f, 0.8f, 0.07f}, colors["kerb"], colors["kerb-top"], angle);
+        const Color cloth = colors[sail % 2 ? "red" : "white"], shade = colors[sail % 2 ? "red-dark" : "cream-dark"];
+        mesh.Box(out * 1.45f + side * 0.41f + Vector3{0, 0, 0.05f}, {1.64f, 0.66f, 0.03f}, shade, cloth, angle);
+    }
+}
+void FeelSails(MeshBuilder& mesh) {
+    for (int sail = 0; sail < 4; ++sail) {
+        const float angle = 90 * float(sail), radians = angle * Scalar::degreesToRadians;
+        const Vector3 out{std::cos(radians), std::sin(radians), 0}, side{-out.y, out.x, 0};
+        mesh.Box(out * 1.15f + side * 0.36f, {2.3f, 0.86f, 0.16f}, Color::white, Color::white, angle);
     }
 }
 
@@ -256,11 +409,24 @@ void Gate(MeshBuilder& mesh, const Palette& colors) {  // a cross that turns rou
     mesh.Cone({0, 0, 0}, 0.28f, 0.28f, 0.75f, 12, colors["yellow-dark"], colors["yellow"]);
 }
 
+void Propeller(MeshBuilder& mesh, const Palette& colors) {  // turns round z
+    mesh.Ball({0, 0, 0.05f}, {0.13f, 0.13f, 0.16f}, colors["yellow-dark"], colors["yellow"]);
+    for (int blade = 0; blade < 3; ++blade) {
+        const float angle = 90 + 120 * float(blade), radians = angle * Scalar::degreesToRadians;
+        mesh.Box(Vector3{std::cos(radians), std::sin(radians), 0} * 0.46f, {0.72f, 0.24f, 0.05f}, colors["white"], colors["white"], angle);
+    }
+}
+
 void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of the cup
-    mesh.Cone({0, -Ground::cupDepth, 0}, 0.022f, 0.018f, 2.1f + Ground::cupDepth, 8, colors["white"], colors["white"]);
+    mesh.Part("foot", "prop");                         // below the turf, where it mustn't throw a shadow
+    mesh.Cone({0, -Ground::cupDepth, 0}, 0.022f, 0.022f, Ground::cupDepth, 8, colors["white"], colors["white"]);
+    mesh.Part("flag", "prop");
+    mesh.Cone({0, 0, 0}, 0.022f, 0.018f, 2.1f, 8, colors["white"], colors["white"]);
     const auto cloth = [&](float along, float share, float side) {
         const float wave = 0.09f * std::sin(along * 6) * along, narrow = 0.3f * along;
-        return mesh.Vertex({along * 0.95f, 1.5f + narrow + (0.6f - 2 * narrow) * share, wave + 0.015f * side}, {0, 0, side},
+        const float slope = 0.09f * (std::sin(along * 6) + 6 * along * std::cos(along * 6));
+        const Vector3 normal = Vector3{-slope * side, 0.4f, side}.Normalized();  // a little upwards: thin cloth lets the light through
+        return mesh.Vertex({along * 0.95f, 1.5f + narrow + (0.6f - 2 * narrow) * share, wave + 0.015f * side}, normal,
                            Color::Lerp(colors["red"], colors["red-dark"], 0.15f + 4 * wave));
     };
     constexpr int pieces = 6;
@@ -306,17 +472,18 @@ void ChestLid(MeshBuilder& mesh, const Palette& colors, const std::string& wood)
 
 std::vector<LooseThing> BuildLooseThings(const Palette& colors) {
     std::vector<LooseThing> things;
-    const auto add = [&](const std::string& name, const Model& model) {
+    const auto add = [&](const std::string& name, const Model& model, const std::function<void(MeshBuilder&)>& feel = {}) {
         LooseThing& thing = things.emplace_back(name);
         thing.look.Part(name, "prop");
         model(thing.look, colors);
         thing.collider.Part(name, "Wood");
-        model(thing.collider, colors);
+        feel ? feel(thing.collider) : model(thing.collider, colors);
     };
-    add("sails", Sails);
+    add("sails", Sails, FeelSails);
     add("slider", Slider);
     add("pendulum", Pendulum);
     add("gate", Gate);
+    add("propeller", Propeller);
     add("flag", Flag);
     for (const auto& [kind, wood] : {std::pair{"common", "blue"}, {"premium", "yellow"}, {"vip", "purple"}}) {
         const std::string color = wood;

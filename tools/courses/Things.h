@@ -10,9 +10,16 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
 /// What stands on the course and doesn't move, as its text lists it: seen in `look`, hit in `collider`.
 void PlaceThings(MeshBuilder& look, MeshBuilder& collider, const Course& course, const Terrain& terrain, const Palette& colors);
 
-/// Whether a thing moves, and so is an object of its own in the scene that shows a loose thing.
-bool Moves(const Course::Thing& thing);
-/// The tag of what a ball hits there.
+/// Whether there is anything of it that doesn't move; what moves is an object of its own in the scene, see Obstacles.h.
+bool Stands(const Course::Thing& thing);
+/// Whether it can stand between camera and ball: then it is a part of its own, which may become see-through.
+bool Hides(const Course::Thing& thing);
+/// The name of that part, counted from 0 in the order of the things.
+constexpr const char* coverPrefix = "cover";
+inline std::string CoverName(int number) {
+    return coverPrefix + std::to_string(number);
+}
+/// The tag of what a ball hits there; empty when it hits nothing.
 std::string TagOf(const Course::Thing& thing);
 
 /// A mesh of its own that scenes and templates show and move, round the origin.

@@ -1,19 +1,65 @@
 // Turns the text of a hole into what is seen, what is hit, its scene and its graph:   make_course PALETTE.txt HOLE.txt ASSETS_FOLDER
 // They land in courses/ and graphs/ there. With a dash for HOLE.txt it builds the loose things (sails, flag, chests ...) into meshes/.
 
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
+#include <regex>
 #include <stdexcept>
 
 #include "Ground.h"
+#include "Light.h"
 #include "SceneWriter.h"
 #include "Things.h"
+#include "engine/math/Quaternion.h"
 
 namespace {
 
 void Write(const std::string& path, const std::string& bytes) {
     std::ofstream file(path, std::ios::binary);
     if (!(file << bytes).flush()) throw std::runtime_error("cannot write " + path);
+}
+
+/// Where the sun of a land stands: its scene says so.
+Vector3 ToSun(const std::string& scene) {
+    std::ifstream file(scene);
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    std::smatch turn;
+    if (!std::regex_search(text, turn, std::regex(R"(name="Sun" rotation="(\S+) (\S+) )"))) throw std::runtime_error(scene + " has no sun");
+    return -(Quaternion::Euler(std::stof(turn[1]), std::stof(turn[2]), 0) * Vector3::forward);
+}
+
+/// A mesh of these parts alone, with those of the vertices that they use.
+MeshFile MeshOf(const std::vector<MeshFile::Part>& parts, const MeshFile& whole) {
+    MeshFile mesh;
+    std::map<uint32_t, uint32_t> places;
+    mesh.lowest = mesh.highest = whole.vertices[whole.indices[parts.at(0).firstIndex]].position;
+    for (const MeshFile::Part& part : parts) {
+        mesh.parts.push_back({part.name, part.material, uint32_t(mesh.indices.size()), part.indexCount});
+        for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
+            const auto [place, isNew] = places.try_emplace(whole.indices[i], uint32_t(mesh.vertices.size()));
+            mesh.indices.push_back(place->second);
+            if (!isNew) continue;
+            mesh.vertices.push_back(whole.vertices[whole.indices[i]]);
+            const Vector3& p = mesh.vertices.back().position;
+            mesh.lowest = {std::min(mesh.lowest.x, p.x), std::min(mesh.lowest.y, p.y), std::min(mesh.lowest.z, p.z)};
+            mesh.highest = {std::max(mesh.highest.x, p.x), std::max(mesh.highest.y, p.y), std::max(mesh.highest.z, p.z)};
+        }
+    }
+    return mesh;
+}
+
+/// What may become see-through goes into files of its own; the rest of the course stays together.
+MeshFile WithoutCovers(const MeshFile& seen, const std::string& path) {
+    std::vector<MeshFile::Part> rest;
+    for (const MeshFile::Part& part : seen.parts)
+        if (part.name.starts_with(coverPrefix))
+            Write(path + "_" + part.name + ".mesh", MeshOf({part}, seen).ToBytes());
+        else
+            rest.push_back(part);
+    return MeshOf(rest, seen);
 }
 
 void BuildHole(const std::string& palette, const std::string& text, const std::string& folder) {
@@ -27,7 +73,11 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     GrowPlants(look, course, terrain, colors);
     PlaceThings(look, collider, course, terrain, colors);
     const std::string path = folder + "/courses/" + course.name;
-    Write(path + ".mesh", look.Finish().ToBytes());
+    MeshFile seen = look.Finish();
+    const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (course.land + ".xml")), ground.Columns(),
+                      ground.Rows());
+    Write(path + ".png", light.Shine(seen).ToPng());
+    Write(path + ".mesh", WithoutCovers(seen, folder + "/meshes/" + course.name).ToBytes());
     Write(path + ".collider", collider.Finish().ToBytes());
     Write(path + ".xml", WriteScene(course, terrain));
     Write(folder + "/graphs/" + course.name + ".xml", WriteGraph(course, terrain));

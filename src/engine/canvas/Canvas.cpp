@@ -121,9 +121,9 @@ namespace {
 /// The point of the canvas that is seen at a pixel.
 Vector3 WorldPointAt(const Canvas* canvas, Vector2 pixels) {
     if (!canvas || canvas->FillsScreen()) return Vector3(pixels / Canvas::ScreenScaleFactor() * Canvas::worldUnitsPerUnit);
-    const Camera* camera = Camera::Main();
-    if (!camera) return {};
     const SceneObject& object = canvas->Object();
+    const Camera* camera = Camera::Seeing(object.layer);
+    if (!camera) return {};
     Ray ray = camera->ScreenToRay(pixels);
     Vector3 normal = object.Forward();
     float slope = Vector3::Dot(ray.direction, normal);
@@ -146,6 +146,6 @@ Vector2 RectPlace::ToScreen(Vector2 point) const {
     Vector3 world = Object().ToWorldPoint(point);
     const Canvas* canvas = GetCanvas();
     if (!canvas || canvas->FillsScreen()) return Vector2(world) / Canvas::worldUnitsPerUnit * Canvas::ScreenScaleFactor();
-    const Camera* camera = Camera::Main();
+    const Camera* camera = Camera::Seeing(canvas->Object().layer);
     return camera ? Vector2(camera->WorldToScreen(world)) : Vector2{};
 }

@@ -130,7 +130,7 @@ private:
         }
     }
 
-    static bool IsObject(std::string_view name) { return name == "object" || TheStore().elements.contains(name); }
+    static bool IsObject(std::string_view name) { return name == "object" || TheStore().elements.contains(name) || TheStore().files.contains(name); }
 
     void FillComponent(SceneObject& object, const TypeInfo& type, const DataNode& node, std::vector<Component*>& already) {
         auto same = std::ranges::find_if(already, [&](Component* component) { return &component->Type() == &Refined(type); });

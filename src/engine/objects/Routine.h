@@ -134,3 +134,13 @@ public:
 private:
     std::shared_ptr<RunningRoutine> routine;
 };
+
+/// A routine outlives the call that started it, so nothing that it was given may be a reference. What comes first in a member function is
+/// the object itself; a closure isn't one that lives long enough.
+template <typename First, typename... Rest>
+struct std::coroutine_traits<Routine, First, Rest...> {
+    static constexpr bool isClosure = requires { &std::remove_cvref_t<First>::operator(); };
+    static_assert(!isClosure, "what a lambda captures is gone after the first wait: make the routine a member function");
+    static_assert((!std::is_reference_v<Rest> && ...), "a routine takes its parameters by value: a reference is gone after the first wait");
+    using promise_type = Routine::promise_type;
+};

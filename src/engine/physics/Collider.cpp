@@ -1,6 +1,9 @@
 #include "engine/physics/Collider.h"
 
 #include <cmath>
+#include <algorithm>
+#include <chrono>
+#include <future>
 #include <map>
 #include <tuple>
 
@@ -153,8 +156,17 @@ std::shared_ptr<const ColliderShape> Build(const MeshFile& file, std::string_vie
     return Build(std::move(points), std::move(indices), scale, convex);
 }
 
-using MeshKey = std::tuple<std::string, std::string, bool, float, float, float>;
+using MeshKey = std::tuple<std::string, std::string, bool, float, float, float>;  // file, part, convex, scale
 std::map<MeshKey, std::weak_ptr<const ColliderShape>> builtMeshes;
+std::map<MeshKey, std::future<std::shared_ptr<const ColliderShape>>> builtAhead;
+
+std::shared_ptr<const ColliderShape> BuildFromFile(const MeshKey& key) {
+    const auto& [mesh, part, convex, x, y, z] = key;
+    std::optional<MeshFile> file = MeshFile::Load(Files::GameFolder() + "/" + mesh);
+    std::shared_ptr<const ColliderShape> made = file ? Build(*file, part, {x, y, z}, convex) : nullptr;
+    if (file && !made) Log::Warning("{}: no triangles in part \"{}\" for a collider", mesh, part);
+    return made;
+}
 
 }  // namespace
 
@@ -162,11 +174,22 @@ std::shared_ptr<const ColliderShape> MeshCollider::MakeShape(const Vector3& scal
     if (triangles) return Build(triangles->points, triangles->indices, scale, convex);
     if (mesh.empty()) return nullptr;
 
-    std::weak_ptr<const ColliderShape>& built = builtMeshes[{mesh, part, convex, scale.x, scale.y, scale.z}];
+    const MeshKey key{mesh, part, convex, scale.x, scale.y, scale.z};
+    std::weak_ptr<const ColliderShape>& built = builtMeshes[key];
     if (std::shared_ptr<const ColliderShape> same = built.lock()) return same;
-    std::optional<MeshFile> file = MeshFile::Load(Files::GameFolder() + "/" + mesh);
-    std::shared_ptr<const ColliderShape> made = file ? Build(*file, part, scale, convex) : nullptr;
-    if (file && !made) Log::Warning("{}: no triangles in part \"{}\" for a collider", mesh, part);
+    auto ahead = builtAhead.extract(key);
+    std::shared_ptr<const ColliderShape> made = ahead ? ahead.mapped().get() : BuildFromFile(key);
     built = made;
     return made;
+}
+
+void MeshCollider::BuildAhead() const {
+    const Vector3& scale = Object().Scale();
+    const MeshKey key{mesh, part, convex, scale.x, scale.y, scale.z};
+    if (triangles || mesh.empty() || builtAhead.contains(key) || builtMeshes[key].lock()) return;
+    builtAhead[key] = std::async(std::launch::async, BuildFromFile, key);
+}
+
+bool MeshCollider::IsBuildingAhead() {
+    return std::ranges::any_of(builtAhead, [](const auto& shape) { return shape.second.wait_for(std::chrono::seconds(0)) != std::future_status::ready; });
 }

@@ -88,6 +88,9 @@ public:
     /// The tight hull around all points instead of the triangles. Needed where physics moves the body; a kinematic one may keep its
     /// triangles.
     void SetConvex(bool on);
+    /// Begins to build the shape on another thread, also for one that never wakes; without this it is built when it is switched on.
+    void BuildAhead() const;
+    static bool IsBuildingAhead();
     /// Triangles made by code; three indices each, facing along cross(b - a, c - a).
     void SetTriangles(std::vector<Vector3> points, std::vector<int> indices);
 

@@ -1,3 +1,4 @@
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include "engine/physics/PhysicsWorld.h"
 
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
@@ -68,6 +69,17 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* wrap
     btVector3 surfaceOfA = point.m_positionWorldOnA, surfaceOfB = point.m_positionWorldOnB;
     btAdjustInternalEdgeContacts(point, wrapB, wrapA, partB, indexB);
     btAdjustInternalEdgeContacts(point, wrapA, wrapB, partA, indexA);
+    auto flatten = [&](const btCollisionObjectWrapper* mesh, bool meshIsB) {
+        if (mesh->getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
+        btVector3 face;
+        static_cast<const btTriangleShape*>(mesh->getCollisionShape())->calcNormal(face);
+        face = mesh->getWorldTransform().getBasis() * face;
+        btVector3 towards = meshIsB ? point.m_normalWorldOnB : -point.m_normalWorldOnB;
+        if (face.dot(towards) < 0) face = -face;
+        if (face.dot(towards) > 0.7f) point.m_normalWorldOnB = meshIsB ? face : -face;
+    };
+    flatten(wrapB, true);
+    flatten(wrapA, false);
     if (a.getCollisionShape()->getShapeType() == SPHERE_SHAPE_PROXYTYPE)
         CentreContact(point, a, b, true, surfaceOfB);
     else if (b.getCollisionShape()->getShapeType() == SPHERE_SHAPE_PROXYTYPE)
@@ -465,17 +477,19 @@ float PhysicsWorld::FreePart(const BodyRecord& record, float step) const {
     Vector3 end = way.At(length), reach{radius, radius, radius};
     Bounds around{Vector3{std::min(way.origin.x, end.x), std::min(way.origin.y, end.y), std::min(way.origin.z, end.z)} - reach,
                   Vector3{std::max(way.origin.x, end.x), std::max(way.origin.y, end.y), std::max(way.origin.z, end.z)} + reach};
-    ColliderShape::Hit hit{length, {}, {}};
+    float free = length;
     bool found = false;
     for (const auto& collider : colliders) {
         if (!collider->IsSolid() || collider->body == &record || !collider->bounds.Overlaps(around)) continue;
         if (!(layersHit[record.layer] >> collider->layer & 1u)) continue;
-        found |= collider->shape->SweepBall(collider->pose, way, radius, 0, length, contactReach, hit);
+        ColliderShape::Hit hit{length, {}, {}};
+        if (!collider->shape->SweepBall(collider->pose, way, radius, 0, length, contactReach, hit)) continue;
+        float dip = -Vector3::Dot(way.direction, hit.normal) * (length - hit.distance);
+        if (dip < radius * gentleDip || hit.distance >= free) continue;
+        free = hit.distance;
+        found = true;
     }
-    // Where the ground rises gently the ball may dip in a little: stopping it at every seam would make it stutter.
-    float dip = -Vector3::Dot(way.direction, hit.normal) * (length - hit.distance);
-    if (!found || dip < radius * gentleDip) return 1;
-    return std::max(0.0f, hit.distance - contactReach / 3) / length;
+    return found ? std::max(0.0f, free - contactReach / 3) / length : 1;
 }
 
 void PhysicsWorld::Library::Space::integrateTransforms(btScalar step) {

@@ -29,6 +29,13 @@ Camera* Camera::Main() {
     return nullptr;
 }
 
+Camera* Camera::Seeing(int layer) {
+    Camera* last = nullptr;
+    for (Camera* camera : Stage::Current().cameras)
+        if (camera->Sees(layer) && !camera->target && (!last || camera->depth >= last->depth)) last = camera;
+    return last;
+}
+
 void Camera::OnEnable() {
     Picture::Current();  // from now on there is something to draw
     Stage::Current().cameras.push_back(this);

@@ -25,6 +25,8 @@ class Camera final : public Component {
 public:
     /// The first active camera whose object has the tag "MainCamera"; null when there is none.
     static Camera* Main();
+    /// The active camera that draws last among those that see this layer: through it fingers reach what stands there.
+    static Camera* Seeing(int layer);
 
     float fieldOfView = 60;  // vertical, in degrees
     bool orthographic = false;

@@ -11,21 +11,59 @@ float Smooth(float t) {
     return t * t * (3 - 2 * t);
 }
 
-Image SoftSpot() {
+/// White, with the opacity that the function gives for a place within -1..1.
+template <typename Opacity>
+Image WhiteShape(Opacity opacity) {
     constexpr int side = 64;
     Image image(side, side, {255, 255, 255, 0});
     for (int y = 0; y < side; y++)
         for (int x = 0; x < side; x++) {
-            float away =
-                Vector2(static_cast<float>(x - side / 2) + 0.5f, static_cast<float>(y - side / 2) + 0.5f).Length() / (side / 2 - 1);
-            image.At(x, y).a = static_cast<uint8_t>(std::lround(255 * Smooth(Scalar::Clamp01(1 - away))));
+            const Vector2 place = Vector2(static_cast<float>(x - side / 2) + 0.5f, static_cast<float>(y - side / 2) + 0.5f) / (side / 2 - 1);
+            image.At(x, y).a = static_cast<uint8_t>(std::lround(255 * Scalar::Clamp01(opacity(place))));
         }
     return image;
 }
 
-/// Lumps of four sizes, one over the other.
+Image SoftSpot() {
+    return WhiteShape([](Vector2 place) { return Smooth(Scalar::Clamp01(1 - place.Length())); });
+}
+Image Dot() {
+    return WhiteShape([](Vector2 place) { return (1 - place.Length()) * 12; });
+}
+Image Ring() {
+    return WhiteShape([](Vector2 place) { return Smooth(Scalar::Clamp01(1 - std::fabs(place.Length() - 0.8f) / 0.18f)); });
+}
+Image Star() {
+    return WhiteShape([](Vector2 place) { return (1 - std::sqrt(std::fabs(place.x)) - std::sqrt(std::fabs(place.y))) * 4; });
+}
+
+/// Short blades, dark at the root and bright at the tip, each over those before.
+std::vector<uint8_t> Turf(int side) {
+    std::vector<float> light(size_t(side) * side, 0.3f);
+    Random random(5);
+    for (int blade = 0; blade < side * side / 9; blade++) {
+        float x = random.Fraction(0, side), y = random.Fraction(0, side), lean = random.Fraction(-0.9f, 0.9f),
+              bend = random.Fraction(-0.05f, 0.05f);
+        const int length = side / 12 + static_cast<int>(random.Fraction(0, side / 14.0f));
+        const float tip = random.Fraction(0.55f, 1);
+        for (int i = 0; i < length; i++, x += std::sin(lean), y -= std::cos(lean), lean += bend) {
+            const float share = static_cast<float>(i) / static_cast<float>(length);
+            const int column = (static_cast<int>(x) + side) % side, row = (static_cast<int>(y) + side) % side;
+            light[size_t(row) * side + column] = Scalar::Lerp(0.12f, tip, share);
+            if (share < 0.6f) light[size_t(row) * side + (column + 1) % side] = Scalar::Lerp(0.08f, tip * 0.9f, share);
+        }
+    }
+    float sum = 0;
+    for (float value : light) sum += value;
+    const float middle = sum / static_cast<float>(light.size());
+    std::vector<uint8_t> bytes;
+    for (float value : light) bytes.push_back(static_cast<uint8_t>(std::clamp(127.5f + (value - middle) * 255, 0.0f, 255.0f)));
+    return bytes;
+}
+
+/// Lumps of four sizes, one over the other; in green, turf.
 Image Grain() {
-    constexpr int side = 128;
+    constexpr int side = 256;
     std::vector<float> sum(size_t{side} * side);
     Random random(11);
     float weight = 1;
@@ -45,10 +83,11 @@ Image Grain() {
             }
         weight *= 0.7f;
     }
+    const std::vector<uint8_t> turf = Turf(side);
     Image image(side, side);
     for (size_t i = 0; i < sum.size(); i++) {
         auto grey = static_cast<uint8_t>(std::clamp(127.5f + sum[i] * 85, 0.0f, 255.0f));
-        image.pixels[i] = {grey, grey, grey, 255};
+        image.pixels[i] = {grey, turf[i], grey, 255};
     }
     return image;
 }
@@ -90,6 +129,9 @@ std::optional<Image> MadeTexture(std::string_view name) {
     if (name == "clear") return Image(1, 1, {0, 0, 0, 0});
     if (name == "even") return Image(1, 1, {128, 128, 255, 255});
     if (name == "soft") return SoftSpot();
+    if (name == "dot") return Dot();
+    if (name == "ring") return Ring();
+    if (name == "star") return Star();
     if (name == "grain") return Grain();
     if (name == "dimples") return Dimples();
     return std::nullopt;

@@ -9,6 +9,7 @@
 ///
 ///     white, black, clear   one pixel
 ///     soft                  a white spot that fades towards its rim: glows, dust, shadows
+///     dot, ring, star       other white shapes: drops, waves, sparks
 ///     grain                 grey noise that repeats without a seam
 ///     even, dimples         slopes of a ball's skin: none, and those of a golf ball
 std::optional<Image> MadeTexture(std::string_view name);

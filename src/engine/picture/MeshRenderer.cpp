@@ -4,10 +4,12 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Figure.h"
+#include "engine/picture/Texture.h"
 
 REGISTER(MeshRenderer, Renderer) {
     Field("mesh", &MeshRenderer::SetMesh);
     Field("part", &MeshRenderer::part);
+    Field("light", &MeshRenderer::light);
     Field("morphs", &MeshRenderer::morphs);
     Field("joints", &MeshRenderer::joints);
 }
@@ -20,6 +22,10 @@ void MeshRenderer::OnWake() {
         mesh = own;
     }
     TakeNamedMaterials();
+    if (!light) return;
+    light->DecodeAhead();
+    for (int i = 0; i < int(materials.size()); ++i)
+        if (materials[size_t(i)]->HasProperty("_Light")) OwnMaterial(i)->SetTexture("_Light", light);
 }
 
 void MeshRenderer::SetMesh(std::shared_ptr<const Mesh> next) {

@@ -9,7 +9,8 @@
 /// the mesh names.
 class MeshRenderer final : public Renderer {
 public:
-    std::string part;  // shows only the parts of this name; all when empty
+    std::string part;                // shows only the parts of this name; all when empty
+    std::shared_ptr<Texture> light;  // falls on all parts whose material takes it, as found out when the mesh was made
 
     const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }
     void SetMesh(std::shared_ptr<const Mesh> mesh);

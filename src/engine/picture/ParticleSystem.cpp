@@ -39,6 +39,7 @@ REGISTER(ParticleSystem, Renderer) {
     Field("wind", &ParticleSystem::wind);
     Field("moveWithObject", &ParticleSystem::moveWithObject);
     Field("stretch", &ParticleSystem::stretch);
+    Field("liesFlat", &ParticleSystem::liesFlat);
     Field("realTime", &ParticleSystem::realTime);
     Field("texture", &ParticleSystem::texture);
     Field("columns", &ParticleSystem::columns);
@@ -208,7 +209,7 @@ void ParticleSystem::Emit(int count) {
 
 void ParticleSystem::Build(const Camera& eye) {
     const Quaternion& facing = eye.Object().Rotation();
-    Vector3 right = facing * Vector3::right, up = facing * Vector3::up;
+    Vector3 right = liesFlat ? Vector3::right : facing * Vector3::right, up = liesFlat ? Vector3::forward : facing * Vector3::up;
     const SceneObject& object = Object();
     float scale = moveWithObject ? std::fabs(object.Scale().y) : 1;
     int pictures = std::max(1, columns * rows);

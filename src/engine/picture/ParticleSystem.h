@@ -49,6 +49,7 @@ public:
     Vector3 wind;
     bool moveWithObject = false;
     float stretch = 0;      // seconds of flight that it is drawn out to
+    bool liesFlat = false;  // as a ring on water does, instead of facing the camera
     bool realTime = false;  // goes on while the game's time stands still
 
     std::shared_ptr<Texture> texture;

@@ -91,13 +91,10 @@ void Views::Forget(const void* owner) {
 void Views::Place(Figure& figure) {
     Figure::State& card = *figure.state;
     for (auto& [owner, seen] : state->seen) {
-        bool sees = seen.layers >> figure.layer & 1, had = card.scenes & seen.bit;
-        if (sees == had) continue;
-        if (sees)
-            seen.scene->addEntity(card.entity);
-        else
-            seen.scene->remove(card.entity);
-        card.scenes ^= seen.bit;
+        bool sees = seen.layers >> figure.layer & 1, had = seen.scene->hasEntity(card.entity);  // its bit may be that of an earlier eye
+        if (sees && !had) seen.scene->addEntity(card.entity);
+        if (had && !sees) seen.scene->remove(card.entity);
+        card.scenes = sees ? card.scenes | seen.bit : card.scenes & ~seen.bit;
     }
     if (figure.mustBuild) return;  // it has nothing to show yet
     state->placed.push_back(&figure);

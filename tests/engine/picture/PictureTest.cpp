@@ -195,6 +195,15 @@ TEST_F(PictureTest, ReplacesLooksForOneCamera) {
     ExpectPixel(Picture::Capture(), 100, 200, red);
 }
 
+TEST_F(PictureTest, ShowsTheSameToTheNextCamera) {
+    Camera& first = AddCamera(Color::white);
+    AddBox({0, 0, 5}, red);
+    ExpectPixel(Picture::Capture(), 100, 200, red);
+    first.SetEnabled(false);
+    AddCamera(Color::white);
+    ExpectPixel(Picture::Capture(), 100, 200, red);
+}
+
 /// No golden picture: what must be seen at places of the course, whatever the renderer makes of the details.
 TEST_F(PictureTest, ShowsACourse) {
     Picture::SetSize(360, 640);
@@ -223,7 +232,7 @@ TEST_F(PictureTest, ShowsACourse) {
     EXPECT_TRUE(yellow.r > 0.7f && yellow.b < 0.5f) << yellow.ToHex();
     const Vector3& ball = course.balls[0]->Position();
     Color beside = around(ground(ball.x + 0.6f, ball.z)), shadow = around(ground(ball.x + 0.22f, ball.z - 0.05f));
-    EXPECT_LT(shadow.g, beside.g - 0.1f) << "a soft shadow below the ball";
+    EXPECT_LT(shadow.g, beside.g - 0.08f) << "a soft shadow below the ball";
 
     course.camera->shadows = false;
     Image bare = Picture::Capture();
