@@ -14,6 +14,11 @@ public:
         if (!UIManager::Instance || !match || match->IsOffgame()) return nullptr;
         return UIManager::Instance->Show<T>();
     }
+    /// By name, for rooms below the flyer's. Nothing outside a match.
+    void RequestInGameFlyerShow(std::string_view flyer) {
+        const IMatchState* match = RoomAbove<IMatchState>();
+        if (UIManager::Instance && match && !match->IsOffgame()) UIManager::Instance->Show(flyer);
+    }
     template <typename T>
     T* RequestInGameFlyerHide() { return UIManager::Instance ? UIManager::Instance->Hide<T>() : nullptr; }
 };

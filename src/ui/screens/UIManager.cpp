@@ -132,6 +132,10 @@ void UIManager::RemoveFromActive(const UIObject& screen) {
     std::erase_if(activeObjects, [&](const Ref<UIObject>& other) { return other == &screen; });
 }
 
+void UIManager::OnFrame() {
+    for (UISystem* system : GetAllSystems()) system->MoveAll();
+}
+
 void UIManager::OnLateFrame() {
     if (waitForAddObjects.empty()) return;
     for (const Ref<UIObject>& screen : std::exchange(waitForAddObjects, {})) {

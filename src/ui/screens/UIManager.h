@@ -71,6 +71,7 @@ public:
 
     void OnWake() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnLateFrame() override;
     void OnDestroy() override;
 

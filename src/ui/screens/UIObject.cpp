@@ -84,7 +84,7 @@ bool UIAnimatedObject::Begin(Motion next, const Ref<AnimationClip>& clip) {
     return true;
 }
 
-void UIAnimatedObject::OnFrame() {
+void UIAnimatedObject::Move() {
     if (motion == Motion::None) return;
     timeLeft -= FrameTime::Delta();
     if (timeLeft > 0) return;

@@ -66,6 +66,8 @@ protected:
     virtual void Hide() = 0;
     /// Without clip, sound or approval.
     virtual void HideAtOnce() = 0;
+    /// Every frame, by the manager: goes on with coming or going.
+    virtual void Move() {}
     /// How the shared screens are opened and closed by their class.
     virtual void ShowByClass() { Show(); }
     virtual void HideByClass() { Hide(); }
@@ -81,13 +83,12 @@ public:
     bool ShowOnceGone(bool wanted) override;
 
     void OnWake() override;
-    /// Ends the motion when its time is up. Overrides call the base.
-    void OnFrame() override;
 
 protected:
     void Show() override;
     void Hide() override;
     void HideAtOnce() override;
+    void Move() override;
 
     bool skipAnimation = false;  // the next show comes without its clip
     /// Jumps to the end of the show clip that is playing.

@@ -30,6 +30,11 @@ UIObject* UISystem::FindShown(const TypeInfo& screen) const {
     return nullptr;
 }
 
+void UISystem::MoveAll() {
+    for (size_t i = 0; i < instances.size(); i++)  // a screen that has come may ask for another one
+        if (instances[i] && instances[i]->IsAnimating() && instances[i]->Object().IsActive()) Ref<UIObject>(instances[i])->Move();
+}
+
 std::string UISystem::LayoutOf(const TypeInfo& screen) const {
     std::vector<std::string> names = Layout::Names();
     if (std::ranges::find(names, screen.name) != names.end()) return screen.name;

@@ -25,6 +25,9 @@ public:
     /// A screen that was to come later stays away.
     virtual void ForgetWaiting(UIObject&) {}
 
+    /// Goes on with every motion; called once a frame.
+    void MoveAll();
+
     const std::vector<Ref<UIObject>>& GetAllActiveObjects() const { return activeObjects; }
     std::vector<std::string> GetAllInstancesForDebug() const;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <vector>
 
 #include "core/events/Signal.h"
@@ -46,6 +47,8 @@ public:
     void SetupMinMaxDragIdx(float minIdx, float maxIdx);
     bool IsMoving() const { return lerping || dragging || haveToSnap; }
     bool IsDragging() const { return dragging; }
+    /// Units a second.
+    float Speed() const { return std::abs(static_cast<float>(motion.velocity)); }
 
     // Places
     float GetNormalizedScrollPos() const;
