@@ -9,11 +9,14 @@ find_program(CCACHE ccache)
 if(CCACHE)
     # Paths are hashed relative to the checkout, so that a fresh clone elsewhere finds what another one compiled.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
-        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=time_macros ${CCACHE})
+        CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=time_macros,pch_defines ${CCACHE})
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -fno-semantic-interposition
+                    -fpch-preprocess  # so that the compiler cache knows of precompiled headers
                     -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+add_compile_options(-Wno-stringop-overread)  # a false alarm inside std::string_view::find
+add_compile_definitions(_REENTRANT)          # some libraries ask for it, and precompiled headers want the same everywhere
 add_link_options(-fuse-ld=mold -Wl,--no-as-needed)
 
 if(SANITIZE)

@@ -62,6 +62,7 @@ function(room folder)
             target_link_libraries(room_${name} PRIVATE lib_${library})
         endforeach()
         target_link_libraries(room_${name} PRIVATE Threads::Threads)
+        quick_headers(room_${name})
     endif()
 
     file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
