@@ -6,10 +6,10 @@
 namespace GameplaySession {
 
 /// The powers that balls can have.
-inline void InitializeBallPowers() {}
+void InitializeBallPowers();
 /// The local player, before any match.
-inline void InitializeThePlayer(const std::string& /*displayName*/) {}
+void InitializeThePlayer(const std::string& displayName);
 /// The menus are up: nobody aims, no ball is seen.
-inline void LeaveCourse() {}
+void LeaveCourse();
 
 }  // namespace GameplaySession

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Vector.h"
+
+/// The way that a rolling ball would take: straight on, off walls, up slopes, and a little way over an edge.
+struct GuidelinePath {
+    struct Rules {
+        std::uint32_t layers = ~0u;
+        int mostTurns = 3;
+        float slopeFrom = 0.1f;           // ground whose normal points higher than that is rolled on, the rest is bounced off
+        float slopeLift = 0.1f;           // above ground that rises
+        float wallTurn = 1;               // degrees that a wall turns it farther away
+        float groundDepth = 0.2f, beyondEdge = 1;
+    };
+
+    std::vector<Vector3> points;
+    float wantedLength = 0;  // without walls in the way; the line fades towards its end there
+
+    GuidelinePath() = default;
+    GuidelinePath(const Vector3& start, const Vector3& direction, float length, const Rules& rules);
+};

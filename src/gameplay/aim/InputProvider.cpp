@@ -1,0 +1,31 @@
+#include "gameplay/aim/InputProvider.h"
+
+#include <algorithm>
+
+#include "engine/device/Input.h"
+
+REGISTER(InputProvider) {}
+
+void InputProvider::AddReceiver(IInputReceiver* receiver) {
+    if (std::ranges::find(receivers, receiver, &Ref<IInputReceiver>::Get) == receivers.end()) receivers.emplace_back(receiver);
+}
+
+void InputProvider::RemoveReceiver(IInputReceiver* receiver) {
+    std::erase_if(receivers, [&](const Ref<IInputReceiver>& each) { return each.Get() == receiver; });
+}
+
+void InputProvider::OnFrame() {
+    std::erase_if(receivers, [](const Ref<IInputReceiver>& each) { return !each; });
+    if (Input::Touches().empty()) return;
+    const Touch touch = Input::Touches().front();
+    for (const Ref<IInputReceiver>& receiver : std::vector(receivers)) {
+        if (!receiver) continue;
+        switch (touch.phase) {
+            case TouchPhase::Began: receiver->OnInputDown(touch.position); break;
+            case TouchPhase::Moved:
+            case TouchPhase::Stationary: receiver->OnInputPressed(touch.position); break;
+            case TouchPhase::Ended: receiver->OnInputUp(touch.position); break;
+            case TouchPhase::Canceled: break;
+        }
+    }
+}

@@ -1,0 +1,385 @@
+#include "gameplay/ball/BallCollision.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/time/TimeManager.h"
+#include "engine/objects/Layers.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/TypeInfo.h"
+#include "engine/physics/Physics.h"
+#include "engine/picture/ParticleSystem.h"
+#include "engine/sound/SoundSource.h"
+#include "gameplay/ball/BallLooks.h"
+#include "gameplay/ball/BallPhysics.h"
+#include "gameplay/ball/BallRespawn.h"
+#include "gameplay/ball/BallSounds.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/CourseLayers.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/state/GameConstants.h"
+#include "gameplay/state/RoomsAbove.h"
+#include "net/GameStatus.h"
+#include "presentation/audio/GameAudioManager.h"
+
+REGISTER(BallCollision) {}
+
+namespace {
+
+constexpr float outOfBoundsDelay = 0.6f;  // seconds
+constexpr float hardImpact = 1;           // an impulse: softer ones make no sound and leave the bounce to physics
+
+bool IsOnLayer(const SceneObject& object, std::string_view layer) { return Layers::Mask(layer) >> object.layer & 1u; }
+
+}  // namespace
+
+void BallCollision::OnWake() {
+    player = GetInParents<GolfPlayer>(true);
+    body = Get<RigidBody>();
+    spin = Get<BallPhysics>();
+}
+
+void BallCollision::OnStart() {
+    MonoEventsEngine::Add(*this);
+    if (StageManager* stage = StageManager::Instance()) stage->AllHolesLoaded.Once(this, &BallCollision::OnAllHolesLoaded);
+    player->Shot.Once(this, &BallCollision::OnShot);
+    player->Stopped.Once(this, &BallCollision::OnStopped);
+    player->Spawned.Once(this, &BallCollision::OnSpawned);
+    OnAllHolesLoaded(true);
+}
+
+void BallCollision::OnDestroy() { MonoEventsEngine::Remove(*this); }
+
+void BallCollision::OnAllHolesLoaded(bool success) {
+    if (!success) return;
+    ResetTerrainBehaviour();
+    SetDrag(1);
+    // A bot that only records shots waits for this.
+    if (const IBotAgent* bot = player->Bot(); bot && bot->IsAuthoring()) player->Spawned.Raise(player->LastLookDirection());
+}
+
+const GameConstantsSO& BallCollision::Constants() const { return player->Constants(); }
+
+void BallCollision::SetDrag(float coefficient) { body->drag = Constants().BallBaseDrag * coefficient; }
+
+// --- Each step ---
+
+void BallCollision::MonoFixedUpdate() {
+    LastVelocity = body->Velocity();
+    if (body->IsKinematic()) spin->AngularVelocity = {};
+    ProbeGround();
+    player->StopWhenSlow();
+}
+
+/// What decides where a ball ends is asked after every step, not once a frame: it ends at the same place however fast frames come.
+void BallCollision::ProbeGround() {
+    constexpr float below = 0.12f, besides = 0.11f;
+    const Vector3 ball = body->Position();
+    if (const RayHit ground = Physics::Raycast({ball, -Vector3::up}, below, CourseLayers::GodRayMask(), Triggers::Ignore)) {
+        SlopeAngle = Vector3::Angle(Vector3::up, ground.normal);
+        IsOnGround = true;
+    } else if (const Vector3 towards = (lastCollisionStayPoint - ball).Normalized();
+               Physics::Raycast({ball, towards}, besides, CourseLayers::GodRayMask(), Triggers::Ignore)) {
+        SlopeAngle = Vector3::Angle(Vector3::up, -towards);
+        WasOnGround = std::exchange(IsOnGround, true);
+    } else {
+        WasOnGround = std::exchange(IsOnGround, false);
+        const bool leavesRamp = WasOnGround && !IsOn(TerrainType::Sand) && SlopeAngle != 0 &&
+                                body->Velocity().y > Constants().BallRampSoundSqrMagnetudeThreshold;
+        GameAudioManager* audio = GameAudioManager::Instance.Get();
+        if (leavesRamp && audio && !audio->IsPlayingSound("ball_ramp")) BallSound(*player, "ball_ramp", 0, 0.3f, 0.3f);
+    }
+    IsOnGround |= spawned;
+}
+
+// --- Contacts ---
+
+void BallCollision::OnContactBegin(const Contact& contact) {
+    if (Vector3::Angle(LastVelocity, contact.normal) <= 90) return;  // it doesn't move into the surface
+    const SceneObject& surface = contact.other.Object();
+    recentlyWaterBounced = false;
+    if (IsOnLayer(surface, "Environment")) {
+        const GameStatus* game = GameStatus::Instance();
+        if (!game || game->CurrentGameState() != GameStateTypes::PlayingLuckyShot)
+            player->Respawn().RespawnToLastShootPointDelayed(outOfBoundsDelay);
+    }
+    Spin(contact.normal);
+    const bool falls = -LastVelocity.y > Constants().BounceOnGroundRecognitionThreshold;
+    if (contact.impulse.Length() > hardImpact) {
+        Bounce(contact);
+        PlayBounceSound(surface);
+        if (falls) {
+            CameFromHeaven = true;
+            if (IsOn(TerrainType::Grass) && WasOn(TerrainType::Sand) && std::exchange(isFirstBounceAfterSand, false))
+                body->SetVelocity(body->Velocity() * 0.5f);
+        }
+    }
+    if (!IsOnLayer(surface, "Ground") || surface.tag == "Wood") player->BankShot = true;
+    if (falls && contact.normal.y > std::cos(Constants().GroundRecognitionAngle * Scalar::degreesToRadians)) Land(contact);
+}
+
+void BallCollision::OnContactStay(const Contact& contact) {
+    recentlyWaterBounced = false;
+    Spin(contact.normal);
+    if (!player->RecentlyShot()) lastCollisionStayPoint = contact.point;
+}
+
+void BallCollision::Spin(const Vector3& normal) {
+    if (IsOn(TerrainType::Ice)) spin->ResolveCollision(LastVelocity, normal, Constants().BallAngularDragOnIce);
+    else if (IsOn(TerrainType::Grass) || IsOn(TerrainType::Slope)) spin->ResolveCollision(LastVelocity, normal, 1);
+}
+
+/// It keeps the speed that physics left it, but leaves at the mirrored angle.
+void BallCollision::Bounce(const Contact& contact) {
+    body->SetVelocity(Vector3::Reflect(LastVelocity.Normalized(), contact.normal) * body->Velocity().Length());
+}
+
+void BallCollision::Land(const Contact& contact) {
+    if (Constants().EnableBounceOverride && IsOnLayer(contact.other.Object(), "Ground")) OverrideBounce(contact);
+    const float strength = Scalar::InverseLerp(-5, 10, contact.impulse.Length());
+    if (IsOn(TerrainType::Sand)) {
+        if (!IsOnPond) {
+            thereWasASandImpact = true;
+            BallEffect(*player, "Fx_SandImpactBig", {}, strength);
+        }
+        // Sand holds what falls into it.
+        player->SetIsInForceTrigger(false);
+        player->StopMoving(true, false, false);
+        if (Object().IsActive()) Start(SnapToGround());
+    } else if (IsOn(TerrainType::Water)) {
+        BallEffect(*player, "Fx_WaterSplash", {}, strength);
+    }
+}
+
+void BallCollision::OverrideBounce(const Contact& contact) {
+    const GameConstantsSO& constants = Constants();
+    bounceCount++;
+    if (firstImpactOnGround) {
+        if (contact.impulse.y > constants.ImpulseOnBounceThreshold) body->drag = 0;
+        else canOverride = false;
+    } else if (canOverride) {
+        const float kept =
+            constants.VelocityMagnitudeOnFirstBounce - constants.VelocityMultiplierOnEachBounce * static_cast<float>(bounceCount);
+        const Vector3 velocity = body->Velocity();
+        body->SetVelocity({velocity.x * kept, velocity.y, velocity.z * kept});
+    }
+    firstImpactOnGround = false;
+}
+
+Routine BallCollision::SnapToGround() {
+    co_await NextFixedStep();
+    const RayHit ground = Physics::Raycast({body->Position(), -Vector3::up}, 0.5f, CourseLayers::GodRayMask(), Triggers::Ignore);
+    if (ground) body->SetPosition(ground.point + ground.normal * player->BallRadius());
+}
+
+void BallCollision::PlayBounceSound(const SceneObject& surface) {
+    if (surface.tag == "Grass" || surface.tag == "Untagged") {
+        BallSound(*player, "bounce_green", 0, 1.5f, 1.5f);
+    } else if (surface.tag == "Ice") {
+        BallSound(*player, "bounce_ice", 0, 1.5f, 1.5f);
+    } else if (surface.tag == "Wood") {
+        const bool isOnWater = IsOn(TerrainType::Water), isOwn = player->IsPlayer();
+        const double pause = isOnWater ? (isOwn ? 0.3 : 0.35) : (isOwn ? 0.14 : 0.3);
+        const double now = TimeManager::time();
+        if (lastBounceSoundTime >= 0 && now - lastBounceSoundTime <= pause) return;
+        lastBounceSoundTime = now;
+        if (isOnWater) BallSound(*player, "bounce_water", 0.1f, 0.5f, 0.15f);
+        else BallSound(*player, "bounce_wood", 0, 1.5f, 0.75f);
+    }
+}
+
+// --- Zones ---
+
+void BallCollision::OnTriggerEnter(Collider& zone) {
+    const SceneObject& object = zone.Object();
+    if (IsOnLayer(object, "Ground")) {
+        if (object.tag == Name(terrainType)) {
+            skipTrigger++;
+            return;
+        }
+        EnterTerrain(object);
+    }
+    if (object.tag == "Wood") RollOnWood();
+}
+
+void BallCollision::OnTriggerStay(Collider& zone) {
+    const SceneObject& object = zone.Object();
+    if (object.tag == "Sand" && !IsOn(TerrainType::Sand)) {
+        OnTriggerEnter(zone);
+    } else if (object.tag == "Wood") {
+        constexpr float slowestSquared = 0.1f;
+        if (body->Velocity().SquaredLength() > slowestSquared) RollOnWood();
+        else StopWoodSound();
+    }
+}
+
+void BallCollision::OnTriggerExit(Collider& zone) {
+    const SceneObject& object = zone.Object();
+    if (IsOnLayer(object, "Ground") && object.tag == Name(terrainType)) {
+        if (skipTrigger > 0) skipTrigger--;
+        else ResetTerrainBehaviour();
+    }
+    if (object.tag == "Wood") StopWoodSound();
+}
+
+void BallCollision::EnterTerrain(const SceneObject& zone) {
+    const GameConstantsSO& constants = Constants();
+    const std::optional<::TerrainType> terrain = Parse<::TerrainType>(zone.tag);
+    const bool isKnown = terrain && (*terrain == TerrainType::Slope || *terrain == TerrainType::Ice || *terrain == TerrainType::Water ||
+                                     *terrain == TerrainType::Sand);
+    if (!isKnown) return SetDrag(constants.GrassDragCoeff);
+
+    terrainType = *terrain;
+    const bool wasPlacedThere = std::exchange(spawned, false);
+    if (wasPlacedThere) prevTerrainType = terrainType;
+    player->TrajectoryChanged.Raise(IsOn(TerrainType::Sand) ? GolfPlayer::ShotTrajectoryType::Parabolic
+                                                            : GolfPlayer::ShotTrajectoryType::Simple);
+    switch (terrainType) {
+        case TerrainType::Slope: return SetDrag(constants.SlopeDragCoeff);
+        case TerrainType::Ice: return SetDrag(constants.IceDragCoeff);
+        case TerrainType::Water:
+            SetDrag(constants.GrassDragCoeff);
+            return EnterWater();
+        default:
+            SetDrag(constants.SandDragCoeff);
+            EnterSand(zone, wasPlacedThere);
+    }
+}
+
+void BallCollision::EnterWater() {
+    constexpr float slowest = 0.2f;  // upwards: a ball that only rolls in makes no splash
+    player->Looks().DisableTrail();
+    if (WasOn(TerrainType::Water) || player->Looks().Optimized || !areEffectsEnabled) return;
+    if (body->Velocity().Length() >= Constants().WaterSplashSpeedThreshold) BallEffect(*player, "Fx_WaterTouch", {}, 0.4f);
+    if (body->Velocity().y > slowest) {
+        BallSound(*player, "bounce_water", 0.1f, 1, 0.4f);
+        lastSplashBounceTime = TimeManager::time();
+    } else {
+        BallSound(*player, "ball_water", 0.1f, 0.5f, 0.2f);
+    }
+}
+
+void BallCollision::EnterSand(const SceneObject& zone, bool wasPlacedThere) {
+    constexpr double nearFlag = 0.25;
+    if (!wasPlacedThere) BallSound(*player, CameFromHeaven ? "sand_ball_bounce" : "sand_ball");
+    if (thereWasASandImpact || IsOnPond || player->GetFlagDistance() <= nearFlag || zone.name.find("SandBottom") != std::string::npos) return;
+    BallEffect(*player, "Fx_SandImpactBig", {}, 0.4f);
+}
+
+void BallCollision::RollOnWood() {
+    constexpr float leastVolume = 0.2f;
+    const float squared = body->Velocity().SquaredLength();
+    if (woodRollAudioSource && woodRollAudioSource->IsPlaying()) {
+        woodRollAudioSource->volume = squared / std::max(startSqrVelocity, 0.01f) + leastVolume;
+        return;
+    }
+    woodRollAudioSource = BallSound(*player, "wood_ball_roll");
+    startSqrVelocity = squared;
+}
+
+void BallCollision::StopWoodSound() {
+    if (woodRollAudioSource && woodRollAudioSource->IsPlaying()) woodRollAudioSource->Stop();
+}
+
+void BallCollision::SetStartsFromSand() {
+    terrainType = prevTerrainType = TerrainType::Sand;
+    body->drag = 0;
+}
+
+void BallCollision::SetStartsFromIce() {
+    terrainType = prevTerrainType = TerrainType::Ice;
+    body->drag = Constants().IceDragCoeff;
+}
+
+void BallCollision::ResetTerrainBehaviour() {
+    terrainType = TerrainType::Grass;
+    skipTrigger = 0;
+    player->TrajectoryChanged.Raise(GolfPlayer::ShotTrajectoryType::Simple);
+    if (WasOn(TerrainType::Sand) && !spawned) body->drag = 0;
+    else SetDrag(Constants().GrassDragCoeff);
+}
+
+void BallCollision::OverrideTerrainBehaviour() { SetDrag(IsOn(TerrainType::Ice) ? Constants().IceBrakerCoeff : Constants().GrassDragCoeff); }
+
+void BallCollision::SetPondWaterDrag() { SetDrag(Constants().WaterPondDragCoeff); }
+
+// --- What the player does ---
+
+void BallCollision::OnShot() {
+    firstImpactOnGround = true;
+    lastSplashBounceTime = lastBounceSoundTime = -1;
+    spawned = false;
+    ShowTrail(SandTrail, false);
+    if (!IsOn(TerrainType::Sand)) return;
+    body->drag = 0;  // it flies freely until it comes down
+    isFirstBounceAfterSand = true;
+}
+
+void BallCollision::OnStopped() {
+    prevTerrainType = terrainType;
+    CameFromHeaven = false;
+    if (IsOn(TerrainType::Grass) && IsOnGround) SetDrag(Constants().GrassDragCoeff);
+    StopWoodSound();
+    bounceCount = 0;
+    canOverride = true;
+}
+
+void BallCollision::OnSpawned(const Vector3&) {
+    spawned = true;
+    ResetTerrainBehaviour();
+    isRespawning = true;
+    if (Object().IsActive()) Start(EndRespawn());
+}
+
+Routine BallCollision::EndRespawn() {
+    co_await Seconds(1);
+    isRespawning = false;
+}
+
+// --- What is seen ---
+
+void BallCollision::ShowShot(float power) {
+    const float strength = std::clamp(power * 0.5f, 0.5f, 1.0f);
+    constexpr Vector3 above{0, 0.15f, 0}, belowSurface{0, -0.3f, 0};
+    if (IsOn(TerrainType::Sand) && IsOnPond) BallEffect(*player, "Fx_PondWave_low", belowSurface, strength);
+    else if (IsOn(TerrainType::Sand)) BallEffect(*player, "Fx_SandImpactBig", {}, strength);
+    else if (player->IsPlayer() && power > 0.8f) BallEffect(*player, "Fx_ShotPower", above);
+    else if (player->IsPlayer() && power > 0.6f) BallEffect(*player, "Fx_ShotNormal", above);
+}
+
+void BallCollision::SetEffectsEnabled(bool enabled) {
+    areEffectsEnabled = enabled;
+    if (!enabled) DisableAllVfxs();
+}
+
+void BallCollision::DisableAllVfxs() {
+    for (int trail = 0; trail < trailCount; trail++) ShowTrail(static_cast<Trail>(trail), false);
+}
+
+void BallCollision::OnFrame() {
+    const double sinceSplash = TimeManager::time() - lastSplashBounceTime;
+    if (IsOn(TerrainType::Water) && lastSplashBounceTime > 0 && sinceSplash > 0.15 && sinceSplash < 0.3) {
+        lastSplashBounceTime = -1;
+        BallSound(*player, "ball_water", 0.1f, 0.6f, 0.2f);
+    }
+    if (areEffectsEnabled && !player->Looks().Optimized) ShowTrails();
+    if (player->RecentlyShot()) thereWasASandImpact = false;
+}
+
+void BallCollision::ShowTrails() {
+    const bool rolls = IsOnGround && !isRespawning && player->IsMoving() && !player->IsInHole;
+    ShowTrail(IceTrail, rolls && IsOn(TerrainType::Ice));
+    ShowTrail(SandTrail, rolls && IsOn(TerrainType::Sand) && !IsOnPond);
+    ShowTrail(WaterTrail, rolls && IsOn(TerrainType::Water));
+}
+
+void BallCollision::ShowTrail(Trail trail, bool on) {
+    constexpr const char* layouts[] = {"Fx_IceTrail", "Fx_SandTrail", "Fx_WaterTrail"};
+    Ref<SceneObject>& object = trails[trail];
+    if (!object) {
+        if (!on) return;
+        object = Layout::Create(layouts[trail], player->Looks().BallGfxTransform.Get());
+        if (!object) return;
+    }
+    for (ParticleSystem* particles : object->GetAllInChildren<ParticleSystem>(true)) particles->emitting = on;
+}

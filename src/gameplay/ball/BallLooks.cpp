@@ -1,0 +1,251 @@
+#include "gameplay/ball/BallLooks.h"
+
+#include "core/scene/MonoEventsEngine.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/TypeInfo.h"
+#include "engine/picture/ParticleSystem.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/ball/BallCollision.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/ball/PlayerUiObject.h"
+#include "gameplay/ball/ShadowManager.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/state/MatchState.h"
+#include "gameplay/state/RoomsAbove.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+
+REGISTER(BallLooks) {
+    Field("BallGfxTransform", &BallLooks::BallGfxTransform);
+    Field("ballContainer", &BallLooks::ballContainer);
+    Field("trailsContainer", &BallLooks::trailsContainer);
+    Field("waterTrail", &BallLooks::waterTrail);
+    Field("BallMesh", &BallLooks::BallMesh);
+    Field("uiObjects", &BallLooks::uiObjects);
+    Field("ShadowManager", &BallLooks::ShadowManager);
+}
+
+void BallLooks::OnWake() { player = Get<GolfPlayer>(); }
+
+void BallLooks::OnStart() {
+    if (StageManager* stage = StageManager::Instance()) {
+        stage->AllHolesLoaded.Once(this, &BallLooks::PrepareHoleEffect);
+        stage->OnSceneMirroredModeChanged.Once(this, &BallLooks::Mirror);
+    }
+    if (GolfNetworkManager* connection = GolfNetworkManager::Instance())
+        connection->OnConnectionStateChange.Do(this, [this](ConnectionEvaluatorState state) {
+            const GameStatus* game = GameStatus::Instance();
+            const GolfNetworkManager* link = GolfNetworkManager::Instance();
+            if (link && link->IsReconnectEnabled() && game && game->IsMatchWithAllBots && player->IsBot())
+                HoldStill(state != ConnectionEvaluatorState::Connected);
+        });
+    player->BallRigidbody().interpolate = player->IsPlayer();
+}
+
+// --- Where it is seen ---
+
+Vector3 BallLooks::VisiblePlace() const {
+    const Hole* hole = player->CurrentHole();
+    return player->BallRigidbody().Object().Position() - Vector3::up * (hole ? hole->CurrentLevelOffset() : 0);
+}
+
+void BallLooks::ShowWhereItIs() {
+    waitsForLink = isHeld = false;
+    BallGfxTransform->SetPosition(VisiblePlace());
+}
+
+void BallLooks::OnLateFrame() {
+    if (waitsForLink && !isHeld && !player->IsMoving()) {
+        isHeld = true;
+        player->Ground().SetEffectsEnabled(false);
+        DisableTrail();
+    }
+    if (!isHeld) BallGfxTransform->SetPosition(VisiblePlace());
+}
+
+void BallLooks::HoldStill(bool hold) {
+    if (hold) {
+        waitsForLink = true;
+        return;
+    }
+    const bool wasHeld = isHeld;
+    ShowWhereItIs();
+    player->Ground().SetEffectsEnabled(true);
+    if (!wasHeld) return;
+    if (player->IsMoving()) ResetTrails();
+    if (player->IsInHoleTrigger()) HideBall();
+}
+
+void BallLooks::OnFrame() {
+    // Some balls carry a pattern that drifts while they aren't aimed with.
+    static const PropertyName shift = "_ShiftTime";
+    constexpr float driftSpeed = 0.1f;
+    const MatchState* match = MatchState::Instance();
+    if (!BallMesh || (match && match->IsAiming)) return;
+    const std::shared_ptr<Material> shared = BallMesh->SharedMaterial();
+    if (!shared || !shared->HasProperty(shift)) return;
+    const std::shared_ptr<Material> pattern = BallMesh->OwnMaterial();
+    pattern->SetFloat(shift, pattern->GetFloat(shift) + FrameTime::Delta() * driftSpeed);
+}
+
+// --- Who is seen ---
+
+void BallLooks::SetupPlayerGfx() {
+    StageManager* stage = StageManager::Instance();
+    const Hole* hole = player->CurrentHole();
+    if (!hole) return SetupAllGfx(!stage);
+    BallGfxTransform->SetPosition(VisiblePlace());
+    if (player->IsPlayer()) {
+        SetupAllGfx(true);
+        ShowOthersOnThisHole();
+        stage->SetupHolesGfx(hole->Id());
+        return;
+    }
+    const GolfPlayer* local = LocalPlayer();
+    SetupAllGfx(local && local->HoleCounter == player->HoleCounter && stage->isHoleVisible(hole->Id()));
+}
+
+const GolfPlayer* BallLooks::LocalPlayer() const {
+    for (const GolfPlayer* one : World::Current().FindAll<GolfPlayer>())
+        if (one->IsPlayer()) return one;
+    return nullptr;
+}
+
+void BallLooks::ShowOthersOnThisHole() {
+    for (GolfPlayer* other : World::Current().FindAll<GolfPlayer>()) {
+        if (other == player.Get()) continue;
+        BallLooks& looks = other->Looks();
+        if (looks.holeEffect) looks.holeEffect->SetActive(false);
+        if (looks.trail) looks.trail->Clear();
+        const bool isHere = other->HoleCounter == player->HoleCounter && other->CurrentHole();
+        if (isHere) looks.BallGfxTransform->SetPosition(looks.VisiblePlace());
+        looks.SetupAllGfx(isHere);
+    }
+}
+
+void BallLooks::SetupAllGfx(bool enabled) {
+    areEffectsEnabled = enabled;
+    BallGfxTransform->SetActive(enabled);
+    if (ShadowManager) enabled ? ShadowManager->Enable() : ShadowManager->Disable();
+    player->Ground().SetEffectsEnabled(enabled);
+}
+
+void BallLooks::SetGraphicElementsEnabled(bool enabled) {
+    if (BallMesh) BallMesh->SetEnabled(enabled);
+    if (uiObjects) uiObjects->Object().SetActive(enabled);
+    isVisible = enabled;
+    if (enabled) ResetTrails();
+    else DisableTrail();
+    player->Ground().DisableAllVfxs();
+}
+
+void BallLooks::ShowBall() {
+    ballContainer->SetActive(true);
+    ballContainer->SetRotation(Quaternion::identity);
+    if (ShadowManager) ShadowManager->Enable();
+}
+
+void BallLooks::HideBall() {
+    if (isHeld) return;
+    ballContainer->SetActive(false);
+    if (ShadowManager) ShadowManager->Disable();
+    DisableTrail();
+}
+
+void BallLooks::Mirror(bool mirrored) {
+    const Vector3 scale{mirrored ? -1.0f : 1.0f, 1, 1};
+    if (BallMesh) BallMesh->Object().SetLocalScale(scale);
+    if (uiObjects) uiObjects->Object().SetLocalScale(scale);
+}
+
+void BallLooks::OptimizeForEditor() {
+    Optimized = true;
+    DisableTrail();
+    if (uiObjects) uiObjects->Object().SetActive(false);
+}
+
+// --- Trails ---
+
+void BallLooks::InitializePlayerTrail() {
+    if (!trailsContainer) return;
+    for (TrailRenderer* found : trailsContainer->GetAllInChildren<TrailRenderer>()) {
+        if (waterTrail && found->Object().IsChildOf(*waterTrail)) continue;
+        trail = found;
+        return;
+    }
+}
+
+void BallLooks::ResetTrails() {
+    if (!trail || !isVisible || isHeld) return;
+    trail->Clear();
+    trail->Object().SetActive(true);
+    trail->SetEnabled(true);
+    trail->emitting = true;
+}
+
+void BallLooks::ResetTrailsSoon() {
+    if (Object().IsActive()) Start(RestartTrails());
+}
+
+Routine BallLooks::RestartTrails() {
+    co_await EndOfFrame();
+    ResetTrails();
+}
+
+void BallLooks::DisableTrail() {
+    if (trail) {
+        trail->Clear();
+        trail->emitting = false;
+        trail->Object().SetActive(false);
+    }
+    SwitchWaterTrail(false);
+}
+
+void BallLooks::SwitchWaterTrail(bool on) {
+    waterTrailEnd.Stop();
+    if (waterTrail) waterTrail->SetActive(on);
+}
+
+void BallLooks::ShowWaterTrail(float seconds) {
+    SwitchWaterTrail(true);
+    waterTrailEnd = Start(EndWaterTrail(seconds));
+}
+
+Routine BallLooks::EndWaterTrail(float seconds) {
+    co_await Seconds(seconds);
+    if (waterTrail) waterTrail->SetActive(false);
+}
+
+void BallLooks::HideWaterTrail() { SwitchWaterTrail(false); }
+
+// --- Label, hole effect ---
+
+void BallLooks::EnableDistanceText(bool show, double distance) {
+    if (uiObjects) uiObjects->EnableDistanceText(show, distance);
+}
+
+void BallLooks::PrepareHoleEffect(bool holesAreThere) {
+    const GameStatus* game = GameStatus::Instance();
+    if (!holesAreThere || Optimized || holeEffect || (game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot)) return;
+    const IOutfit* outfit = Get<IOutfit>();
+    const auto equipped = outfit ? outfit->EquippedHoleEffect() : std::nullopt;
+    if (!equipped) return;
+    holeEffect = Layout::Create(equipped->particles, &Object());
+    if (!holeEffect) return;
+    holeEffect->SetActive(false);
+    holeEffectDuration = equipped->duration;
+}
+
+void BallLooks::PlayHoleEffect(SceneObject& flag) {
+    if (!holeEffect || !areEffectsEnabled || isHeld) return;
+    holeEffect->SetPosition(flag.Position());
+    holeEffect->SetActive(true);
+    for (ParticleSystem* particles : holeEffect->GetAllInChildren<ParticleSystem>(true)) particles->Play(false);
+    holeEffectEnd.Stop();
+    holeEffectEnd = Start(EndHoleEffect(holeEffectDuration));
+}
+
+Routine BallLooks::EndHoleEffect(float seconds) {
+    co_await Seconds(seconds);
+    if (holeEffect) holeEffect->SetActive(false);
+}

@@ -1,0 +1,172 @@
+#include "gameplay/hazards/ForceZones.h"
+
+#include <cmath>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "engine/data/Log.h"
+#include "engine/physics/Physics.h"
+#include "engine/picture/ParticleSystem.h"
+#include "gameplay/ball/BallRespawn.h"
+#include "gameplay/ball/BallSounds.h"
+#include "gameplay/ball/ClubStatHandler.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/hazards/Push.h"
+
+REGISTER(ForceField) {
+    Field("forceFieldMode", &ForceField::forceFieldMode);
+    Field("layerMask", &ForceField::layerMask);
+    Field("force", &ForceField::force);
+    Field("radius", &ForceField::radius);
+    Field("disactivationDistance", &ForceField::disactivationDistance);
+    Field("considerPositionY", &ForceField::considerPositionY);
+}
+REGISTER(ForceTriggerData) {
+    Field("ForceMode", &ForceTriggerData::ForceMode);
+    Field("Force", &ForceTriggerData::Force);
+    Field("MaxVelocity", &ForceTriggerData::MaxVelocity);
+    Field("ReductionVelocity", &ForceTriggerData::ReductionVelocity);
+    Field("FrictionExponent", &ForceTriggerData::FrictionExponent);
+    Field("ContinuousForce", &ForceTriggerData::ContinuousForce);
+}
+REGISTER(ForceTrigger) {
+    Field("Data", &ForceTrigger::Data);
+    Field("triggerType", &ForceTrigger::triggerType);
+}
+REGISTER(ForceGeyserData) {
+    Field("ForceMode", &ForceGeyserData::ForceMode);
+    Field("Force", &ForceGeyserData::Force);
+    Field("MaxVelocity", &ForceGeyserData::MaxVelocity);
+    Field("ReductionVelocity", &ForceGeyserData::ReductionVelocity);
+    Field("FrictionExponent", &ForceGeyserData::FrictionExponent);
+    Field("ContinuousForce", &ForceGeyserData::ContinuousForce);
+    Field("ForceCurve", &ForceGeyserData::ForceCurve);
+    Field("fxTimeLoop", &ForceGeyserData::fxTimeLoop);
+    Field("ApplyForceDelay", &ForceGeyserData::ApplyForceDelay);
+    Field("ApplyForceLevel", &ForceGeyserData::ApplyForceLevel);
+    Field("EnableEffectLevel1", &ForceGeyserData::EnableEffectLevel1);
+    Field("EnableEffectLevel2", &ForceGeyserData::EnableEffectLevel2);
+    Field("maxTimeForEffect2", &ForceGeyserData::maxTimeForEffect2);
+    Field("EnableMinForce", &ForceGeyserData::EnableMinForce);
+    Field("MinShotForce", &ForceGeyserData::MinShotForce);
+    Field("MaxShotForceClub1", &ForceGeyserData::MaxShotForceClub1);
+    Field("MaxShotForceClub2", &ForceGeyserData::MaxShotForceClub2);
+}
+REGISTER(ForceGeyser, MovingObject) {
+    Field("Data", &ForceGeyser::Data);
+    Field("syncronizedEffectsPre", &ForceGeyser::syncronizedEffectsPre);
+    Field("syncronizedEffects", &ForceGeyser::syncronizedEffects);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Field
+
+void ForceField::OnStart() {
+    constexpr float usualRadius = 0.32f;
+    radius = ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("luckyShotMagnetRadius", usualRadius);
+    MonoEventsEngine::Add(*this);
+}
+void ForceField::OnDestroy() {
+    MonoEventsEngine::Remove(*this);
+}
+
+void ForceField::MonoFixedUpdate() {
+    for (Collider* collider : Physics::OverlapSphere(Object().Position(), radius, layerMask)) {
+        RigidBody* body = collider->Body();
+        if (!body) continue;
+        Vector3 way = Object().Position() - body->Position();
+        if (forceFieldMode == ForceFieldMode::Repulsive) way = -way;
+        const Vector3 measured = considerPositionY ? way : Vector3{way.x, 0, way.z};
+        if (measured.Length() < disactivationDistance) return;  // one is there: the others are left alone
+        body->AddForce(way.Normalized() * force);
+    }
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Wind and currents
+
+void ForceTrigger::OnTriggerEnter(Collider& ball) {
+    GolfPlayer* player = GolfPlayer::Of(ball);
+    if (!player || !Data || Data->ContinuousForce) return;
+    if (triggerType == ForceTriggerType::water) player->SetIsInForceTrigger(false);
+    const Vector3 push = player->BallRigidbody().Velocity() + OrientedForce(Object(), Data->Force);
+    player->BallRigidbody().AddForce(push + Data->Force * push.Length(), Data->ForceMode);
+    LimitSpeed(player->BallRigidbody(), *Data);
+}
+
+void ForceTrigger::OnTriggerStay(Collider& ball) {
+    GolfPlayer* player = GolfPlayer::Of(ball);
+    if (!player || !Data || !Data->ContinuousForce) return;
+    if (triggerType == ForceTriggerType::water) player->SetIsInForceTrigger(true);
+    player->BallRigidbody().AddForce(player->BallRigidbody().Velocity() + OrientedForce(Object(), Data->Force), Data->ForceMode);
+    LimitSpeed(player->BallRigidbody(), *Data);
+}
+
+void ForceTrigger::OnTriggerExit(Collider& ball) {
+    GolfPlayer* player = GolfPlayer::Of(ball);
+    if (player && triggerType == ForceTriggerType::water) player->SetIsInForceTrigger(false);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Geyser
+
+void ForceGeyser::Move(float matchSeconds) {
+    if (!Data || Data->fxTimeLoop <= 0) return;
+    const float cursor = std::fmod(Data->ApplyForceDelay + matchSeconds, Data->fxTimeLoop) / Data->fxTimeLoop;
+    Phase.AnimationCursor = cursor;
+    Phase.Direction = true;
+    curvevalue = Data->ForceCurve.At(cursor);
+    ShowStrength(cursor);
+}
+
+void ForceGeyser::ShowStrength(float cursor) {
+    const auto show = [](const std::vector<Ref<ParticleSystem>>& effects, bool on, bool& isOn) {
+        if (on == isOn) return;
+        isOn = on;
+        for (const Ref<ParticleSystem>& effect : effects)
+            if (effect) on ? effect->Play() : effect->Stop();
+    };
+    const bool isWarning = curvevalue > Data->EnableEffectLevel1 && !IsErupting();
+    show(syncronizedEffectsPre, isWarning && (isPlayng1 || cursor < Data->maxTimeForEffect2), isPlayng1);
+    show(syncronizedEffects, curvevalue > Data->EnableEffectLevel2, isPlayng2);
+}
+
+void ForceGeyser::OnTriggerEnter(Collider& ball) {
+    isJustEntered = true;
+    GolfPlayer* player = GolfPlayer::Of(ball);
+    if (player && Data && IsErupting() && !Data->ContinuousForce) ApplyForce(*player);
+}
+
+/// A ball that waits on it goes up with the next eruption: the flag that the push sets lets that happen once.
+void ForceGeyser::OnTriggerStay(Collider& ball) {
+    GolfPlayer* player = GolfPlayer::Of(ball);
+    if (!player || !Data || !IsErupting()) return;
+    if (!Data->ContinuousForce) return ApplyForce(*player);
+    player->SetIsInForceTrigger(true);
+    player->BallRigidbody().AddForce(player->BallRigidbody().Velocity() + OrientedForce(Object(), Data->Force) * curvevalue,
+                                     Data->ForceMode);
+    LimitSpeed(player->BallRigidbody(), *Data);
+}
+
+void ForceGeyser::OnTriggerExit(Collider& ball) {
+    if (GolfPlayer* player = GolfPlayer::Of(ball)) player->SetIsInForceTrigger(false);
+}
+
+void ForceGeyser::ApplyForce(GolfPlayer& ball) {
+    if (ball.Respawn().IsRespawning() || ball.IsInForceTrigger()) return;
+    ball.SetIsInForceTrigger(true);
+    const Vector3 forward = Data->EnableMinForce ? ForwardPush(ball) : ball.BallRigidbody().Velocity();
+    ball.BallRigidbody().AddForce(Data->Force + forward, Data->ForceMode);
+    if (isJustEntered && ball.IsPlayer()) BallSound(ball, "ball_geyser", 0.1f, 0.3f);
+    isJustEntered = false;
+    LimitSpeed(ball.BallRigidbody(), *Data);
+}
+
+Vector3 ForceGeyser::ForwardPush(const GolfPlayer& ball) const {
+    constexpr float strongestClub = 4;
+    const Vector3 velocity = ball.BallRigidbody().Velocity(), along{velocity.x, 0, velocity.z};
+    const float part = Scalar::InverseLerp(0, ball.GetInitialVelocity(1, Vector3::forward).Length(), along.Length());
+    const float club = static_cast<float>(ball.PlayerClubStatHandler().CurrentClubStatsPower);
+    const float most = Scalar::Lerp(Data->MaxShotForceClub1, Data->MaxShotForceClub2, Scalar::InverseLerp(0, strongestClub, club));
+    return along.Normalized() * Scalar::Lerp(Data->MinShotForce, most, part);
+}

@@ -1,0 +1,169 @@
+#include "gameplay/hazards/MovingObject.h"
+
+#include <cmath>
+
+#include "engine/time/Clocks.h"
+#include "gameplay/ball/BallCollision.h"
+#include "gameplay/ball/BallSounds.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/state/MatchTime.h"
+
+namespace {
+
+constexpr float loudestImpact = 7;      // units a second
+constexpr float mostSecondsBehind = 0.25f;  // the steps of one slow frame come in a row
+
+}  // namespace
+
+REGISTER(MovingObjectData) {
+    Field("Center", &MovingObjectData::Center);
+    Field("IsMoving", &MovingObjectData::IsMoving);
+    Field("Speed", &MovingObjectData::Speed);
+    Field("BounceForce", &MovingObjectData::BounceForce);
+    Field("TotalDistance", &MovingObjectData::TotalDistance);
+    Field("AnimationCurve", &MovingObjectData::AnimationCurve);
+}
+REGISTER(MonkeyMovingObstacleData) {
+    Field("Id", &MonkeyMovingObstacleData::Id);
+    Field("AnimationCursor", &MonkeyMovingObstacleData::AnimationCursor);
+    Field("Direction", &MonkeyMovingObstacleData::Direction);
+}
+REGISTER(MovingObject) {
+    Field("Gfx", &MovingObject::Gfx);
+    Field("MovingData", &MovingObject::MovingData);
+    Field("Phase", &MovingObject::Phase);
+}
+REGISTER(MovingCube, MovingObject) {}
+REGISTER(RotatingObject, MovingObject) {
+    Field("doors", &RotatingObject::doors);
+}
+REGISTER(PendulumObject, MovingObject) {
+    Field("maxHalfAngle", &PendulumObject::maxHalfAngle);
+}
+REGISTER(MovingOBJManager) {}
+REGISTER(MovingElementTrigger) {
+    Field("Id", &MovingElementTrigger::Id);
+    Field("ObstaclesThreshold", &MovingElementTrigger::ObstaclesThreshold);
+    Field("movingElements", &MovingElementTrigger::movingElements);
+    Field("focusWayPoints", &MovingElementTrigger::focusWayPoints);
+}
+
+void MovingObject::OnEnable() {
+    if (MovingOBJManager* manager = MovingOBJManager::Instance()) manager->Subscribe(*this);
+}
+void MovingObject::OnDisable() {
+    if (MovingOBJManager* manager = MovingOBJManager::Instance()) manager->UnSubscribe(*this);
+}
+void MovingObject::OnFixedStep() {
+    if (!MovingOBJManager::Instance()) Move(static_cast<float>(FrameTime::Now()));
+}
+
+void MovingObject::SyncGfx() {
+    if (!Gfx) return;
+    const Vector3 place = Object().Position();
+    Gfx->SetPosition({place.x, Gfx->Position().y, place.z});
+    Gfx->SetRotation(Object().Rotation());
+}
+
+/// Off the obstacle: a ball that it runs into from behind goes on, the others turn round.
+void MovingObject::OnContactBegin(const Contact& contact) {
+    const GolfPlayer* player = GolfPlayer::Of(contact.other);
+    if (!player) return;
+    const Vector3 offTheObstacle = -contact.normal;
+    Vector3 direction = player->Ground().LastVelocity.Normalized();
+    if (Vector3::Dot(direction, offTheObstacle) < 0) direction = Vector3::Reflect(direction, offTheObstacle);
+    const float volume = Scalar::Clamp01(player->BallRigidbody().Velocity().Length() / loudestImpact);
+    player->BallRigidbody().AddForce(direction * MovingData.BounceForce, ForceMode::Impulse);
+    if (Object().tag != "Ice") BallSound(*player, "wood_bulkhead_hit", 0, volume, volume);
+}
+
+void MovingCube::Initialize() {
+    if (MovingData.Center)
+        Object().SetPosition(MovingData.Center->Position() - MovingData.Speed.Normalized() * (MovingData.TotalDistance / 2));
+}
+
+void MovingCube::Move(float matchSeconds) {
+    if (!MovingData.Center) return;
+    const Vector3 way = Object().ToWorldVector(MovingData.Speed * matchSeconds);
+    const Vector3 reach = way.Normalized() * (MovingData.TotalDistance / 2);
+    const float legs = reach == Vector3::zero ? 0 : way.Length() / (2 * reach.Length());
+    const float leg = std::floor(legs);
+    const float side = std::fmod(leg, 2.0f) == 0 ? 1.0f : -1.0f;
+    Phase.AnimationCursor = legs - leg;
+    Phase.Direction = side > 0;
+    const float eased = MovingData.AnimationCurve.At(Phase.AnimationCursor);
+    Object().SetPosition(MovingData.Center->Position() + reach * (side * (2 * eased - 1)));
+    SyncGfx();
+}
+
+void RotatingObject::Move(float matchSeconds) {
+    Object().SetLocalEulerAngles(MovingData.Speed * matchSeconds);
+    const float sector = 360.0f / static_cast<float>(std::max(1, doors));
+    Phase.AnimationCursor = Scalar::Clamp01(Scalar::Repeat(MovingData.Speed.Length() * matchSeconds, sector) / sector);
+    SyncGfx();
+}
+
+void PendulumObject::Initialize() {
+    Phase.Direction = true;
+    Object().SetLocalEulerAngles(MovingData.Speed.Normalized() * maxHalfAngle);
+}
+
+void PendulumObject::Move(float matchSeconds) {
+    const float swings = maxHalfAngle > 0 ? MovingData.Speed.Length() * matchSeconds / (2 * maxHalfAngle) : 0;
+    const float cursor = (MovingData.AnimationCurve.At(Scalar::PingPong(swings, 1)) - 0.5f) * 2;
+    Object().SetLocalEulerAngles(MovingData.Speed.Normalized() * (maxHalfAngle * cursor));
+    Phase.AnimationCursor = cursor;
+    Phase.Direction = cursor > prevCursor;
+    prevCursor = cursor;
+    SyncGfx();
+}
+
+void MovingOBJManager::Subscribe(MovingObject& obstacle) {
+    movingObjectList.emplace_back(&obstacle);
+}
+void MovingOBJManager::UnSubscribe(MovingObject& obstacle) {
+    std::erase_if(movingObjectList, [&](const Ref<MovingObject>& other) { return !other || other == &obstacle; });
+}
+
+void MovingOBJManager::OnMatchStart(const MatchTime& clock) {
+    matchTime = &clock;
+    steps = 0;
+    for (const Ref<MovingObject>& obstacle : std::vector(movingObjectList))
+        if (obstacle) obstacle->Initialize();
+}
+void MovingOBJManager::OnMatchEnded() {
+    matchTime = nullptr;
+}
+
+/// Steps of physics are evenly apart, frames aren't. Obstacles go with the steps, and the match's clock only sets them right: so a shot ends
+/// where it ended before, however fast the pictures come.
+float MovingOBJManager::NextStepTime() {
+    const float step = FrameTime::FixedStep(), clock = (*matchTime)->MatchTimeSEC();
+    steps++;
+    if (std::fabs(static_cast<float>(steps) * step - clock) > mostSecondsBehind) steps = std::lround(clock / step);
+    return static_cast<float>(steps) * step;
+}
+
+void MovingOBJManager::MonoFixedUpdate() {
+    if (!*matchTime) return;
+    const float now = NextStepTime();
+    for (size_t i = 0; i < movingObjectList.size(); ++i)
+        if (movingObjectList[i]) movingObjectList[i]->Move(now);
+}
+
+void MovingOBJManager::OnStart() {
+    MonoEventsEngine::Add(*this);
+}
+void MovingOBJManager::OnDestroy() {
+    MonoEventsEngine::Remove(*this);
+    Manager::OnDestroy();
+}
+
+std::vector<MonkeyMovingObstacleData> MovingElementTrigger::GetMovingCubeDataArray() const {
+    std::vector<MonkeyMovingObstacleData> phases;
+    for (const Ref<MovingObject>& obstacle : movingElements) {
+        if (!obstacle) return {};
+        phases.push_back(obstacle->Phase);
+    }
+    return phases;
+}

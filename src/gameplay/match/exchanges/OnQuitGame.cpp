@@ -1,0 +1,24 @@
+#include "gameplay/match/exchanges/OnQuitGame.h"
+
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "net/GolfNetworkManager.h"
+#include "protocol/Match.h"
+
+CALLBACK_HANDLER(OnQuitGame)
+
+OnQuitGame::OnQuitGame() { RegisterEvent(golf::req::quit_game, &OnQuitGame::Receive); }
+
+void OnQuitGame::Send() {
+    golf::req message;
+    message.type = golf::req::quit_game;
+    GolfNetworkManager::Send(std::move(message));
+}
+
+void OnQuitGame::Receive(const golf::req& message) {
+    const golf::quit_game& left = message.quit_game_data.OrDefault();
+    Match* match = Match::Instance();
+    if (!match || (match->ThePlayer && match->ThePlayer->ID() == left.match_id)) return;
+    if (left.reason == golf::quit_game::rage_quit_shootout) match->QuitShootout(left.match_id);  // its ball stays
+    else match->DestroyPlayer(left.match_id, true);
+}

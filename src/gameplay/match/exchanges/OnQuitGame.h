@@ -1,0 +1,14 @@
+#pragma once
+
+#include "net/link/BaseCallbackHandler.h"
+
+/// Participants who leave the match.
+class OnQuitGame final : public BaseCallbackHandler {
+public:
+    OnQuitGame();
+    /// The local player leaves.
+    static void Send();
+
+private:
+    void Receive(const golf::req& message);
+};

@@ -1,0 +1,67 @@
+#include "engine/data/Log.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "net/GolfNetworkManager.h"
+#include "net/link/BaseCallbackHandler.h"
+#include "protocol/MatchValues.h"
+
+// The others' balls: shots are replayed from where they were taken, and a ball that came to rest is put where its player saw it.
+
+namespace {
+
+/// Null for the local player, whose own messages come back, and for an id that nobody has.
+GolfPlayer* FindOther(std::uint32_t id) {
+    const Match* match = Match::Instance();
+    return match && id != GolfNetworkManager::Instance()->ClientID ? match->GetPlayerById(id) : nullptr;
+}
+
+template <typename T>
+void ReplayShot(GolfPlayer& player, const T& shot) {
+    const std::optional<Vector3> velocity = golf::FromWire(shot.velocity.OrDefault()), position = golf::FromWire(shot.position.OrDefault());
+    if (velocity && position) player.OnShootFromNetwork(*velocity, *position);
+    else Log::Warning("A shot of participant {} has no finite numbers", player.ID());
+}
+
+class OnShotTaken final : public BaseCallbackHandler {
+public:
+    OnShotTaken() { RegisterEvent(golf::req::shot_taken, &OnShotTaken::Receive); }
+
+private:
+    void Receive(const golf::req& message) {
+        const golf::shot_taken& shot = message.shot_taken_data.OrDefault();
+        GolfPlayer* player = FindOther(shot.match_id);
+        if (!player) return;
+        if (player->IsBot()) player->OnShootFromNetworkForBot();
+        ReplayShot(*player, shot);
+    }
+};
+CALLBACK_HANDLER(OnShotTaken)
+
+class OnShootoutTaken final : public BaseCallbackHandler {
+public:
+    OnShootoutTaken() { RegisterEvent(golf::req::shootout_taken, &OnShootoutTaken::Receive); }
+
+private:
+    void Receive(const golf::req& message) {
+        const golf::shootout_taken& shot = message.shootout_taken_data.OrDefault();
+        if (GolfPlayer* player = FindOther(shot.match_id); player && !player->IsBot()) ReplayShot(*player, shot);
+    }
+};
+CALLBACK_HANDLER(OnShootoutTaken)
+
+class OnStopMoving final : public BaseCallbackHandler {
+public:
+    OnStopMoving() { RegisterEvent(golf::req::stop_moving, &OnStopMoving::Receive); }
+
+private:
+    void Receive(const golf::req& message) {
+        const golf::stop_moving& rest = message.stop_moving_data.OrDefault();
+        GolfPlayer* player = FindOther(rest.match_id);
+        if (!player || player->IsBot()) return;
+        if (const std::optional<Vector3> position = golf::ParsePositionText(rest.position)) player->MoveInstantly(*position, false, true);
+        else Log::Warning("Participant {} rests at \"{}\"", player->ID(), rest.position);
+    }
+};
+CALLBACK_HANDLER(OnStopMoving)
+
+}  // namespace

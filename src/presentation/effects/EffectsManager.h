@@ -1,0 +1,23 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/scene/Manager.h"
+#include "engine/math/Vector.h"
+#include "engine/objects/SceneObject.h"
+
+/// Particles by name: "Fx_WaterSplash" is a layout. What is over is used again.
+class EffectsManager final : public Manager<EffectsManager> {
+public:
+    /// Null for an effect that nobody has made.
+    SceneObject* AddEffect(std::string_view name, const Vector3& position, float scale = 1);
+    void ClearEffects();
+
+    void OnFrame() override;
+
+private:
+    std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> instances;  // of each effect; those that are over are inactive
+};

@@ -1,0 +1,55 @@
+#include "presentation/stage/Elements3D.h"
+
+#include <algorithm>
+
+#include "engine/objects/Layout.h"
+#include "presentation/UICamera3DManager.h"
+
+REGISTER(Elements3D) {
+    Field("Menu", &Elements3D::Menu);
+    Field("BoxesRoot", &Elements3D::BoxesRoot);
+    Field("PiggyBankRoot", &Elements3D::PiggyBankRoot);
+    Field("BoxesTemplate", &Elements3D::BoxesTemplate);
+    Field("PiggyBankTemplate", &Elements3D::PiggyBankTemplate);
+    Field("Cam", &Elements3D::Cam);
+}
+
+void Elements3D::OnWake() {
+    Manager::OnWake();
+    fovDefault = Cam->fieldOfView;
+    OnPlayingEnter();
+}
+
+void Elements3D::ShowOnly(SceneObject* scene) {
+    for (const Ref<SceneObject>& root : {Menu, BoxesRoot, PiggyBankRoot})
+        if (root) root->SetActive(root.Get() == scene);
+    Cam->SetEnabled(scene != nullptr);
+}
+
+void Elements3D::OnGameMenuEnter() {
+    ShowOnly(Menu.Get());
+    UseCamera(fovDefault);
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnMain();
+}
+
+void Elements3D::OnMenuExit() { Cam->SetEnabled(false); }
+
+void Elements3D::OnPlayingEnter() { ShowOnly(nullptr); }
+
+void Elements3D::OnOpenBoxEnter() { ShowReveal(*BoxesRoot, BoxesTemplate); }
+
+void Elements3D::OnOpenPiggyBankEnter() { ShowReveal(*PiggyBankRoot, PiggyBankTemplate); }
+
+/// The camera's manager widens the menu's view on its own and takes that back when it leaves: it must have left.
+void Elements3D::UseCamera(float fieldOfView) {
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxAppear();
+    Cam->fieldOfView = fieldOfView;
+}
+
+void Elements3D::ShowReveal(SceneObject& root, const std::string& layout) {
+    constexpr float narrowest = 0.56f;  // width by height for which the cards were laid out
+    ShowOnly(&root);
+    UseCamera(fovDefault * std::max(1.0f, narrowest / Cam->Aspect()));
+    if (root.ChildCount() > 0) return;
+    if (SceneObject* scene = Layout::Create(layout, &root)) scene->SetLayerInChildren(root.layer);
+}
