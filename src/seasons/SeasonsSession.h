@@ -8,7 +8,7 @@ struct session_state;
 namespace SeasonsSession {
 
 inline void TakeLeaderboards(const golf::session_state& /*state*/) {}
-inline void StartTierStarterKits() {}
+void StartTierStarterKits();
 inline void StartSeason(bool /*isNewUser*/) {}
 
 }  // namespace SeasonsSession

@@ -1,0 +1,68 @@
+#include "matchview/camera/CameraAutoTracking.h"
+
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/aim/InputsManager.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/StageManager.h"
+#include "matchview/camera/CameraManager.h"
+#include "matchview/camera/CameraPath.h"
+
+REGISTER(CameraAutoTracking) {
+    Field("lerpSpeed", &CameraAutoTracking::lerpSpeed);
+    Field("disableDistance", &CameraAutoTracking::disableDistance);
+}
+
+void CameraAutoTracking::OnStart() {
+    const InputsManager* inputs = InputsManager::Instance();
+    if (inputs && inputs->InputBall) inputs->InputBall->Shot.Once(this, &CameraAutoTracking::OnShot);
+    if (StageManager* stage = StageManager::Instance()) stage->AllHolesLoaded.Once(this, &CameraAutoTracking::OnHolesLoaded);
+    if (GolfPlayer* player = AimedBall::Player()) player->Spawned.Once(this, &CameraAutoTracking::OnSpawned);
+}
+
+void CameraAutoTracking::OnHolesLoaded(bool success) {
+    const GolfPlayer* player = AimedBall::Player();
+    Hole* hole = success && player ? player->CurrentHole() : nullptr;
+    if (!hole || currentHole == hole) return;
+    currentHole = hole;
+    cameraPath = hole->GetInChildren<CameraPath>(true);
+}
+
+void CameraAutoTracking::OnShot(float, const Vector3&) { SwitchState(&stateAutoTracking); }
+
+void CameraAutoTracking::OnSpawned(const Vector3&) {
+    OnHolesLoaded(true);
+    SwitchState(&stateWait);
+}
+
+void CameraAutoTracking::DoUpdate(float delta) {
+    const CameraManager* manager = CameraManager::Instance();
+    if (!IsEnabled() || !CurrentState() || !manager->EnableCameraRotation()) return;
+    seconds = delta;
+    CurrentState()->OnStateUpdate();
+}
+
+void CameraAutoTracking::KeepHeading() { newForward = CameraManager::Instance()->CameraContainer->Forward(); }
+
+bool CameraAutoTracking::IsPlayerTurning() {
+    const InputsManager* inputs = InputsManager::Instance();
+    return inputs && ((inputs->InputBall && inputs->InputBall->IsDragging) || (inputs->InputCameraCircle && inputs->InputCameraCircle->IsDragging));
+}
+
+void CameraAutoTracking::Track() {
+    const GolfPlayer* player = AimedBall::Player();
+    if (!player || !currentHole || !cameraPath || !cameraPath->Goal) return SwitchState(&stateWait);
+    SceneObject& rig = *CameraManager::Instance()->CameraContainer;
+    Vector3 toGoal = cameraPath->Goal->Object().Position() - rig.Position();
+    toGoal.y = 0;
+    if (toGoal.Length() <= disableDistance && !player->IsInHole) return;
+    if (IsPlayerTurning()) SwitchState(&stateWait);
+
+    const Vector3 ball = player->BallRigidbody().Object().Position();
+    if (!cameraPath->IsInDeadZone(ball)) {
+        Vector3 wanted = player->IsInHole ? cameraPath->GetPointToLookAtWhenInHole() - currentHole->GetHolePos()
+                                          : cameraPath->GetCameraForwardFromPathTriangulation(ball);
+        wanted.y = 0;
+        if (wanted.Normalized() != Vector3::zero) newForward = wanted.Normalized();
+    }
+    rig.SetForward(Vector3::Slerp(rig.Forward(), newForward, seconds * lerpSpeed));
+}

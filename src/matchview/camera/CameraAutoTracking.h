@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/scene/FSM.h"
+#include "engine/math/Vector.h"
+
+class CameraPath;
+class GolfPlayer;
+class Hole;
+
+/// Looks down the hole while the ball travels, until the player takes the camera or aims again.
+class CameraAutoTracking final : public FSM {
+public:
+    float lerpSpeed = 2;
+    float disableDistance = 0.5f;  // so near to the cup it stands still, until the ball is in
+
+    /// The camera's manager calls it.
+    void DoUpdate(float seconds);
+
+    void OnStart() override;
+    void OnFrame() override {}
+
+private:
+    struct StateAutoTracking final : FSMState<CameraAutoTracking> {
+        using FSMState::FSMState;
+        void OnStateUpdate() override { owner->Track(); }
+    };
+    struct StateWait final : FSMState<CameraAutoTracking> {
+        using FSMState::FSMState;
+        void OnStateUpdate() override { owner->KeepHeading(); }
+    };
+
+    void OnShot(float power, const Vector3& direction);
+    void OnSpawned(const Vector3& direction);
+    void OnHolesLoaded(bool success);
+    void Track();
+    void KeepHeading();
+    static bool IsPlayerTurning();
+
+    StateAutoTracking stateAutoTracking{this};
+    StateWait stateWait{this};
+    Ref<Hole> currentHole;
+    Ref<CameraPath> cameraPath;
+    Vector3 newForward;
+    float seconds = 0;
+};

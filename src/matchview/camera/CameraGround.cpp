@@ -1,0 +1,44 @@
+#include "matchview/camera/CameraGround.h"
+
+#include "engine/objects/Layers.h"
+#include "engine/physics/Physics.h"
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/Hole.h"
+#include "matchview/camera/CameraManager.h"
+
+REGISTER(CameraGround) {
+    Field("clearance", &CameraGround::clearance);
+    Field("highestLift", &CameraGround::highestLift);
+    Field("speedUp", &CameraGround::speedUp);
+    Field("speedDown", &CameraGround::speedDown);
+}
+
+float CameraGround::NeededLift() const {
+    const CameraManager& manager = *CameraManager::Instance();
+    const GolfPlayer* player = AimedBall::Player();
+    const Hole* hole = player ? player->CurrentHole() : nullptr;
+    if (!hole) return 0;
+    // What is solid stands higher than its picture.
+    const Vector3 level = Vector3::up * hole->CurrentLevelOffset();
+    const Vector3 camera = manager.MainCamera->Object().Position() - Vector3::up * Object().LocalPosition().y + level;
+    const Vector3 ball = manager.Follow->Object().Position() + level + Vector3::up * 0.5f;
+    const std::uint32_t solid = Layers::Mask("Ground", "Environment");
+
+    float lift = 0;
+    const RayHit below = Physics::Raycast({camera + Vector3::up * highestLift, -Vector3::up}, highestLift + clearance, solid, Triggers::Ignore);
+    if (below && below.collider->Object().tag != "Wood") lift = highestLift + clearance - below.distance;
+    constexpr float step = 0.5f;
+    for (; lift < highestLift; lift += step) {
+        const Vector3 way = camera + Vector3::up * lift - ball;
+        const RayHit between = Physics::Raycast({ball, way.Normalized()}, way.Length(), solid, Triggers::Ignore);
+        if (!between || between.collider->Object().tag == "Wood") break;
+    }
+    return std::min(lift, highestLift);
+}
+
+void CameraGround::DoUpdate(float seconds, bool atOnce) {
+    const float now = Object().LocalPosition().y, needed = NeededLift();
+    const float speed = needed > now ? speedUp : speedDown;
+    Object().SetLocalPosition({0, atOnce ? needed : Scalar::Lerp(now, needed, speed * seconds), 0});
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// Lifts the camera over hills: it neither sinks into one nor loses the ball behind one. On the object between rotator and camera.
+class CameraGround final : public Component {
+public:
+    float clearance = 0.7f;    // above what lies below the camera
+    float highestLift = 5;
+    float speedUp = 8, speedDown = 2;
+
+    void DoUpdate(float seconds, bool atOnce);
+
+private:
+    /// By how much the camera must rise from its own place.
+    float NeededLift() const;
+};

@@ -1,0 +1,245 @@
+#include "matchview/camera/CameraManager.h"
+
+#include "config/handlers/HoleConfigHandler.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/aim/InputsManager.h"
+#include "gameplay/ball/BallLooks.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/match/Match.h"
+#include "gameplay/state/GameConstants.h"
+#include "matchview/camera/CameraAutoTracking.h"
+#include "matchview/camera/CameraGoAway.h"
+#include "matchview/camera/CameraGround.h"
+#include "net/GameStatus.h"
+
+namespace {
+
+constexpr const char* rotationKey = "EnableCameraRotation";
+
+/// How the camera comes from the cup to the player: close by, or from farther away for those who shall see more.
+struct Flight {
+    float distance, height, wait, speed;
+};
+constexpr Flight usualFlight{2, 3, 0.5f, 1}, distantFlight{7, 4, 0.8f, 0.8f};
+constexpr float shootoutWait = 2;
+
+bool IsPlaying(GameStateTypes state) {
+    const GameStatus* game = GameStatus::Instance();
+    return game && game->CurrentGameState() == state;
+}
+
+}  // namespace
+
+REGISTER(CameraManager) {
+    Field("CameraContainer", &CameraManager::CameraContainer);
+    Field("Follow", &CameraManager::Follow);
+    Field("Rotator", &CameraManager::Rotator);
+    Field("AutoTracking", &CameraManager::AutoTracking);
+    Field("GoAway", &CameraManager::GoAway);
+    Field("Ground", &CameraManager::Ground);
+    Field("MainCamera", &CameraManager::MainCamera);
+    Field("RotationSettings", &CameraManager::RotationSettings);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Life
+
+void CameraManager::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<IMatchCamera>(this);
+    RegisterStates();
+}
+
+void CameraManager::RegisterStates() {
+    using State = GameplaycameraState;
+    fsm.Target = this;
+    fsm.AddState(
+        State::Gameplay,
+        [](CameraManager&) {
+            if (InputsManager* inputs = InputsManager::Instance()) inputs->SetInputEnabled(true);
+        },
+        {}, {}, {});
+    fsm.AddState(
+        State::Aereal,
+        [](CameraManager& self) {
+            const Match* match = Match::Instance();
+            self.aerealInShootoutHole = match && match->IsInShootoutHole();
+        },
+        [](CameraManager& self) { self.RiseAfterHole(); }, {}, {});
+}
+
+void CameraManager::OnStart() {
+    if (StageManager* stage = StageManager::Instance()) {
+        stage->CurrentHoleAssigned.Once(this, &CameraManager::OnHoleAssigned);
+        stage->OnSceneMirroredModeChanged.Once(this, &CameraManager::Mirror);
+    }
+    if (Match* match = Match::Instance()) match->HoleOpened.Once(this, &CameraManager::OnHoleOpened);
+    if (GolfPlayer* player = AimedBall::Player()) player->Spawned.Once(this, &CameraManager::OnSpawned);
+    Initialize();
+}
+
+void CameraManager::Initialize() {
+    GolfPlayer* player = AimedBall::Player();
+    if (!player) return;
+    MainCamera->Object().SetLocalPosition(player->Constants().CameraPositionOffset);
+    if (!Rotator->Target) Rotator->Target = player->Looks().BallGfxTransform;
+    if (!flight) Follow->Target = Rotator->Target;
+    Follow->rb = &player->BallRigidbody();
+    if (!RotationSettings.empty()) Rotator->SetDefaultParameter(RotationSettings.back());
+    originalPosition = GoAway->OriginalMainCameraLocalPosition = MainCamera->Object().LocalPosition();
+    SetGameCameraState(GameplaycameraState::Gameplay);
+}
+
+void CameraManager::OnHoleAssigned(bool success) {
+    if (!success) return;
+    Initialize();
+    SetGameplayCameraEnabled(true);
+    Follow->CanMove = true;
+}
+
+void CameraManager::SetGameplayCameraEnabled(bool enabled) { MainCamera->SetEnabled(enabled); }
+
+bool CameraManager::EnableCameraRotation() const { return Settings::Player().GetInt(rotationKey, 1) > 0; }
+
+void CameraManager::SetEnableCameraRotation(bool enabled) {
+    Settings::Player().SetInt(rotationKey, enabled ? 1 : 0);
+    Settings::Player().Save();
+    AutoTracking->SetEnabled(enabled);
+}
+
+void CameraManager::SetGameCameraState(GameplaycameraState state) { fsm.SetState(state); }
+
+void CameraManager::SetGameCameraStateWithDelay(float seconds, GameplaycameraState state) { Start(SwitchDelayed(seconds, state)); }
+
+Routine CameraManager::SwitchDelayed(float seconds, GameplaycameraState state) {
+    co_await Seconds(seconds);
+    SetGameCameraState(state);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// A frame
+
+void CameraManager::OnLateFrame() {
+    if (!MainCamera->IsEnabled()) return;
+    const float seconds = FrameTime::Delta();
+    const bool snaps = Follow->SnapInstantly;
+    fsm.Update();
+    GoAway->DoUpdate(seconds);
+    Follow->DoUpdate(seconds);
+    Rotator->DoUpdate(seconds);
+    AutoTracking->DoUpdate(seconds);
+    if (Ground) Ground->DoUpdate(seconds, snaps);
+    if (isMirrored) ApplyMirror();
+}
+
+void CameraManager::RiseAfterHole() {
+    const GolfPlayer* player = AimedBall::Player();
+    if (!player) return;
+    const GameConstantsSO& values = player->Constants();
+    const bool missesTarget = IsPlaying(GameStateTypes::PlayingLuckyShot) && !player->IsInHole;
+    const Vector3 offset = missesTarget           ? values.GoToAirAfterHoleTarget_Position
+                           : aerealInShootoutHole ? values.GoToAirAfterHole_ShootoutPosition
+                                                  : values.GoToAirAfterHole_Position;
+    SceneObject& camera = MainCamera->Object();
+    camera.SetLocalPosition(Vector3::Lerp(camera.LocalPosition(), originalPosition + offset, values.GoToAirAfterHole_lerpSpeed * FrameTime::Delta()));
+}
+
+Vector3 CameraManager::LookDirection() const { return Rotator->Object().Forward(); }
+
+void CameraManager::OnSpawned(const Vector3& direction) {
+    if (OverrideInLuckyShotMode) return;
+    const Vector3 flat{direction.x, 0, direction.z};
+    CameraContainer->SetForward(flat);
+    Rotator->Object().SetLocalEulerAngles({});
+}
+
+void CameraManager::Mirror(bool mirrored) {
+    isMirrored = Rotator->IsInputInverted = mirrored;
+    MainCamera->ResetProjection();
+    if (mirrored) ApplyMirror();
+}
+
+/// Anew in every frame: the window may have another shape by now.
+void CameraManager::ApplyMirror() {
+    Matrix4 flip;
+    flip(0, 0) = -1;
+    MainCamera->ResetProjection();
+    MainCamera->SetProjection(MainCamera->Projection() * flip);
+}
+
+void CameraManager::PreRenderScene(const Vector3& from) { Start(DrawOnceFrom(from)); }
+
+Routine CameraManager::DrawOnceFrom(Vector3 place) {
+    SceneObject& camera = MainCamera->Object();
+    const float farClip = MainCamera->farClip;
+    const Vector3 position = camera.LocalPosition();
+    const Quaternion rotation = camera.LocalRotation();
+    MainCamera->SetEnabled(true);
+    camera.SetPosition(place);
+    camera.LookAt(place - Vector3::up, Vector3::forward);
+    MainCamera->farClip = 3000;
+    co_await EndOfFrame();
+    MainCamera->farClip = farClip;
+    MainCamera->Object().SetLocalPosition(position);
+    MainCamera->Object().SetLocalRotation(rotation);
+    MainCamera->SetEnabled(false);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// The flight that opens a hole
+
+void CameraManager::OnHoleOpened() {
+    Rotator->ResetValues();
+    const GolfPlayer* player = AimedBall::Player();
+    if (!player || !player->CurrentHole()) return;
+    if (!IsPlaying(GameStateTypes::PlayingStandard) && !(IsPlaying(GameStateTypes::PlayingRush) && player->HoleCounter == 0)) return;
+    EndFlight();
+    flight = Start(FlyFromCupToPlayer());
+}
+
+Routine CameraManager::FlyFromCupToPlayer() {
+    const Match& match = *Match::Instance();
+    const Hole& hole = *AimedBall::Player()->CurrentHole();
+    const Flight way = match.CAMERA_INTRO_MORE_DISTANT ? distantFlight : usualFlight;
+    const float wait = match.IsInShootoutHole() ? shootoutWait : way.wait;
+    const float turn = match.CAMERA_INTRO_MORE_DISTANT && hole.Config() ? hole.Config()->CamStartRotation : 0;
+
+    Match::Instance()->IsStartCameraAnimationActive = true;
+    flightTarget = Follow->Target;
+    flightHandle = &SceneObject::Create("Camera Handle");
+    flightHandle->KeepAcrossScenes();
+    const Vector3 cup = hole.GetHoleGfxPosition(), player = Follow->TargetPlace();
+    const Vector3 fromCup = Quaternion::AngleAxis(turn, Vector3::up) * (player - cup).Normalized();
+    const Vector3 begin = cup + fromCup * way.distance + Vector3::up * way.height;
+    const Quaternion end = Quaternion::Euler(0, Rotator->Object().LocalEulerAngles().y, 0);
+
+    Rotator->SetEnabled(false);
+    Rotator->Object().SetForward(-Vector3(fromCup.x, 0, fromCup.z));
+    const Quaternion look = Rotator->Object().LocalRotation();
+    flightHandle->SetPosition(begin);
+    Follow->Target = flightHandle;
+    Follow->SnapInstantly = true;
+    co_await Seconds(wait);
+    for (float t = 0; t < 1; t += FrameTime::Delta() * way.speed) {
+        flightHandle->SetPosition(Vector3::Lerp(begin, player, t * t));
+        Rotator->Object().SetLocalRotation(Quaternion::Slerp(look, end, t));
+        co_await NextFrame();
+    }
+    Rotator->Object().SetLocalRotation(end);
+    EndFlight();
+}
+
+void CameraManager::EndFlight() {
+    if (!flightHandle) return;
+    Follow->Target = flightTarget;
+    Rotator->SetEnabled(true);
+    flightHandle->Destroy();
+    flightHandle = nullptr;
+    if (Match* match = Match::Instance()) match->IsStartCameraAnimationActive = false;
+    flight.Stop();
+}
+
+void CameraManager::OnDisable() { EndFlight(); }

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <vector>
+
+#include "core/scene/FSM.h"
+#include "core/scene/Manager.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/picture/Camera.h"
+#include "gameplay/state/RoomsAbove.h"
+
+class CameraAutoTracking;
+class CameraGoAway;
+class CameraGround;
+class GolfPlayer;
+class RigidBody;
+
+/// Carries the camera behind the ball.
+class CameraFollow final : public Component {
+public:
+    Ref<SceneObject> Target;
+    Ref<RigidBody> rb;  // whose speed lets it fall back
+    bool CanMove = false, SnapInstantly = false, camSnapped = false;
+
+    float speedCoeff = 0.05f;                  // units that it falls back for each unit a second
+    float speedLerpAcc = 4, speedLerpDec = 2;  // how fast it does, while the ball gets faster and otherwise
+    Vector3 Offset;                            // from the target
+    bool UseSpeedOffset = true;                // false: eases towards the target instead
+    float CamSpeed = 22;
+
+    void DoUpdate(float seconds);
+    /// Where the target is seen in this frame.
+    Vector3 TargetPlace() const;
+
+private:
+    Vector3 speedOffset;
+    float prevSpeed = 0;
+};
+
+/// How a finger turns the camera: one for each kind of gesture.
+struct CameraRotationSettings {
+    std::string Name;
+    float FriciotnMult = 6, MaxSpeed = 20, SpeedMult = 498;
+};
+
+/// Turns it around the ball.
+class CameraRotator final : public Component {
+public:
+    Ref<SceneObject> Target;
+    bool followHole = true;  // turns to the middle of the world until the first touch
+    bool IsInputInverted = false;  // the hole is mirrored
+    float RotationSpeedWhileAiming = 80, rotationSpeedMult = 0.1f;
+    // A spin's friction is chosen when it begins: slow ones end at once.
+    bool SlowMovementCheched = true;
+    float minAngleThreshold = 1, minPercentageThreshold = 0.3f;
+
+    void SetDefaultParameter(const CameraRotationSettings& settings) { rotation = settings; }
+    void SetRotationOnInputEnabled(bool enabled) { rotationOnInputEnabled = enabled; }
+    bool IsRotationOnInputEnabled() const { return rotationOnInputEnabled; }
+    void ResetValues() { rotationAngle = 0; }
+    /// Starts to spin: 1 or -1, and hundredths of an inch a second.
+    void UpdateCameraRotationAngle(float direction, float touchSpeed);
+    void UpdateCameraRotationWhileAiming(float degrees);
+    void LookAtPositionInstant(const Vector3& player, const Vector3& position);
+    void DoUpdate(float seconds);
+
+private:
+    void Turn(float degrees);
+
+    CameraRotationSettings rotation;
+    bool rotationOnInputEnabled = true;
+    float rotationAngle = 0, lastRotationAngle = 0;  // degrees in a 60th of a second
+    float lerpCoeff = 0.1f;                          // the part of it that goes in a 60th of a second
+};
+
+/// The camera of the match. Its rig stands in matchCamera.xml: this object, below it the follower, the rotator, and the camera itself.
+class CameraManager final : public Manager<CameraManager>, public IMatchCamera {
+public:
+    Ref<SceneObject> CameraContainer;
+    Ref<CameraFollow> Follow;
+    Ref<CameraRotator> Rotator;
+    Ref<CameraAutoTracking> AutoTracking;
+    Ref<CameraGoAway> GoAway;
+    Ref<CameraGround> Ground;
+    Ref<Camera> MainCamera;
+    std::vector<CameraRotationSettings> RotationSettings;  // for slides, and for circles around the ball
+    bool OverrideInLuckyShotMode = false;                  // the lucky shot turns the rig itself
+
+    /// For the present hole.
+    void Initialize();
+    void SetGameplayCameraEnabled(bool enabled);
+    /// Whether the player lets the camera turn by itself; kept in the settings.
+    bool EnableCameraRotation() const;
+    void SetEnableCameraRotation(bool enabled);
+    GameplaycameraState GetGameCameraState() const { return fsm.State(); }
+
+    void SetGameCameraState(GameplaycameraState state) override;
+    void SetGameCameraStateWithDelay(float seconds, GameplaycameraState state) override;
+    void SnapInstantly() override { Follow->SnapInstantly = true; }
+    Vector3 LookDirection() const override;
+    void UpdateCameraRotationWhileAiming(float degrees) override { Rotator->UpdateCameraRotationWhileAiming(degrees); }
+    void UpdateCameraRotationAngle(float direction, float touchSpeed) override { Rotator->UpdateCameraRotationAngle(direction, touchSpeed); }
+    void PreRenderScene(const Vector3& from) override;
+
+    void OnWake() override;
+    void OnStart() override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+
+private:
+    void RegisterStates();
+    void OnHoleAssigned(bool success);
+    void OnHoleOpened();
+    void OnSpawned(const Vector3& direction);
+    void Mirror(bool mirrored);
+    void ApplyMirror();
+    void RiseAfterHole();
+    Routine SwitchDelayed(float seconds, GameplaycameraState state);
+    Routine DrawOnceFrom(Vector3 place);
+    /// From the cup to the player, when a hole opens.
+    Routine FlyFromCupToPlayer();
+    void EndFlight();
+
+    KDT::Core::FSMObject<CameraManager, GameplaycameraState> fsm;
+    Vector3 originalPosition;  // of the camera, as seen from the ball
+    bool isMirrored = false, aerealInShootoutHole = false;
+    RoutineHandle flight;
+    Ref<SceneObject> flightHandle;  // followed in place of the ball
+    Ref<SceneObject> flightTarget;
+};

@@ -1,0 +1,95 @@
+#include "matchview/page/MatchPopups.h"
+
+#include "gameplay/aim/InputsManager.h"
+#include "gameplay/match/Match.h"
+#include "net/GameStatus.h"
+#include "net/login/OnGetUserInfo.h"
+#include "presentation/audio/GameAudioManager.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIPausePopup, UIPopup) {
+    Method("Signal_OnBtOptionsRelease", &UIPausePopup::Signal_OnBtOptionsRelease);
+    Method("Signal_OnBtQuitRelease", &UIPausePopup::Signal_OnBtQuitRelease);
+    Method("Signal_OnBackRelease", &UIPausePopup::Signal_OnBackRelease);
+}
+
+REGISTER(UIOptionsInGamePopup, UIPopup) {
+    Field("audioToggle", &UIOptionsInGamePopup::audioToggle);
+    Method("Signal_OnBackRelease", &UIOptionsInGamePopup::Signal_OnBackRelease);
+    Method("Signal_OnAudioSwitch", &UIOptionsInGamePopup::Signal_OnAudioSwitch);
+}
+
+REGISTER(UIQuitPopupInGame, UIPopup) {
+    Method("Signal_OnBtContinueRelease", &UIQuitPopupInGame::Signal_OnBtContinueRelease);
+    Method("Signal_OnBtQuitRelease", &UIQuitPopupInGame::Signal_OnBtQuitRelease);
+}
+
+// All of them
+
+static void LetPlay(bool on) {
+    if (Match* match = Match::Instance()) match->IsInPauseMenu = !on;
+    if (InputsManager* input = InputsManager::Instance()) input->SetInputEnabled(on);
+}
+
+void MatchPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    LetPlay(false);
+    if (AppStateManager* states = AppStateManager::Instance()) states->SetOverridingState(StateManager::State::In_Game, Step());
+}
+
+void MatchPopup::InvokeHideEnd() {
+    const bool isLast = UIManager::Instance->Popups().ActivePopupsCount() <= 1;
+    if (isLast) LetPlay(true);
+    if (AppStateManager* states = AppStateManager::Instance(); states && isLast) states->RemoveOverridingState();
+    UIPopup::InvokeHideEnd();
+}
+
+void MatchPopup::ReplaceBy(const char* screenClass) {
+    UIManager::Instance->Hide(*this);
+    UIManager::Instance->Show(screenClass);
+}
+
+// Pause
+
+void UIPausePopup::Signal_OnBtOptionsRelease() { ReplaceBy("UIOptionsInGamePopup"); }
+void UIPausePopup::Signal_OnBtQuitRelease() { ReplaceBy("UIQuitPopupInGame"); }
+void UIPausePopup::Signal_OnBackRelease() { UIManager::Instance->Hide(*this); }
+
+// Options
+
+void UIOptionsInGamePopup::InvokeShowStart() {
+    MatchPopup::InvokeShowStart();
+    if (const GameAudioManager* sounds = GameAudioManager::Instance.Get()) audioToggle->ShowOn(sounds->SoundsEnabled);
+}
+
+void UIOptionsInGamePopup::Signal_OnBackRelease() {
+    if (!IsAnimating()) UIManager::Instance->Hide(*this);
+}
+
+void UIOptionsInGamePopup::Signal_OnAudioSwitch(bool) {
+    GameAudioManager* sounds = GameAudioManager::Instance.Get();
+    if (!sounds) return;
+    if (sounds->SoundsEnabled) sounds->DisableSounds();
+    else sounds->EnableSounds();
+    GameSounds::Play("click");
+}
+
+// Quit
+
+bool UIQuitPopupInGame::MayLeave() {
+    const Match& match = *Match::Instance();
+    const GolfPlayer& player = *match.ThePlayer;
+    if (match.IsInShootoutHole() && player.ShotsCount() > 0) return false;
+    return !(GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush && player.IsInHole && player.HasCompletedAllHoles());
+}
+
+void UIQuitPopupInGame::Signal_OnBtContinueRelease() { UIManager::Instance->Hide(*this); }
+
+void UIQuitPopupInGame::Signal_OnBtQuitRelease() {
+    const bool leaves = MayLeave();
+    UIManager::Instance->Hide(*this);
+    if (!leaves) return;
+    GameStatus::Instance()->QuitGame(true, false);
+    OnGetUserInfo::SendPlayerInfoRequest();
+}

@@ -1,0 +1,90 @@
+#include "matchview/page/PlayerScores.h"
+
+#include <algorithm>
+
+#include "core/text/Translation.h"
+#include "gameplay/match/Match.h"
+
+REGISTER(UILeaderboardPositionText) {
+    Field("MainText", &UILeaderboardPositionText::MainText);
+    Field("AppendixText", &UILeaderboardPositionText::AppendixText);
+}
+
+REGISTER(UIPlayerScoreClassic) {
+    Field("PositionObject", &UIPlayerScoreClassic::PositionObject);
+    Field("ScoreObject", &UIPlayerScoreClassic::ScoreObject);
+    Field("ShootoutObject", &UIPlayerScoreClassic::ShootoutObject);
+}
+
+REGISTER(UIPlayerScoreRush) {
+    Field("PositionObject", &UIPlayerScoreRush::PositionObject);
+    Field("outlinesToChange", &UIPlayerScoreRush::outlinesToChange);
+    Field("shadowsToChange", &UIPlayerScoreRush::shadowsToChange);
+    Field("glow", &UIPlayerScoreRush::glow);
+    Field("firstPositionOutlineColor", &UIPlayerScoreRush::firstPositionOutlineColor);
+    Field("otherPositionOutlineColor", &UIPlayerScoreRush::otherPositionOutlineColor);
+    Field("firstPositionGlowColor", &UIPlayerScoreRush::firstPositionGlowColor);
+    Field("otherPositionGlowColor", &UIPlayerScoreRush::otherPositionGlowColor);
+    Field("firstPositionShadowColor", &UIPlayerScoreRush::firstPositionShadowColor);
+    Field("otherPositionShadowColor", &UIPlayerScoreRush::otherPositionShadowColor);
+}
+
+static GolfPlayer* LocalPlayer() { return Match::Instance() ? Match::Instance()->ThePlayer.Get() : nullptr; }
+
+void UILeaderboardPositionText::SetPositionText(int position) {
+    if (position == prevRank) return;
+    prevRank = position;
+    MainText->SetText(std::to_string(position));
+    constexpr int lastWithOwnEnding = 4;
+    AppendixText->SetText(Translation::Text("rank_position_app_" + std::to_string(std::min(position, lastWithOwnEnding))));
+}
+
+void UILeaderboardPositionText::SetScoreText(int score) {
+    MainText->SetText(std::to_string(score));
+    AppendixText->SetKey("rank_score_app");
+}
+
+// Classic
+
+void UIPlayerScoreClassic::OnStart() {
+    GolfPlayer* player = LocalPlayer();
+    if (!player) return;
+    player->ScoreChanged.Once(this, &UIPlayerScoreClassic::OnScoreChanged);
+    player->RankChanged.Once(this, &UIPlayerScoreClassic::OnRankChanged);
+    player->Spawned.Once(this, &UIPlayerScoreClassic::OnSpawned);
+    player->BeginHoleReached.Once(this, &UIPlayerScoreClassic::CheckShootout);
+}
+
+void UIPlayerScoreClassic::SetScore(int position) {
+    ScoreObject->SetScoreText(0);
+    PositionObject->SetPositionText(position);
+    CheckShootout();
+}
+
+void UIPlayerScoreClassic::CheckShootout() {
+    const Match* match = Match::Instance();
+    const bool isShootout = match && match->IsInMatchWithShootout() && match->IsInShootoutHole() && match->ShootoutData;
+    PositionObject->Object().SetActive(!isShootout);
+    if (ShootoutObject) ShootoutObject->SetActive(isShootout);
+}
+
+// Rush
+
+void UIPlayerScoreRush::OnWake() {
+    if (GolfPlayer* player = LocalPlayer()) player->RankChanged.Once(this, &UIPlayerScoreRush::OnRankChanged);
+}
+
+void UIPlayerScoreRush::Clear() {
+    prevRank = 0;
+    PositionObject->Clear();
+}
+
+void UIPlayerScoreRush::OnRankChanged(int rank) {
+    if (rank == prevRank) return;
+    prevRank = rank;
+    PositionObject->SetPositionText(rank);
+    const bool isFirst = rank == 1;
+    for (const Ref<Outline>& outline : outlinesToChange) outline->SetColor(isFirst ? firstPositionOutlineColor : otherPositionOutlineColor);
+    for (const Ref<Shadow>& shadow : shadowsToChange) shadow->SetColor(isFirst ? firstPositionShadowColor : otherPositionShadowColor);
+    if (glow) glow->SetColor(isFirst ? firstPositionGlowColor : otherPositionGlowColor);
+}

@@ -1,0 +1,269 @@
+#include "matchview/page/UIIngame.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/FeatureSwitches.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "core/text/Translation.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/match/Match.h"
+#include "matchview/page/MatchPopups.h"
+#include "menu/UIHeader.h"
+#include "net/GameStatus.h"
+#include "net/heartbeat/PingPangHandler.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIIngame, UIPage) {
+    Field("ContentGo", &UIIngame::ContentGo);
+    Field("countdown", &UIIngame::countdown);
+    Field("suddenDeath", &UIIngame::suddenDeath);
+    Field("ScoreGO", &UIIngame::ScoreGO);
+    Field("ScoreClassicGO", &UIIngame::ScoreClassicGO);
+    Field("ScoreRushGO", &UIIngame::ScoreRushGO);
+    Field("RankGO", &UIIngame::RankGO);
+    Field("TapPromptGO", &UIIngame::TapPromptGO);
+    Field("pauseBtn", &UIIngame::pauseBtn);
+    Field("playerScoreClassic", &UIIngame::playerScoreClassic);
+    Field("playerScoreRush", &UIIngame::playerScoreRush);
+    Field("IngameRank", &UIIngame::IngameRank);
+    Field("GameModeLabel", &UIIngame::GameModeLabel);
+    Field("ConnectionObject", &UIIngame::ConnectionObject);
+    Field("ConnectionLabel", &UIIngame::ConnectionLabel);
+    Field("ClubInfo", &UIIngame::ClubInfo);
+    Field("UIClubAnimation", &UIIngame::UIClubAnimation);
+    Field("UIClub", &UIIngame::UIClub);
+    Field("LevelLabel", &UIIngame::LevelLabel);
+    Field("FadeOutDelay", &UIIngame::FadeOutDelay);
+    Field("IsContenGOVisible", &UIIngame::IsContenGOVisible);
+    Method("Signal_OnBtExitRelease", &UIIngame::Signal_OnBtExitRelease);
+}
+
+static bool IsStandardMatch() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard; }
+
+// Coming and going
+
+void UIIngame::InvokeShowStart() {
+    UIPage::InvokeShowStart();
+    Listen();
+    UIManager& screens = *UIManager::Instance;
+    screens.HideAll<UIHeader>();
+    screens.HideAll<UIBackdrop>();
+    screens.HideAll<UIPopup>();
+    Match::Instance()->SuddenDeath.Reset();
+    ConnectionObject->SetActive(false);
+    ConnectionLabel->SetKey("waiting_connecting");
+    pauseBtn->SetActive(true);
+    ShowMode();
+    IngameRank->InitializeLeaderboard();
+}
+
+void UIIngame::ShowMode() {
+    const bool isStandard = IsStandardMatch();
+    ScoreGO->SetActive(true);
+    ScoreRushGO->SetActive(!isStandard);
+    ScoreClassicGO->SetActive(isStandard);
+    RankGO->SetActive(isStandard);
+    if (!isStandard) GameModeLabel->SetKey("menu_rush");
+    else if (RushGameplayTypeConfig::IsRushEnabled()) GameModeLabel->SetKey("menu_classic");
+    else GameModeLabel->SetText("");
+    SetupTapPrompt();
+    if (isStandard) playerScoreClassic->SetScore(static_cast<int>(Match::Instance()->GetPlayers().size()) + 1);
+    else playerScoreRush->Clear();
+}
+
+void UIIngame::InvokeHideStart() {
+    StopListening();
+    countdown->Stop();
+    for (const Ref<SceneObject>& part : {ConnectionObject, RankGO, ScoreGO}) part->SetActive(false);
+    IngameRank->Clear();
+    pauseBtn->SetActive(true);
+    UIPage::InvokeHideStart();
+}
+
+void UIIngame::InvokeHideEnd() {
+    DisableClubInfo();
+    UIPage::InvokeHideEnd();
+}
+
+void UIIngame::Listen() {
+    Match& match = *Match::Instance();
+    match.HoleOpened.Once(this, &UIIngame::OnHoleOpened);
+    match.PlayerScored.Once(this, &UIIngame::OnPlayerScored);
+    match.ShootoutChanged.Once(this, &UIIngame::OnShootoutChanged);
+    match.PlayerLeft.Once(this, &UIIngame::OnPlayerLeft);
+    match.ThePlayer->BeginHoleReached.Once(this, &UIIngame::OnBeginHoleReached);
+    match.ThePlayer->Shot.Once(this, &UIIngame::OnShot);
+    match.ThePlayer->OnShootoutShotEvent.Once(this, &UIIngame::OnShootoutDone);
+    match.ThePlayer->OnShootoutCompletedEvent.Once(this, &UIIngame::OnShootoutDone);
+    countdown->Ended.Once(this, &UIIngame::OnCountdownEnded);
+    if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.Once(this, &UIIngame::OnFadeForLoadingNextHole);
+    GolfNetworkManager* network = GolfNetworkManager::Instance();
+    if (!network) return;
+    network->OnConnectionStateChange.Once(this, &UIIngame::OnConnectionStateChange);
+    PingPangHandler& heartbeat = *network->GetPingPangHandler();
+    heartbeat.OnPingPangWarning.Once(this, &UIIngame::OnPingWarning);
+    heartbeat.PingReceived.Once(this, &UIIngame::OnPingReceived);
+}
+
+void UIIngame::StopListening() {
+    Match& match = *Match::Instance();
+    match.HoleOpened.RemoveAll(this);
+    match.PlayerScored.RemoveAll(this);
+    match.ShootoutChanged.RemoveAll(this);
+    match.PlayerLeft.RemoveAll(this);
+    match.ThePlayer->BeginHoleReached.RemoveAll(this);
+    match.ThePlayer->Shot.RemoveAll(this);
+    match.ThePlayer->OnShootoutShotEvent.RemoveAll(this);
+    match.ThePlayer->OnShootoutCompletedEvent.RemoveAll(this);
+    if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.RemoveAll(this);
+    GolfNetworkManager* network = GolfNetworkManager::Instance();
+    if (!network) return;
+    network->OnConnectionStateChange.RemoveAll(this);
+    network->GetPingPangHandler()->OnPingPangWarning.RemoveAll(this);
+    network->GetPingPangHandler()->PingReceived.RemoveAll(this);
+}
+
+// Countdowns
+
+void UIIngame::HideContentForCountdown() {
+    ContentGo->SetActive(false);
+    DisableClubInfo();
+}
+
+void UIIngame::StartCountdown(float duration) {
+    constexpr float beforeGo = 0.3f;  // seconds
+    HideContentForCountdown();
+    countdown->StartReady(duration * 0.001f + beforeGo);
+}
+
+void UIIngame::StartShootoutCountdown() {
+    HideContentForCountdown();
+    countdown->StartShootout(Match::Instance()->COUNTDOWN_SHOOTOUT_DURATION_MS * 0.001f);
+}
+
+void UIIngame::OnCountdownEnded() {
+    ContentGo->SetActive(IsContenGOVisible);
+    if (ShouldShowClub) {
+        ClubInfo->SetActive(true);
+        UIClubAnimation->Play("UIIngame@ClubInfoShow");
+    }
+    AppStateManager::ChangeMinor("CanShoot");
+}
+
+void UIIngame::OnFrame() {
+    UIPage::OnFrame();
+    if (!IsShown() || !Match::Instance()) return;
+    const float seconds = FrameTime::Delta();
+    if (countdown->Step(seconds)) return;
+    if (ContentGo->IsActiveSelf() != IsContenGOVisible) ContentGo->SetActive(IsContenGOVisible);
+    suddenDeath->Step(seconds);
+}
+
+/// A match's last seconds go on while the game is away.
+void UIIngame::OnPause(bool paused) {
+    if (paused) {
+        lastApplicationPauseTime = NativeTime::Now();
+        return;
+    }
+    Match* match = Match::Instance();
+    if (lastApplicationPauseTime >= 0 && match && match->SuddenDeath.IsActiveForMonkeys())
+        match->SuddenDeath.AdjustWithDelay(static_cast<float>(NativeTime::Now() - lastApplicationPauseTime));
+    lastApplicationPauseTime = -1;
+}
+
+// What happens in the match
+
+void UIIngame::OnHoleOpened() {
+    const Match& match = *Match::Instance();
+    if (!IsStandardMatch() || match.ThePlayer->HoleCounter == 0) return;
+    if (match.IsInShootoutHole()) StartShootoutCountdown();
+    else StartCountdown(match.COUNTDOWN_DURATION_MS);
+}
+
+void UIIngame::OnFadeForLoadingNextHole() {
+    UIManager::Instance->Hide("UIFlyerMission");
+    if (!IsStandardMatch()) return;
+    IngameRank->Open(false);
+    if (Match::Instance()->IsInShootoutHole()) IngameRank->InitializeLeaderboardShootout();
+    else IngameRank->UpdateLeaderboard();
+}
+
+void UIIngame::OnPlayerScored() {
+    if (IsStandardMatch()) IngameRank->UpdateLeaderboard();
+}
+
+void UIIngame::OnShootoutChanged() {
+    IngameRank->UpdateLeaderboardShootout();
+    if (IsStandardMatch() && Match::Instance()->ThePlayer->HasCompletedShootout()) IngameRank->Open(true);
+}
+
+void UIIngame::OnPlayerLeft(const PlayerLeftInfo& player) { IngameRank->OnPlayerQuit(player.ID); }
+
+void UIIngame::OnBeginHoleReached() {
+    if (IsStandardMatch()) IngameRank->Open(true);
+}
+
+// The club
+
+void UIIngame::SetupClubInfo(TerrainType terrain) {
+    ClubsManager* clubs = ClubsManager::Instance();
+    const Club* club = clubs ? clubs->GetEquippedClubForTerrainType(terrain) : nullptr;
+    if (!club) return;
+    UIClub->Setup(*club);
+    LevelLabel->SetText(Translation::Text("level_label") + " " + std::to_string(club->Level));
+}
+
+void UIIngame::DisableClubInfo() {
+    if (ClubInfo->IsActiveSelf()) ClubInfo->SetActive(false);
+}
+
+void UIIngame::OnShot() {
+    Match::Instance()->ThePlayer->Shot.RemoveAll(this);
+    if (ShouldShowClub) Start(HideClub());
+}
+
+Routine UIIngame::HideClub() {
+    ShouldShowClub = false;
+    co_await Seconds(FadeOutDelay);
+    UIClubAnimation->Play("UIIngame@ClubInfoHide");
+    while (UIClubAnimation->IsPlaying()) co_await NextFrame();
+    DisableClubInfo();
+}
+
+// The tap prompt
+
+void UIIngame::SetupTapPrompt() {
+    constexpr int levelThatKnows = 2;
+    const PlayerData* player = PlayerData::Instance();
+    const std::string key = (player ? player->Id() : "") + TAP_PROMPT_PP;
+    const bool isNew = player && player->ActivityDetails->Level() < levelThatKnows;
+    if (IsStandardMatch() && !isNew) Settings::Player().SetInt(key, 1);
+    TapPromptGO->SetActive(IsStandardMatch() && isNew && Settings::Player().GetInt(key) == 0);
+}
+
+void UIIngame::DisableTapPrompt() {
+    if (!TapPromptGO->IsActiveSelf()) return;
+    TapPromptGO->SetActive(false);
+    Settings::Player().SetInt(PlayerData::Instance()->Id() + TAP_PROMPT_PP, 1);
+    Settings::Player().Save();
+}
+
+// Pause and connection
+
+void UIIngame::Signal_OnBtExitRelease() {
+    IngameRank->Open(false);
+    UIManager::Instance->Show<UIPausePopup>();
+}
+
+void UIIngame::OnConnectionStateChange(GolfNetworkManager::ConnectionEvaluatorState state) {
+    ConnectionObject->SetActive(state != GolfNetworkManager::ConnectionEvaluatorState::Connected);
+}
+
+void UIIngame::OnPingWarning(int unanswered) {
+    const int most = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("maxPingInactivitySilentReconnectionFeedback", 3);
+    if (GolfNetworkManager::Instance()->IsReconnectEnabled() && unanswered > most) ConnectionObject->SetActive(true);
+}

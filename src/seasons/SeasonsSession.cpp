@@ -1,0 +1,5 @@
+#include "seasons/SeasonsSession.h"
+
+#include "seasons/tiers/TierStarterKitsManager.h"
+
+void SeasonsSession::StartTierStarterKits() { TierStarterKitsManager::GetOrCreate(true)->OnSessionStateReceived(); }

@@ -1,0 +1,101 @@
+#include "seasons/tiers/UIStarterKitPopup.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/TierStarterKitsConfigurationHandler.h"
+#include "config/handlers/TiersConfigurationHandler.h"
+#include "content/PackPictures.h"
+#include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
+#include "menu/UIHeader.h"
+#include "seasons/tiers/TierStarterKitsManager.h"
+#include "seasons/tiers/UITierItem.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIStarterKitPopup, UIPopup) {
+    Field("tierImage", &UIStarterKitPopup::tierImage);
+    Field("clubsImage", &UIStarterKitPopup::clubsImage);
+    Field("ticketImage", &UIStarterKitPopup::ticketImage);
+    Field("headerDefaultRoot", &UIStarterKitPopup::headerDefaultRoot);
+    Field("headerGoldRoot", &UIStarterKitPopup::headerGoldRoot);
+    Field("shinyEffect", &UIStarterKitPopup::shinyEffect);
+    Field("tfPopupTitle", &UIStarterKitPopup::tfPopupTitle);
+    Field("tfPopupDescr", &UIStarterKitPopup::tfPopupDescr);
+    Field("tfTicketsQuantity", &UIStarterKitPopup::tfTicketsQuantity);
+    Field("tfTotalTicketsValue", &UIStarterKitPopup::tfTotalTicketsValue);
+    Method("Signal_OnPopupCloseRelease", &UIStarterKitPopup::Signal_OnPopupCloseRelease);
+    Method("Signal_OnBuy", &UIStarterKitPopup::Signal_OnBuy);
+}
+
+static const TierStarterKitsData* KitData(int starterKitId) {
+    return ConfigurationHandlers::Current().TierStarterKitsConfigs->StarterKitsByID.Find(starterKitId);
+}
+static const TierConfig* TierOf(int tierId) { return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId); }
+
+static std::string Large(int number) { return "<size=150%>" + std::to_string(number) + "<size=100%>"; }
+
+bool UIStarterKitPopup::HasClock(int starterKitId) {
+    const TierStarterKitsData* kit = KitData(starterKitId);
+    return kit && !kit->WithoutTimer;
+}
+
+void UIStarterKitPopup::SetupPopup(int id) {
+    PackPictures::Loaded.RemoveAll(this);
+    const TierConfig* tier = TierOf(id);
+    const TierStarterKitsData* kit = tier ? KitData(tier->StarterKitId) : nullptr;
+    tierId = kit ? id : 0;
+    if (!kit) return;
+    starterKitId = kit->ID;
+    headerGoldRoot->SetActive(kit->ShowPopupHeaderGold);
+    headerDefaultRoot->SetActive(!kit->ShowPopupHeaderGold);
+    ShowPictures();
+    PackPictures::Loaded.Once(this, &UIStarterKitPopup::OnPictureLoaded);
+
+    if (const TierStarterKitBundleData* look = TierStarterKitsManager::Instance()->GetTierStarterKitBundleData(kit->ID)) {
+        tfPopupTitle->SetKey(look->txName);
+        tfPopupDescr->SetRichText(Translation::Text(look->txPopupDescr, {{"$n", Large(kit->ClubsAmount)},
+                                                                         {"$mat", "<material=\"TitleBold_Shiny\">"},
+                                                                         {"$/mat", "</material>"}}));
+    }
+    const uint64_t worth = static_cast<uint64_t>(kit->FreeTicketsAmount) * static_cast<uint64_t>(tier->GetFee());
+    tfTicketsQuantity->SetRichText(Translation::Text("free_tickets_amount", {{"$n", Large(kit->FreeTicketsAmount)}}));
+    tfTotalTicketsValue->SetRichText(Translation::Text(
+        "starter_kit_worth", {{"$icon", "<sprite index=0>"}, {"$q", KDT::Core::StringUtils::FormatGroupSeparator(worth)}}));
+}
+
+void UIStarterKitPopup::ShowPictures() {
+    const TierConfig* tier = TierOf(tierId);
+    if (!tier) return;
+    const TierStarterKitBundleData* look = TierStarterKitsManager::Instance()->GetTierStarterKitBundleData(starterKitId);
+    const auto show = [](ImageView& image, Sprite* picture) {
+        image.SetSprite(picture);
+        image.Object().SetActive(picture != nullptr);
+    };
+    show(*clubsImage, look ? look->PopupImg.Get() : nullptr);
+    show(*tierImage, tier->PackageName.empty() ? Sprite::Find(tier->InternalTierLogoSpriteName) : PackPictures::TierLogo(tier->PackageName));
+    show(*ticketImage, UITierItem::TicketPicture(tier->FreeTicketId));
+}
+
+void UIStarterKitPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    if (shinyEffect) shinyEffect->SetActive(true);
+}
+
+void UIStarterKitPopup::InvokeHideEnd() {
+    if (shinyEffect) shinyEffect->SetActive(false);
+    PackPictures::Loaded.RemoveAll(this);
+    tierId = 0;
+    UIPopup::InvokeHideEnd();
+}
+
+void UIStarterKitPopup::OnFrame() {
+    const bool isOver = tierId > 0 && (TierStarterKitsManager::IsOwned(starterKitId) ||
+                                       TierStarterKitsManager::Instance()->GetPromoElapsedTime(starterKitId) < 0);
+    if (isOver && !IsHiding()) UIManager::Instance->Hide(*this);
+}
+
+void UIStarterKitPopup::Signal_OnPopupCloseRelease() { UIManager::Instance->Hide(*this); }
+
+void UIStarterKitPopup::Signal_OnBuy() {
+    UIManager::Instance->Hide(*this);
+    UIManager::Instance->Get<UIHeader>()->GoToShopSection("Promo");
+}

@@ -1,0 +1,391 @@
+#include "seasons/tiers/UITierItem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/handlers/HoleConfigHandler.h"
+#include "config/handlers/StageDownloadHelperConfigurationHandler.h"
+#include "config/handlers/TiersConfigurationHandler.h"
+#include "config/player/PlayerData.h"
+#include "content/CourseContent.h"
+#include "content/PackPictures.h"
+#include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
+#include "engine/data/Numbers.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+#include "matchview/matchmaking/Matchmaking.h"
+#include "menu/RoomsAbove.h"
+#include "net/GameStatus.h"
+#include "seasons/tiers/TierStarterKitsManager.h"
+#include "seasons/tiers/UITiersPage.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/UIWaitingPopup.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UITierItem) {
+    Field("TierSnap", &UITierItem::TierSnap);
+    Field("TierLogo", &UITierItem::TierLogo);
+    Field("ImgBg", &UITierItem::ImgBg);
+    Field("ImgTierImageStroke", &UITierItem::ImgTierImageStroke);
+    Field("BgLock", &UITierItem::BgLock);
+    Field("BgDownloading", &UITierItem::BgDownloading);
+    Field("bgTicket", &UITierItem::bgTicket);
+    Field("bgUnlock", &UITierItem::bgUnlock);
+    Field("downloadingProgress", &UITierItem::downloadingProgress);
+    Field("downloadingProgressStroke", &UITierItem::downloadingProgressStroke);
+    Field("ImgBoxBgs", &UITierItem::ImgBoxBgs);
+    Field("TfTitle", &UITierItem::TfTitle);
+    Field("tfPrizeLabel", &UITierItem::tfPrizeLabel);
+    Field("TfPrizeValue", &UITierItem::TfPrizeValue);
+    Field("TfOnlineLabel", &UITierItem::TfOnlineLabel);
+    Field("TfOnlineValue", &UITierItem::TfOnlineValue);
+    Field("TfFeeLabel", &UITierItem::TfFeeLabel);
+    Field("TfFeeValue", &UITierItem::TfFeeValue);
+    Field("TfNewHoles", &UITierItem::TfNewHoles);
+    Field("tfDownloadingProgress", &UITierItem::tfDownloadingProgress);
+    Field("tfLoading", &UITierItem::tfLoading);
+    Field("tfDownloadingErrorBtnLabel", &UITierItem::tfDownloadingErrorBtnLabel);
+    Field("tfLocked", &UITierItem::tfLocked);
+    Field("tfComingSoon", &UITierItem::tfComingSoon);
+    Field("txTicketCount", &UITierItem::txTicketCount);
+    Field("newHoleObj", &UITierItem::newHoleObj);
+    Field("content", &UITierItem::content);
+    Field("downloadingRoot", &UITierItem::downloadingRoot);
+    Field("downloadingErrorRoot", &UITierItem::downloadingErrorRoot);
+    Field("iconLoadingImages", &UITierItem::iconLoadingImages);
+    Field("descriptionRoot", &UITierItem::descriptionRoot);
+    Field("lockedRoot", &UITierItem::lockedRoot);
+    Field("comingSoonGo", &UITierItem::comingSoonGo);
+    Field("glowCard", &UITierItem::glowCard);
+    Field("GOTicket", &UITierItem::GOTicket);
+    Field("unlockGO", &UITierItem::unlockGO);
+    Field("fxUnlock", &UITierItem::fxUnlock);
+    Field("bgGradient", &UITierItem::bgGradient);
+    Field("ShadowsList", &UITierItem::ShadowsList);
+    Field("comingSoonAlphaGroup", &UITierItem::comingSoonAlphaGroup);
+    Field("FeeCoverLine", &UITierItem::FeeCoverLine);
+    Field("anim", &UITierItem::anim);
+    Field("lockedGoAnimation", &UITierItem::lockedGoAnimation);
+    Field("ticketAnim", &UITierItem::ticketAnim);
+    Field("flipForInfoClip", &UITierItem::flipForInfoClip);
+    Field("flipForPlayClip", &UITierItem::flipForPlayClip);
+    Field("isChallengeTierItem", &UITierItem::isChallengeTierItem);
+    Field("unlockBeginTime", &UITierItem::unlockBeginTime);
+    Field("unlockEndTime", &UITierItem::unlockEndTime);
+    Field("glowDelay", &UITierItem::glowDelay);
+    Method("Signal_OnBtTierRelease", &UITierItem::Signal_OnBtTierRelease);
+    Method("Signal_OnLockedTierRelease", &UITierItem::Signal_OnLockedTierRelease);
+    Method("Signal_OnBtInfoRelease", &UITierItem::Signal_OnBtInfoRelease);
+    Method("Signal_OnBtBackToPlayRelease", &UITierItem::Signal_OnBtBackToPlayRelease);
+}
+
+namespace {
+
+void ShowIf(const Ref<SceneObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+void Write(const Ref<Text>& text, const std::string& value) {
+    if (text) text->SetText(value);
+}
+void Tint(const Ref<ImageView>& image, const Color& color) {
+    if (image) image->SetColor(color);
+}
+
+/// The landscapes that a match of the tier may take place on.
+std::vector<const EnvironmentConfig*> EnvironmentsOf(const TierConfig& tier) {
+    std::vector<const EnvironmentConfig*> result;
+    for (const EnvironmentConfig& environment : ConfigurationHandlers::Current().HolesConfigs->GetAllEnvs())
+        if (tier.Environment <= 0 || environment.ID == tier.Environment) result.push_back(&environment);
+    return result;
+}
+
+CourseContent::Holes GetHolesRequired(int envId) {
+    CourseContent::Holes result;
+    const int level = PlayerData::Instance()->ActivityDetails->Level();
+    for (const HoleConfig* hole : ConfigurationHandlers::Current().StageDownloadHelperConfigs->GetHolesToDownloadForLevel(level))
+        if (hole->EnvironemntId == envId) result.push_back(hole->ID);
+    return result;
+}
+
+}  // namespace
+
+const TierConfig* UITierItem::InternalTierConfig() const { return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId); }
+
+bool UITierItem::HasFreeTickets() const {
+    const TierConfig* tier = InternalTierConfig();
+    return tier && PlayerData::Instance()->UserProducts->GetFreeTicketsAmount(tier->FreeTicketId) > 0;
+}
+
+bool UITierItem::IsComingSoon() const {
+    const TierConfig* tier = InternalTierConfig();
+    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    return tier && tier->isComingSoonInChallenge && ((rooms && rooms->HasRoom()) || UIManager::Instance->FindShown("UIRoomPage"));
+}
+
+// What it shows
+
+void UITierItem::Refresh() {
+    if (tierId > 0) Setup(tierId);
+}
+
+void UITierItem::Setup(int id) {
+    PackPictures::Loaded.RemoveAll(this);
+    CourseContent::OnDownloadFailed.RemoveAll(this);
+    tierId = id;
+    const TierConfig* tier = InternalTierConfig();
+    if (!tier) return;
+
+    SetupImages(*tier);
+    const bool isComingSoon = IsComingSoon();
+    ShowIf(comingSoonGo, isComingSoon);
+    if (tfComingSoon) tfComingSoon->SetKey("tier_comingsoon");
+    if (comingSoonAlphaGroup) comingSoonAlphaGroup->SetAlpha(isComingSoon ? 0.5f : 1);
+    if (isChallengeTierItem) return;
+
+    for (const Ref<SceneObject>& part : {unlockGO, glowCard, downloadingRoot, downloadingErrorRoot, fxUnlock}) ShowIf(part, false);
+    if (lockedGoAnimation) lockedGoAnimation->Reset();
+    isDisplayingInfo = false;
+    ShowIf(content, true);
+    SetupColours(*tier);
+    SetupTexts(*tier);
+    SetupNewHoles();
+    SetupLock(*tier);
+    SetupTicket(*tier);
+    const bool isDownloading =
+        std::ranges::any_of(EnvironmentsOf(*tier), [](const EnvironmentConfig* land) { return CourseContent::AreDownloading(land->ID); });
+    if (tier->Environment > 0 && isDownloading) ShowDownload();
+    if (IsFirstUnlocked() && !TierChoice::isRematch) StartUnlocking();
+}
+
+void UITierItem::SetupColours(const TierConfig& tier) {
+    Tint(ImgBg, tier.HasBgGradient ? Color::white : tier.BgColor);
+    Tint(ImgTierImageStroke, tier.ImgStrokeColor);
+    for (const Ref<ImageView>& box : {BgLock, BgDownloading, bgUnlock}) Tint(box, tier.BgBoxColor);
+    for (const Ref<ImageView>& box : ImgBoxBgs) Tint(box, tier.BgBoxColor);
+    for (const Ref<Outline>& shadow : ShadowsList) shadow->SetColor(tier.FontShadowColor);
+    if (!bgGradient) return;
+    if (tier.HasBgGradient) bgGradient->SetColors(tier.BgGradientStartColor, tier.BgGradientEndColor);
+    else bgGradient->SetColors(Color::white, Color::white);
+}
+
+void UITierItem::SetupTexts(const TierConfig& tier) {
+    if (TfTitle) TfTitle->SetText(tier.GetTierName());
+    Write(TfPrizeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetPrize(0)));
+    Write(tfPrizeLabel, Translation::Text("tier_prize", {{"$", " "}}));
+    if (tfLoading) tfLoading->SetKey("menu_downloading_new_levels");
+    Write(tfDownloadingErrorBtnLabel, Translation::Text("network_error_retry"));
+    Write(TfFeeLabel, Translation::Text("tier_fee") + ": ");
+    Write(TfFeeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetFee()));
+    Write(TfOnlineLabel, Translation::Text("tier_players_online") + ": ");
+    Write(TfOnlineValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetTierDisplayPopulation()));
+}
+
+void UITierItem::SetupImages(const TierConfig& tier) {
+    const bool isBuiltIn = tier.PackageName.empty();
+    Sprite* logo = isBuiltIn ? Sprite::Find(tier.InternalTierLogoSpriteName) : PackPictures::TierLogo(tier.PackageName);
+    Sprite* snap = isBuiltIn ? Sprite::Find(tier.InternalTierSnapSpriteName) : PackPictures::TierSnap(tier.PackageName);
+    const bool isComing = !isBuiltIn && !logo;
+    ShowIf(iconLoadingImages, isComing);
+    for (const auto& [image, picture] : {std::pair(TierLogo, logo), std::pair(TierSnap, snap)}) {
+        if (!image) continue;
+        image->SetSprite(picture);
+        image->Object().SetActive(picture != nullptr);
+    }
+    if (isComing) PackPictures::Loaded.Once(this, &UITierItem::OnPictureLoaded);
+}
+
+/// Pictures and tickets come in packs of their own.
+void UITierItem::OnPictureLoaded(const std::string& pack) {
+    const TierConfig* tier = InternalTierConfig();
+    if (!tier) return;
+    if (pack == tier->PackageName) SetupImages(*tier);
+    if (bgTicket) bgTicket->SetSprite(TicketPicture(tier->FreeTicketId));
+}
+
+/// For a while after the tier got new holes; the session's start notes when that was.
+void UITierItem::SetupNewHoles() {
+    if (!newHoleObj) return;
+    const std::string key = "time" + PlayerData::Instance()->Id() + std::to_string(tierId);
+    const double announced = Numbers::ParseFraction(Settings::Player().GetText(key)).value_or(0);
+    const double age = (static_cast<double>(WallClock::LocalTicks()) - announced) / static_cast<double>(WallClock::ticksPerSecond);
+    newHoleObj->SetActive(announced > 0 && age < ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("newHolesBadgeTime", 0));
+    if (TfNewHoles) TfNewHoles->SetKey("new_holes");
+}
+
+void UITierItem::SetupLock(const TierConfig& tier) {
+    const bool isLocked = PlayerData::Instance()->TiersData->IsTierLocked(static_cast<uint32_t>(tierId));
+    ShowIf(lockedRoot, isLocked);
+    ShowIf(descriptionRoot, !isLocked);
+    if (isLocked) Write(tfLocked, Translation::Text("unlocks_at_level", {{"$1", std::to_string(tier.LevelLock)}}));
+}
+
+// Free tickets
+
+Sprite* UITierItem::TicketPicture(int ticketId) {
+    Sprite* own = PackPictures::FreeTicket(ticketId);
+    return own ? own : Sprite::Find("sp_FreeTicket");
+}
+
+void UITierItem::SetupTicket(const TierConfig&) {
+    ShowIf(GOTicket, false);
+    if (FeeCoverLine) FeeCoverLine->Object().SetActive(false);
+    if (HasFreeTickets() && !IsFirstUnlocked()) SetFreeTicket(false);
+}
+
+void UITierItem::SetFreeTicket(bool playAnimation) {
+    const TierConfig& tier = *InternalTierConfig();
+    if (FeeCoverLine && TfFeeValue) {
+        FeeCoverLine->SetWidth(std::min(TfFeeValue->PreferredWidth(), TfFeeValue->Place().Width()) + 10);
+        FeeCoverLine->Object().SetActive(true);
+    }
+    Write(txTicketCount, std::to_string(PlayerData::Instance()->UserProducts->GetFreeTicketsAmount(tier.FreeTicketId)));
+    if (bgTicket) bgTicket->SetSprite(TicketPicture(tier.FreeTicketId));
+    PackPictures::Loaded.Once(this, &UITierItem::OnPictureLoaded);
+    ShowIf(GOTicket, true);
+    if (!ticketAnim) return;
+    ticketAnim->Reset();
+    if (playAnimation) {
+        ticketAnim->State()->speed = 1.25f;
+        ticketAnim->Play();
+        GameSounds::Play("popup_in");
+    } else {
+        ticketAnim->SampleAtNormalized({}, 1);
+    }
+}
+
+// A tier that has just opened
+
+bool UITierItem::IsFirstUnlocked() const {
+    const TierConfig* tier = InternalTierConfig();
+    const TiersData& tiers = *PlayerData::Instance()->TiersData;
+    return tier && tiers.IsNewTierUnlocked() && tiers.GetFirstUnlockedTierId(tier->GameplayType) == tierId;
+}
+
+void UITierItem::StartUnlocking() {
+    UIManager::Instance->Show<UIInputBlockingPopup>();
+    isUnlocking = true;
+    GameSounds::Play("reward_padlock");
+    PlayerData::Instance()->TiersData->ShowedUnlockAnimation();
+    Object().SetActive(true);
+    Start(Unlock());
+    Start(GlowLater());
+}
+
+Routine UITierItem::Unlock() {
+    ShowIf(unlockGO, true);
+    ShowIf(descriptionRoot, true);
+    ShowIf(lockedRoot, false);
+    co_await Seconds(unlockBeginTime);
+    ShowIf(fxUnlock, true);
+    co_await Seconds(unlockEndTime);
+    ShowIf(unlockGO, false);
+    isUnlocking = false;
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->OnTierVisit(tierId);
+    if (HasFreeTickets()) SetFreeTicket(true);
+}
+
+Routine UITierItem::GlowLater() {
+    ShowIf(glowCard, false);
+    co_await Seconds(glowDelay);
+    ShowIf(glowCard, true);
+}
+
+/// The player gets his fingers back, whatever took the card away.
+void UITierItem::OnDisable() {
+    if (!std::exchange(isUnlocking, false)) return;
+    ShowIf(unlockGO, false);
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+}
+
+// Taps
+
+void UITierItem::Signal_OnLockedTierRelease() {
+    if (lockedGoAnimation && !lockedGoAnimation->IsPlaying()) lockedGoAnimation->Restart();
+}
+
+void UITierItem::Signal_OnBtInfoRelease() {
+    if (anim) anim->Play(flipForInfoClip);
+    isDisplayingInfo = true;
+}
+
+void UITierItem::Signal_OnBtBackToPlayRelease() {
+    if (anim) anim->Play(flipForPlayClip);
+    isDisplayingInfo = false;
+}
+
+void UITierItem::OnItemChanged(bool isCurrentlyActive) {
+    if (!isCurrentlyActive && isDisplayingInfo) Signal_OnBtBackToPlayRelease();
+}
+
+void UITierItem::Signal_OnBtTierRelease() {
+    if (!BtnsEnabled || isUnlocking || waitingForConfiguration) return;
+    ConfigurationManager* configuration = ConfigurationManager::Instance();
+    if (configuration && configuration->CheckIfConfigHasChangedAndUpdateIfNeeded()) {
+        waitingForConfiguration = Start(WaitForConfiguration());
+        return;
+    }
+    if (configuration && !configuration->HasLastConfigDownloaded()) return;
+    const TierConfig* tier = InternalTierConfig();
+    if (!tier || (lockedRoot && lockedRoot->IsActiveSelf()) || CourseContent::AreBundlesChanged()) return;
+    if (RequestContent(*tier)) UITiersPage::OnBtPlayRelease(tierId);
+    else ShowDownload();
+}
+
+Routine UITierItem::WaitForConfiguration() {
+    while (!ConfigurationManager::Instance()->DataReady) co_await EndOfFrame();
+    UIManager::Instance->Show<UITiersPage>();
+}
+
+// What the tier's matches need
+
+bool UITierItem::RequestContent(const TierConfig& tier) const {
+    bool isThere = true;
+    for (const EnvironmentConfig* land : EnvironmentsOf(tier)) {
+        if (land->DownloadRule == BundleDownloadRule::Local) continue;
+        const CourseContent::Holes holes = GetHolesRequired(land->ID);
+        if (CourseContent::AreDownloaded(land->ID, holes)) continue;
+        CourseContent::StartDownload(land->ID, holes, false, true);
+        isThere = false;
+    }
+    return isThere;
+}
+
+void UITierItem::ShowDownload() {
+    const TierConfig& tier = *InternalTierConfig();
+    Tint(downloadingProgress, tier.BgColor);
+    Tint(downloadingProgressStroke, tier.BgColor);
+    ShowIf(downloadingErrorRoot, false);
+    ShowIf(downloadingRoot, true);
+    if (downloadingProgress) downloadingProgress->SetFill(0);
+    Write(tfDownloadingProgress, "");
+    CourseContent::OnDownloadFailed.Once(this, &UITierItem::OnDownloadFailed);
+}
+
+void UITierItem::ShowDownloadProgress() {
+    const std::vector<const EnvironmentConfig*> lands = EnvironmentsOf(*InternalTierConfig());
+    float progress = 0;
+    for (const EnvironmentConfig* land : lands)
+        progress += land->DownloadRule == BundleDownloadRule::Local ? 1 : CourseContent::DownloadProgress(land->ID, GetHolesRequired(land->ID));
+    progress = lands.empty() ? 1 : progress / static_cast<float>(lands.size());
+    if (downloadingProgress) downloadingProgress->SetFill(progress);
+    Write(tfDownloadingProgress, std::to_string(static_cast<int>(std::ceil(progress * 100))) + "%");
+    if (progress >= 1) ShowIf(downloadingRoot, false);
+}
+
+/// Packs of a landscape begin with its name.
+void UITierItem::OnDownloadFailed(const std::string& pack) {
+    const bool isOurs =
+        std::ranges::any_of(EnvironmentsOf(*InternalTierConfig()), [&](const EnvironmentConfig* land) { return pack.starts_with(land->SceneName); });
+    if (!isOurs) return;
+    ShowIf(downloadingRoot, false);
+    ShowIf(downloadingErrorRoot, true);
+}
+
+void UITierItem::OnFrame() {
+    if (downloadingRoot && downloadingRoot->IsActive()) ShowDownloadProgress();
+}

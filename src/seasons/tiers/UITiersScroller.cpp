@@ -1,0 +1,167 @@
+#include "seasons/tiers/UITiersScroller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/TiersConfigurationHandler.h"
+#include "config/player/PlayerData.h"
+#include "engine/objects/Layout.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+#include "matchview/matchmaking/Matchmaking.h"
+#include "menu/RoomsAbove.h"
+#include "net/GameStatus.h"
+#include "seasons/tiers/TierStarterKitsManager.h"
+#include "seasons/tiers/UIStarterKitBt.h"
+#include "seasons/tiers/UITierItem.h"
+#include "seasons/tiers/UITiersPage.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UITiersScroller) {
+    Field("card", &UITiersScroller::card);
+    Field("scrollerController", &UITiersScroller::scrollerController);
+    Field("btScrollLeft", &UITiersScroller::btScrollLeft);
+    Field("btScrollRight", &UITiersScroller::btScrollRight);
+    Field("canvasBtnLeft", &UITiersScroller::canvasBtnLeft);
+    Field("canvasBtnRight", &UITiersScroller::canvasBtnRight);
+    Field("btStarterKit", &UITiersScroller::btStarterKit);
+    Field("AlphaArrowSpeed", &UITiersScroller::AlphaArrowSpeed);
+    Method("Signal_OnActualItemChanged", &UITiersScroller::Signal_OnActualItemChanged);
+    Method("Signal_OnLeftRelease", &UITiersScroller::Signal_OnLeftRelease);
+    Method("Signal_OnRightRelease", &UITiersScroller::Signal_OnRightRelease);
+}
+
+static std::string LastIndexKey(std::string_view gameplayType) {
+    return PlayerData::Instance()->Id() + "_LastTierIndex_" + std::string(gameplayType);
+}
+
+// Cards
+
+void UITiersScroller::InitScroller(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int forcedIndex,
+                                   bool fromChallenge) {
+    Reset();
+    playerPrefID = LastIndexKey(Name(GameStatus::Instance()->SelectedGameplayType));
+    std::vector<const TierConfig*> tiers;
+    for (const TierConfig& tier : data)
+        if (tier.GameplayType == validGameplay && (!fromChallenge || tier.AvailableForChallenge)) tiers.push_back(&tier);
+    std::ranges::stable_sort(tiers, {}, &TierConfig::ScrollIdx);
+
+    for (const TierConfig* tier : tiers) {
+        scrollerEntries.push_back(tier->ID);
+        SceneObject* object = Layout::Create(card, &scrollerController->scrollerContent->Object());
+        Expect(object != nullptr, "tier cards have no layout");
+        object->Get<UITierItem>()->Setup(tier->ID);
+    }
+    scrollerController->Init(static_cast<int>(tiers.size()));
+    if (tiers.empty()) return;
+    const int last = static_cast<int>(tiers.size()) - 1;
+    scrollerController->SetScrollActualItemIdx(std::clamp(StartIndex(forcedIndex, fromChallenge), 0, last));
+    constexpr float beyond = 0.45f;  // of a card
+    scrollerController->SetupMinMaxDragIdx(-beyond, std::max(beyond, static_cast<float>(last) + beyond));
+    scrollerInitialized = true;
+}
+
+int UITiersScroller::StartIndex(int forcedIndex, bool fromChallenge) const {
+    const auto forced = std::ranges::find(scrollerEntries, TierChoice::ForceToTierId);
+    if (forced != scrollerEntries.end()) {
+        const int index = static_cast<int>(forced - scrollerEntries.begin());
+        for (GameplayTypes type : {GameplayTypes::rush, GameplayTypes::standard}) Settings::Player().SetInt(LastIndexKey(Name(type)), index);
+        Settings::Player().Save();
+        return index;
+    }
+    if (forcedIndex > 0) return forcedIndex;
+    return fromChallenge ? 0 : ReadLastScrollerIdx();
+}
+
+int UITiersScroller::ReadLastScrollerIdx() const { return Settings::Player().GetInt(playerPrefID); }
+
+const TierConfig* UITiersScroller::GetActualTierConfig() const {
+    if (actualItemIdx < 0 || actualItemIdx >= static_cast<int>(scrollerEntries.size())) return nullptr;
+    return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(scrollerEntries[static_cast<size_t>(actualItemIdx)]);
+}
+
+std::vector<UITierItem*> UITiersScroller::Cards() const {
+    return scrollerController->scrollerContent->Object().GetAllInChildren<UITierItem>(true);
+}
+
+void UITiersScroller::ForceTiersRefresh() {
+    for (UITierItem* item : Cards()) item->Refresh();
+}
+
+void UITiersScroller::Reset() {
+    for (UITierItem* item : Cards()) item->Object().DestroyNow();
+    scrollerController->ClearPool();
+    scrollerEntries.clear();
+    actualItemIdx = -1;
+    starterKitBtnVisible = scrollerInitialized = false;
+}
+
+void UITiersScroller::OnInvokeHideEnd() {
+    if (btStarterKit) btStarterKit->OnInvokeHideEnd();
+    starterKitBtnVisible = false;
+}
+
+// The one in the middle
+
+void UITiersScroller::Signal_OnActualItemChanged(int idx) {
+    if (idx < 0 || idx >= static_cast<int>(scrollerEntries.size())) return;
+    actualItemIdx = idx;
+    const int tierId = scrollerEntries[static_cast<size_t>(idx)];
+    if (btScrollLeft) btScrollLeft->SetActive(idx > 0);
+    if (btScrollRight) btScrollRight->SetActive(idx + 1 < static_cast<int>(scrollerEntries.size()));
+    for (UITierItem* item : Cards()) {
+        const bool isActual = item->TierId() == tierId;
+        item->BtnsEnabled = isActual && !item->IsComingSoon();
+        item->OnItemChanged(isActual);
+    }
+    if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->OnTierVisit(tierId);
+    if (!scrollerInitialized) return;
+    TierChoice::ForceToTierId = tierId;
+    Settings::Player().SetInt(playerPrefID, idx);
+    Settings::Player().Save();
+}
+
+bool UITiersScroller::MayTurn() {
+    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    return UIManager::IsInputValid() && !(rooms && rooms->IsHostAndWaitingForMatch());
+}
+
+void UITiersScroller::Signal_OnLeftRelease() {
+    if (!MayTurn()) return;
+    GameSounds::Play("click");
+    scrollerController->GoToPrevious();
+}
+
+void UITiersScroller::Signal_OnRightRelease() {
+    if (!MayTurn()) return;
+    GameSounds::Play("click");
+    scrollerController->GoToNext();
+}
+
+// Each frame
+
+void UITiersScroller::OnFrame() {
+    if (actualItemIdx < 0) return;
+    MoveArrows(FrameTime::Delta());
+    UpdateStarterKit();
+}
+
+void UITiersScroller::MoveArrows(float seconds) {
+    const float change = (scrollerController->IsMoving() ? -1 : 1) * AlphaArrowSpeed * seconds;
+    for (const Ref<CanvasGroup>& arrow : {canvasBtnLeft, canvasBtnRight})
+        if (arrow) arrow->SetAlpha(arrow->Alpha() + change);
+}
+
+/// The button of the kit comes when a card rests in the middle, and goes when it leaves. Units, and units a second.
+void UITiersScroller::UpdateStarterKit() {
+    if (!btStarterKit) return;
+    constexpr float comesWithin = 30, staysWithin = 50, slow = 1500;
+    const float place = scrollerController->IdxToLocalPosition(static_cast<float>(actualItemIdx)).x;
+    const float distance = std::abs(place + scrollerController->scrollerContent->AnchoredPosition().x);
+    const bool isSlow = scrollerController->IsDragging() || scrollerController->Speed() < slow;
+    starterKitBtnVisible = distance < staysWithin && (starterKitBtnVisible || (distance < comesWithin && isSlow));
+    btStarterKit->Setup(starterKitBtnVisible, GetActualTierConfig());
+    if (UITiersPage* page = Object().GetInParents<UITiersPage>()) page->NotifyStarterKitBtnVisibility(starterKitBtnVisible);
+}

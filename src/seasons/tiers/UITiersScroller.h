@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "config/Enumerations.h"
+#include "config/document/RecordTable.h"
+#include "engine/canvas/Canvas.h"
+#include "ui/scrolling/ScrollerController.h"
+
+struct TierConfig;
+class UIStarterKitBt;
+class UITierItem;
+
+/// The tiers of one way to play, side by side; the one in the middle counts. Rooms with friends use it too.
+class UITiersScroller final : public Component {
+public:
+    std::string card = "tierCard";  // the layout of a card
+    Ref<ScrollerController> scrollerController;
+    Ref<SceneObject> btScrollLeft, btScrollRight;
+    Ref<CanvasGroup> canvasBtnLeft, canvasBtnRight;
+    Ref<UIStarterKitBt> btStarterKit;
+    float AlphaArrowSpeed = 5;  // a second
+
+    /// A place above 0 is where it begins, unless TierChoice names a tier.
+    void InitScroller(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int forcedIndex, bool fromChallenge);
+    /// Their ids, in the order of the cards.
+    const std::vector<int>& tierEntries() const { return scrollerEntries; }
+    /// The one in the middle; null when there are none.
+    const TierConfig* GetActualTierConfig() const;
+    void ForceTiersRefresh();
+    void Reset();
+    void OnInvokeHideEnd();
+    int ReadLastScrollerIdx() const;
+
+    void Signal_OnActualItemChanged(int idx);
+    void Signal_OnLeftRelease();
+    void Signal_OnRightRelease();
+
+    void OnFrame() override;
+
+private:
+    int StartIndex(int forcedIndex, bool fromChallenge) const;
+    std::vector<UITierItem*> Cards() const;
+    void MoveArrows(float seconds);
+    void UpdateStarterKit();
+    static bool MayTurn();
+
+    std::vector<int> scrollerEntries;
+    std::string playerPrefID;
+    int actualItemIdx = -1;
+    bool starterKitBtnVisible = false, scrollerInitialized = false;
+};
