@@ -7,11 +7,13 @@ struct session_state;
 /// Clubs, ball skins, trails and hole effects, when a session starts.
 namespace CustomizationSession {
 
-inline void TakeEquippedItems(const golf::session_state& /*state*/, bool /*isNewUser*/) {}
-inline void InitializeClubs() {}
-/// What the player owns.
-inline void TakePlayerData(const golf::session_state& /*state*/) {}
+/// Another player wears other things than what the server was told last.
+void TakeEquippedItems(const golf::session_state& state, bool isNewUser);
+/// Empty ones: the player's data brings their cards and levels afterwards.
+void InitializeClubs();
+/// Puts on what the player wears.
+void TakePlayerData(const golf::session_state& state);
 /// Builds the customize page while something else covers the screen.
-inline void PreparePage() {}
+void PreparePage();
 
 }  // namespace CustomizationSession

@@ -1,0 +1,323 @@
+#include "customization/clubs/ClubsManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/player/PlayerData.h"
+#include "core/gameevents/AchievementEvent.h"
+#include "core/gameevents/GolfGameEvents.h"
+#include "customization/clubs/OnUpgradeProduct.h"
+#include "customization/equipment/ItemEvents.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "engine/data/Log.h"
+#include "gameplay/ball/ClubStatHandler.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "net/GolfNetworkManager.h"
+
+REGISTER(ClubsManager) {}
+
+namespace {
+
+constexpr float longestWait = 10;  // seconds for an answer to an upgrade
+
+/// In place of every club that isn't there. The sheet must have it, with its cards.
+constexpr int fallbackClub = 500, fallbackCards = 6000;
+
+int DefaultClubId(TerrainType terrain) {
+    switch (terrain) {
+        case TerrainType::Sand: return 600;
+        case TerrainType::Ice: return 700;
+        case TerrainType::Jungle: return 812;
+        case TerrainType::Cliffs: return 900;
+        case TerrainType::Sakura: return 550;
+        default: return fallbackClub;
+    }
+}
+
+template <typename Map>
+::Club* FindIn(const Map& map, int id) {
+    auto found = map.find(id);
+    return found == map.end() ? nullptr : found->second;
+}
+
+}  // namespace
+
+void ClubsManager::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<IClubOwner>(this);
+    ServeRoomsBelow<IClubUpgrades>(this);
+}
+
+void ClubsManager::initialize() {
+    upgrades.clear();  // the session brings the balance that they led to
+    UpgradesChanged();
+    equipped.clear();
+    clubsById.clear();
+    clubsByQuantityId.clear();
+    clubs.clear();
+    previousByTerrain.clear();
+    unlockLevels.clear();
+    configs = ConfigurationHandlers::Current().ClubConfigs;
+    for (const ClubConfig& config : configs->ClubConfigs) {
+        if (clubsById.contains(config.Id)) continue;
+        ::Club& club = clubs.emplace_back(config);
+        clubsById.emplace(config.Id, &club);
+        if (!clubsByQuantityId.emplace(config.QuantityId, &club).second)
+            Log::Error("club {}: another one has its cards {}", config.Id, config.QuantityId);
+        unlockLevels.emplace(config.Terrain, config.LevelToUnlock);
+    }
+    if (!Find(fallbackClub) || !FindIn(clubsByQuantityId, fallbackCards))
+        Log::Error("there is no club {} with cards {}, which stands in for every missing one", fallbackClub, fallbackCards);
+}
+
+::Club* ClubsManager::Find(int clubId) const { return FindIn(clubsById, clubId); }
+
+::Club* ClubsManager::GetClub(int clubId) {
+    ::Club* club = Find(clubId);
+    return club ? club : Find(fallbackClub);
+}
+
+::Club* ClubsManager::GetClubByQuantityId(int cardsId) {
+    ::Club* club = FindIn(clubsByQuantityId, cardsId);
+    return club ? club : FindIn(clubsByQuantityId, fallbackCards);
+}
+
+std::vector<::Club*> ClubsManager::GetallClubForTerrainType(TerrainType terrain) {
+    std::vector<::Club*> found;
+    for (::Club& club : clubs)
+        if (club.Terrain() == terrain) found.push_back(&club);
+    return found;
+}
+
+// The bag
+
+::Club* ClubsManager::DefaultClub(TerrainType terrain) { return GetClub(DefaultClubId(terrain)); }
+
+::Club* ClubsManager::GetEquippedClubForTerrainType(TerrainType terrain) {
+    auto found = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* club) { return club->Terrain() == terrain; });
+    return found == equipped.end() ? DefaultClub(terrain) : *found;
+}
+
+bool ClubsManager::IsEquipped(int clubId) const {
+    const PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance();
+    return equipment && equipment->IsEquipped(CustomizationSlotId::Clubs, clubId);
+}
+
+std::vector<int> ClubsManager::getEquippedClubs() const {
+    std::vector<int> ids;
+    for (const ::Club* club : equipped) ids.push_back(club->ID());
+    return ids;
+}
+
+void ClubsManager::PutInBag(int clubId, bool initPhase) {
+    ::Club* club = Find(clubId);
+    if (!club) return;
+    if (!initPhase) ItemEvents::Equipped(clubId);
+    auto place = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* other) { return other->Terrain() == club->Terrain(); });
+    previousByTerrain[club->Terrain()] = place == equipped.end() ? clubId : (*place)->ID();
+    if (place == equipped.end()) equipped.push_back(club);
+    else *place = club;
+}
+
+void ClubsManager::EquipClub(int clubId) {
+    PutInBag(clubId, false);
+    UtilizeClub(TerrainType::Grass);
+    if (PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance()) {
+        equipment->Equip(CustomizationSlotId::Clubs, clubId);
+        equipment->SynchServer();
+    }
+}
+
+void ClubsManager::EquipClubs(const std::vector<int>& clubIds, bool initPhase) {
+    PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance();
+    for (int id : std::vector<int>(clubIds)) {  // the list may be the slot's own, which changes here
+        PutInBag(id, initPhase);
+        if (equipment) equipment->Equip(CustomizationSlotId::Clubs, id);
+    }
+    UtilizeClub(TerrainType::Grass);
+    if (equipment) equipment->SynchServer();
+}
+
+void ClubsManager::UnequipClub(int clubId) {
+    const ::Club* club = GetClub(clubId);
+    if (!club) return;
+    auto previous = previousByTerrain.find(club->Terrain());
+    EquipClub(previous == previousByTerrain.end() ? DefaultClubId(club->Terrain()) : previous->second);
+}
+
+// What the club does to a shot
+
+void ClubsManager::UtilizeClub(TerrainType terrain) {
+    auto found = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* club) { return club->Terrain() == terrain; });
+    if (found != equipped.end()) SetStats((*found)->AccuracyLevel(), (*found)->PowerLevel(), (*found)->GuidelineLevel());
+}
+
+void ClubsManager::SetStatsForGoldenShot(const std::vector<int>& levels) {
+    if (levels.size() >= 3) SetStats(levels[0], levels[1], levels[2]);
+    else SetStats(1, 1, 1);
+}
+
+void ClubsManager::SetStats(int accuracy, int power, int guideline) {
+    const Match* match = Match::Instance();
+    if (!match || !match->ThePlayer) return;
+    ClubStatHandler& hand = match->ThePlayer->PlayerClubStatHandler();
+    hand.SetClubConfig(ClubStatType::Accuracy, accuracy - 1);
+    hand.SetClubConfig(ClubStatType::Power, power - 1);
+    hand.SetClubConfig(ClubStatType::Guideline, guideline - 1);
+}
+
+// Where clubs may be played
+
+int ClubsManager::GetTierlevelLockForTType(TerrainType terrain) const {
+    auto found = unlockLevels.find(terrain);
+    return found == unlockLevels.end() ? std::numeric_limits<int>::max() : found->second;
+}
+
+bool ClubsManager::IsUnlockedAtLevel(TerrainType terrain, int playerLevel) const {
+    const int unlockLevel = GetTierlevelLockForTType(terrain);
+    switch (terrain) {
+        case TerrainType::Grass: return true;
+        case TerrainType::Sand:
+        case TerrainType::Ice:
+        case TerrainType::Jungle: return playerLevel >= unlockLevel;
+        case TerrainType::Cliffs:
+        case TerrainType::Sakura: return playerLevel >= unlockLevel || unlockLevel == 0;
+        default: return false;
+    }
+}
+
+bool ClubsManager::IsClubTypeUnlocked(TerrainType terrain) const {
+    const PlayerData* player = PlayerData::Instance();
+    if (IsUnlockedAtLevel(terrain, player ? player->ActivityDetails->Level() : 0)) return true;
+    // Everybody has one card of the default club.
+    return std::any_of(clubs.begin(), clubs.end(), [&](const ::Club& club) {
+        return club.Terrain() == terrain && club.Quantity > (club.ID() == DefaultClubId(terrain) ? 1 : 0);
+    });
+}
+
+// Cards and levels
+
+void ClubsManager::UpdateClubQuantity(int clubId, int level, int cards) {
+    ::Club* club = Find(clubId);
+    if (!club) return Log::Warning("cards came for club {}, which isn't there", clubId);
+    ICollectionOwner* collections = RoomAbove<ICollectionOwner>();
+    if (club->PrevQuantity < 1 && collections) collections->AddItemChanged(static_cast<uint32_t>(clubId));
+    club->PrevQuantity = std::exchange(club->Quantity, cards);
+    club->Level = level;
+    OnClubDataUpdate.Raise(*club);
+}
+
+int ClubsManager::GetPossibleClubsUpgradeCount() const {
+    return static_cast<int>(std::count_if(clubs.begin(), clubs.end(), [](const ::Club& club) { return club.CanLevelUp(); }));
+}
+
+IClubOwner::Club ClubsManager::FindClub(int clubId) const {
+    const ::Club* club = Find(clubId);
+    return club ? IClubOwner::Club{clubId, club->Config->QuantityId, club->Level} : IClubOwner::Club();
+}
+
+IClubOwner::Club ClubsManager::FindClubByCards(int cardsId) const {
+    const ::Club* club = FindIn(clubsByQuantityId, cardsId);
+    return club ? IClubOwner::Club{club->ID(), cardsId, club->Level} : IClubOwner::Club();
+}
+
+// Upgrades
+
+void ClubsManager::OnStart() {
+    if (GolfNetworkManager* connection = GolfNetworkManager::Instance()) connection->OnConnectionEnded.Add(this, &ClubsManager::GiveUpAll);
+}
+
+bool ClubsManager::IsUpgrading(int clubId) const {
+    return std::any_of(upgrades.begin(), upgrades.end(), [&](const Upgrade& one) { return one.clubId == clubId && one.isWaiting; });
+}
+
+void ClubsManager::UpgradesChanged() {
+    WaitingUpdateData = std::any_of(upgrades.begin(), upgrades.end(), [](const Upgrade& one) { return one.isWaiting; });
+}
+
+int ClubsManager::GemsForUpgrade(const ::Club& club) const { return configs->GetGemsQuantityForUpgrade(club.Level + 1, club.Config->Rarity); }
+
+bool ClubsManager::SendUpgradeItem(::Club& club) {
+    if (IsUpgrading(club.ID())) return false;
+    const int gems = GemsForUpgrade(club);
+    PlayerData::Instance()->CurrenciesData->AddHardCurrency(gems);
+    UpgradeRequested.Raise(club);
+    upgrades.push_back({club.ID(), gems});
+    UpgradesChanged();
+    OnUpgradeProduct::Request(club.ID(), 1);
+    Start(GiveUpUnanswered(club.ID()));
+    return true;
+}
+
+Routine ClubsManager::GiveUpUnanswered(int clubId) {
+    co_await RealSeconds(longestWait);
+    for (Upgrade& upgrade : upgrades)
+        if (upgrade.clubId == clubId) GiveUp(upgrade);
+}
+
+void ClubsManager::GiveUp(Upgrade& upgrade) {
+    if (!std::exchange(upgrade.isWaiting, false)) return;
+    PlayerData::Instance()->CurrenciesData->AddHardCurrency(-upgrade.gems);
+    UpgradesChanged();
+    if (::Club* club = Find(upgrade.clubId)) OnClubDataUpdate.Raise(*club);
+}
+
+void ClubsManager::GiveUpAll() {
+    for (size_t i = 0; i < upgrades.size(); i++) GiveUp(upgrades[i]);
+}
+
+void ClubsManager::OnUpgradeProductError(int clubId) {
+    auto refused = std::find_if(upgrades.begin(), upgrades.end(), [&](const Upgrade& one) { return clubId == 0 || one.clubId == clubId; });
+    if (refused == upgrades.end()) return;
+    GiveUp(*refused);
+    upgrades.erase(refused);
+}
+
+void ClubsManager::OnUpgradeBallResults(int clubId) {
+    auto answered = std::find_if(upgrades.begin(), upgrades.end(), [&](const Upgrade& one) { return one.clubId == clubId; });
+    if (answered == upgrades.end()) return Log::Warning("club {} was upgraded without being asked for", clubId);
+    ::Club& club = *GetClub(clubId);
+    CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
+    if (!answered->isWaiting) balances.AddHardCurrency(answered->gems);
+    upgrades.erase(answered);
+    UpgradesChanged();
+
+    const int price = club.UpgradeCost();
+    if (club.CostsHardCurrency()) balances.SpendHardCurrency(price, true);
+    else balances.SpendSoftCurrency(price, true);
+    club.Level++;
+    TellOfUpgrade(club);
+}
+
+void ClubsManager::TellOfUpgrade(::Club& club) {
+    const int rarity = static_cast<int>(club.Config->Rarity);
+    Upgraded.Raise(club);
+    AchievementEvent.Raise("item_upgrade", {{"itemID", club.ID()},
+                                            {"itemType", 0},
+                                            {"itemLevel", club.Level},
+                                            {"itemRarity", rarity},
+                                            {"itemCollectedCount", GetClubsUpgradeCountByCategory(club.Config->Rarity)}});
+    OnClubDataUpdate.Raise(club);
+    ZOGameEvents::GameEventTriggerData data{
+        {"itemId", club.ID()}, {"isClub", 1}, {"level", club.Level}, {"maxed", club.Level >= club.MaxLevel()}};
+    data.AddData("rarity", club.Config->Rarity);
+    ZOGameEvents::GameEventsSystem::TriggerGameEvent<item_upgrade_evt>(std::move(data));
+    if (ICollectionOwner* collections = RoomAbove<ICollectionOwner>()) collections->AddItemChanged(static_cast<uint32_t>(club.ID()));
+}
+
+int ClubsManager::GetClubsUpgradeCountByCategory(CustomizationItemRarity rarity) const {
+    int count = 0;
+    for (const ::Club& club : clubs)
+        if (club.Config->Rarity == rarity && club.IsOwned()) count += std::max(club.Level - 1, 0);
+    return count;
+}
+
+int ClubsManager::GetPossibleClubsUpgradeCountByTerrain(TerrainType terrain) const {
+    const PlayerData* player = PlayerData::Instance();
+    int count = 0;
+    for (const ::Club& club : clubs)
+        if (club.Terrain() == terrain) count += club.CanLevelUp() + (player && player->UserProducts->IsNewItem(club.ID()));
+    return count;
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "config/RoomsAbove.h"
+#include "core/scene/Manager.h"
+#include "customization/clubs/Club.h"
+#include "menu/RoomsAbove.h"
+
+/// The player's clubs, and the one in the bag for each terrain.
+class ClubsManager final : public Manager<ClubsManager>, public IClubOwner, public IClubUpgrades {
+public:
+    Event<::Club&> OnClubDataUpdate;  // cards, level or stats
+    Event<::Club&> UpgradeRequested, Upgraded;
+    bool WaitingUpdateData = false;  // an upgrade is asked for and not answered
+
+    void initialize();
+
+    // Upgrades. The gems that one brings are shown from the tap on; whatever else comes of it, the balance ends as the server has it.
+    /// False when this club's upgrade is under way already.
+    bool SendUpgradeItem(::Club& club);
+    int GemsForUpgrade(const ::Club& club) const;
+    bool IsUpgrading(int clubId) const;
+    void OnUpgradeBallResults(int clubId);
+    /// 0 for an answer that doesn't say which.
+    void OnUpgradeProductError(int clubId);
+    /// Upgrades that were made on clubs of this rarity.
+    int GetClubsUpgradeCountByCategory(CustomizationItemRarity rarity) const;
+    int GetPossibleClubsUpgradeCountByTerrain(TerrainType terrain) const;
+
+    // Never null after that: an unknown id gives the fallback club of its rarity.
+    ::Club* GetClub(int clubId);
+    ::Club* GetClubByQuantityId(int cardsId);
+    const std::deque<::Club>& GetClubList() const { return clubs; }
+    std::vector<::Club*> GetallClubForTerrainType(TerrainType terrain);
+
+    ::Club* GetEquippedClubForTerrainType(TerrainType terrain);
+    bool IsEquipped(int clubId) const;
+    void EquipClub(int clubId) override;
+    void EquipClubs(const std::vector<int>& clubIds, bool initPhase);
+    void UnequipClub(int clubId);
+    std::vector<int> getEquippedClubs() const;
+
+    /// The match plays with the club for this terrain.
+    void UtilizeClub(TerrainType terrain);
+    void SetStatsForGoldenShot(const std::vector<int>& levels);
+
+    /// For the local player, who may also have won cards early.
+    bool IsClubTypeUnlocked(TerrainType terrain) const;
+    bool IsUnlockedAtLevel(TerrainType terrain, int playerLevel) const;
+    int GetTierlevelLockForTType(TerrainType terrain) const;
+
+    // For rooms below
+    IClubOwner::Club FindClub(int clubId) const override;
+    IClubOwner::Club FindClubByCards(int cardsId) const override;
+    void UpdateClubQuantity(int clubId, int level, int cards) override;
+    int GetPossibleClubsUpgradeCount() const override;
+
+    void OnWake() override;
+    void OnStart() override;
+
+private:
+    /// One that the server was asked for.
+    struct Upgrade {
+        int clubId = 0, gems = 0;
+        bool isWaiting = true;  // its gems are shown; once they were taken back, a late answer brings them again
+    };
+    Routine GiveUpUnanswered(int clubId);
+    void GiveUp(Upgrade& upgrade);
+    void GiveUpAll();
+    void UpgradesChanged();
+    void TellOfUpgrade(::Club& club);
+
+    ::Club* Find(int clubId) const;
+    ::Club* DefaultClub(TerrainType terrain);
+    /// Into the bag, and nothing else.
+    void PutInBag(int clubId, bool initPhase);
+    void SetStats(int accuracy, int power, int guideline);
+
+    std::shared_ptr<const ClubConfigurationHandler> configs;  // that the clubs were made from
+    std::deque<::Club> clubs;                                 // in the order of the sheet
+    std::unordered_map<int, ::Club*> clubsById, clubsByQuantityId;
+    std::vector<::Club*> equipped;  // one for each terrain, in the order in which the terrains got their first
+    std::map<TerrainType, int> previousByTerrain, unlockLevels;
+    std::vector<Upgrade> upgrades;
+};

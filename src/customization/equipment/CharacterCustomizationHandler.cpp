@@ -1,0 +1,214 @@
+#include "customization/equipment/CharacterCustomizationHandler.h"
+
+#include <algorithm>
+
+#include "config/document/ConfigurationParser.h"
+#include "customization/looks/ResourcesUnloaderManager.h"
+#include "engine/time/Clocks.h"
+
+REGISTER(CharacterCustomizationHandler) {
+    Field("ThisCharacter", &CharacterCustomizationHandler::ThisCharacter);
+    Field("AllowDelayedBlitting", &CharacterCustomizationHandler::AllowDelayedBlitting);
+    Field("RenderTextureGeneratorGroups", &CharacterCustomizationHandler::RenderTextureGeneratorGroups);
+}
+
+namespace {
+
+constexpr int mostReplacedMaterials = 5;  // until what nobody shows any more is thrown away
+
+const CharacterCustomizationManager& Catalogue() {
+    const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
+    Expect(catalogue != nullptr, "items are worn without a catalogue");
+    return *catalogue;
+}
+
+bool Has(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+
+}  // namespace
+
+void CharacterCustomizationHandler::OnWake() {
+    CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
+    if (!catalogue) return;
+    catalogue->Rebuilt.Add(this, &CharacterCustomizationHandler::Initialize);
+    if (catalogue->IsBuilt()) Initialize();
+}
+
+void CharacterCustomizationHandler::Initialize() {
+    initialized = true;
+    equippedItems.clear();
+    assembly->Painter.Forget();
+    assembly->Painter.groups = RenderTextureGeneratorGroups;
+    OnInitializationFinished.Raise();
+}
+
+void CharacterCustomizationHandler::OnFrame() {
+    if (assembly->Painter.IsPending() && assembly->Painter.PaintSome(Object(), FrameTime::Delta())) assembly->ShareMaterials(Object(), WornModels());
+}
+
+// What may be worn
+
+bool CharacterCustomizationHandler::MayWear(const Item& item) const {
+    return initialized && item.HasLooks() && (item.Config->CharacterMask & ThisCharacter);
+}
+
+bool CharacterCustomizationHandler::CanWearNow(const Item& item) const {
+    const int version = VersionMatrix::Current(), latest = item.Config->MaxClientVersion;
+    return MayWear(item) && version >= item.Config->MinClientVersion && (latest < 1 || latest >= version);
+}
+
+bool CharacterCustomizationHandler::IsEquipped(int itemId) const { return Has(equippedItems, itemId); }
+
+std::vector<const CustomizationItemData*> CharacterCustomizationHandler::GetEquippedItemsOfType(int typeId) const {
+    std::vector<const Item*> worn;
+    if (!initialized) return worn;
+    for (const Item* item : Catalogue().GetItemsOfType(typeId))
+        if (IsEquipped(item->ID())) worn.push_back(item);
+    return worn;
+}
+
+// Changes by the player
+
+bool CharacterCustomizationHandler::Equip(int itemId) {
+    const Item* item = initialized ? Catalogue().GetCustomizationItem(itemId) : nullptr;
+    std::vector<int> underWay;
+    return item && Put(*item, underWay, false);
+}
+
+bool CharacterCustomizationHandler::Unequip(int itemId) {
+    const Item* item = initialized ? Catalogue().GetCustomizationItem(itemId) : nullptr;
+    if (!item || !MayWear(*item)) return false;
+    if (!IsEquipped(itemId)) return true;
+    TakeOff(*item);
+    FinishChange(true, true);
+    return true;
+}
+
+void CharacterCustomizationHandler::UnequipAll() {
+    if (!initialized) return;
+    for (int id : std::vector<int>(equippedItems))
+        if (const Item* item = Catalogue().GetCustomizationItem(id)) TakeOff(*item);
+    equippedItems.clear();
+    FinishChange(false, false);
+}
+
+void CharacterCustomizationHandler::SetEquippedItems(std::vector<int> ids) {
+    if (!initialized) return;
+    for (int id : std::vector<int>(equippedItems))
+        if (const Item* item = Catalogue().GetCustomizationItem(id)) TakeOff(*item);
+    equippedItems.clear();
+    assembly->HideAll();
+    for (int id : ids) {
+        std::vector<int> underWay;
+        if (const Item* item = Catalogue().GetCustomizationItem(id)) Put(*item, underWay, true);
+    }
+    FinishChange(true, !AllowDelayedBlitting);
+}
+
+void CharacterCustomizationHandler::RandomEquip() {
+    if (initialized) SetEquippedItems(Catalogue().GenerateRandomEquipmentSet(ThisCharacter));
+}
+
+// The rules
+
+bool CharacterCustomizationHandler::Put(const Item& wanted, std::vector<int>& underWay, bool quietly) {
+    if (!MayWear(wanted) || IsEquipped(wanted.ID())) return false;
+    const Item* item = CanWearNow(wanted) ? &wanted : Catalogue().GetReplacement(wanted);
+    if (!item || !MayWear(*item) || IsEquipped(item->ID()) || Has(underWay, item->ID())) return false;
+
+    underWay.push_back(item->ID());
+    if (item->Type) MakeRoomFor(*item, underWay, quietly);
+    std::erase(underWay, item->ID());
+
+    if (item->Model) assembly->Put(Object(), *item->Model);
+    equippedItems.push_back(item->ID());
+    if (quietly) return true;
+    if (underWay.empty()) FinishChange(true, true);
+    OnItemEquipped.Raise(item->ID());
+    return true;
+}
+
+void CharacterCustomizationHandler::MakeRoomFor(const Item& item, std::vector<int>& underWay, bool quietly) {
+    using Criteria = CustomizationItemTypeComboCriteria;
+    const CustomizationItemTypeConfig& type = *item.Type;
+    auto takeOff = [&](const Item* other) {
+        if (other && IsEquipped(other->ID())) TakeOff(*other);
+    };
+    if (type.ComboCriteria == Criteria::Exclusive || type.ComboCriteria == Criteria::Single) TakeOffType(type.ID);
+    for (int excluded : type.ExcludedTypesIds) TakeOffType(excluded);
+    for (int excluded : type.ExcludedItemsIds) takeOff(Catalogue().GetCustomizationItem(excluded));
+    if (!quietly && item.Model)
+        for (const std::string& tag : item.Model->UnequipWhenManuallyEquipped) takeOff(Catalogue().GetCustomizationItem(tag));
+    for (int needed : type.NeededItemsIds)
+        if (const Item* other = Catalogue().GetCustomizationItem(needed)) Put(*other, underWay, false);
+}
+
+void CharacterCustomizationHandler::TakeOff(const Item& item) {
+    if (item.Model) assembly->TakeOff(Object(), *item.Model);
+    std::erase(equippedItems, item.ID());
+}
+
+void CharacterCustomizationHandler::TakeOffType(int typeId) {
+    for (const Item* item : GetEquippedItemsOfType(typeId)) TakeOff(*item);
+}
+
+void CharacterCustomizationHandler::FinishChange(bool withFallbacks, bool paintAtOnce) {
+    auto fit = [this](const GOAlternatives& alternative) { return FitOf(alternative); };
+    assembly->SettleNeededAndExcluded(Object(), WornModels(), fit);
+    assembly->SettleAlternatives(Object(), WornModels());
+    if (withFallbacks && PutOnFallbacks()) assembly->SettleNeededAndExcluded(Object(), WornModels(), fit);
+    if (paintAtOnce) {
+        assembly->Painter.PaintAll(Object());
+        assembly->ShareMaterials(Object(), WornModels());
+    }
+    ResourcesUnloaderManager* unloader = ResourcesUnloaderManager::Instance();
+    if (ModelAssembly::ReplacedMaterials <= mostReplacedMaterials || !unloader) return;
+    ModelAssembly::ReplacedMaterials = 0;
+    unloader->RequestUnloadUnusedAssets();
+}
+
+bool CharacterCustomizationHandler::PutOnFallbacks() {
+    bool hasAny = false;
+    for (const CustomizationItemTypeConfig& type : Catalogue().GetTypes()) {
+        auto own = TempFallbacks.find(type.ID);
+        const Item* fallback = Catalogue().GetCustomizationItem(own == TempFallbacks.end() ? type.UnequipFallback : own->second);
+        if (!fallback || !GetEquippedItemsOfType(type.ID).empty() || IsTypeExcluded(type.ID)) continue;
+        std::vector<int> underWay;
+        hasAny |= Put(*fallback, underWay, true);
+    }
+    return hasAny;
+}
+
+bool CharacterCustomizationHandler::IsTypeExcluded(int typeId) const {
+    return std::any_of(equippedItems.begin(), equippedItems.end(), [&](int id) {
+        const Item* item = Catalogue().GetCustomizationItem(id);
+        return item && item->Type && Has(item->Type->ExcludedTypesIds, typeId);
+    });
+}
+
+int CharacterCustomizationHandler::FitOf(const GOAlternatives& alternative) const {
+    int fit = 0;
+    for (const std::string& tag : alternative.EquippedItems) {
+        const Item* item = Catalogue().GetCustomizationItem(tag);
+        fit += item && IsEquipped(item->ID());
+    }
+    for (const std::string& tag : alternative.EquippedTypes) {
+        const CustomizationItemTypeConfig* type = Catalogue().GetType(tag);
+        fit += type && !GetEquippedItemsOfType(type->ID).empty();
+    }
+    return fit;
+}
+
+std::vector<const CharacterCustomizationModelSO*> CharacterCustomizationHandler::WornModels() const {
+    std::vector<const CharacterCustomizationModelSO*> models;
+    for (int id : equippedItems) {
+        const Item* item = Catalogue().GetCustomizationItem(id);
+        if (item && item->Model) models.push_back(item->Model.Get());
+    }
+    return models;
+}
+
+std::optional<IOutfit::HoleEffect> CharacterCustomizationHandler::EquippedHoleEffect() const {
+    for (const Item* item : GetEquippedItemsOfType(CustomizationTypes::HoleEffect))
+        if (item->OtherModel && !item->OtherModel->apparence.empty()) return HoleEffect{item->OtherModel->apparence, item->OtherModel->duration};
+    return {};
+}

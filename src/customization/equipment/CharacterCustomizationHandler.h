@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "customization/CharacterCustomizationManager.h"
+#include "customization/looks/ModelAssembly.h"
+#include "gameplay/state/RoomsAbove.h"
+
+VALUE_NAMES(CharacterFilterFlag, FilterNone, FilterBall, FilterClub, FilterAll)
+
+/// Dresses one ball or club: keeps what is equipped by the catalogue's rules and shows it. On a participant, and in the menus' scene.
+/// Each rebuild of the catalogue leaves it empty until OnInitializationFinished, when whoever knows what it wears says so again.
+class CharacterCustomizationHandler final : public Component, public IOutfit {
+public:
+    CharacterFilterFlag ThisCharacter = FilterBall;
+    bool AllowDelayedBlitting = true;                                    // whole outfits are painted over several frames
+    std::vector<std::string> RenderTextureGeneratorGroups = {"Default"};  // by the numbers in the looks
+    std::map<int, int> TempFallbacks;                                    // by type: worn when nothing of that type is, before the type's own fallback
+
+    Event<int> OnItemEquipped;  // its id, when it was equipped by itself
+    Event<> OnInitializationFinished;
+
+    bool IsInitialized() const { return initialized; }
+    /// False when the rules forbid it. What can't be worn here is replaced by its default.
+    bool Equip(int itemId);
+    bool Unequip(int itemId);
+    void UnequipAll();
+    /// The whole list at once.
+    void SetEquippedItems(std::vector<int> ids);
+    void RandomEquip();
+    bool IsEquipped(int itemId) const;
+    const std::vector<int>& GetEquippedItems() const { return equippedItems; }
+    std::vector<const CustomizationItemData*> GetEquippedItemsOfType(int typeId) const;
+
+    std::optional<HoleEffect> EquippedHoleEffect() const override;
+    void OnWake() override;
+    void OnFrame() override;
+
+private:
+    using Item = CustomizationItemData;
+
+    void Initialize();
+    bool MayWear(const Item& item) const;
+    bool CanWearNow(const Item& item) const;
+    /// `underWay`: the items that are being equipped because they need each other. `quietly`: as a part of something larger.
+    bool Put(const Item& item, std::vector<int>& underWay, bool quietly);
+    void MakeRoomFor(const Item& item, std::vector<int>& underWay, bool quietly);
+    void TakeOff(const Item& item);
+    void TakeOffType(int typeId);
+    void FinishChange(bool withFallbacks, bool paintAtOnce);
+    bool PutOnFallbacks();
+    bool IsTypeExcluded(int typeId) const;
+    int FitOf(const GOAlternatives& alternative) const;
+    std::vector<const CharacterCustomizationModelSO*> WornModels() const;
+
+    std::vector<int> equippedItems;
+    NotCloned<ModelAssembly> assembly;
+    bool initialized = false;
+};

@@ -1,0 +1,103 @@
+#include "customization/equipment/CustomizationDataHolder.h"
+
+#include <optional>
+
+#include "customization/CharacterCustomizationManager.h"
+#include "engine/objects/World.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+#include "protocol/Player.h"
+#include "protocol/Request.h"
+
+namespace {
+
+using Slot = CustomizationSlotId;
+
+// What a new player wears
+const std::vector<int> firstBallItems = {0, 1000, 1500}, firstClubs = {500, 600, 700, 812, 900};
+constexpr size_t completeBall = 3;  // skin, trail and hole effect
+
+/// Of the running game.
+struct Store final : System {
+    std::optional<EquippedIds> player;  // none before the first session
+    std::map<std::uint32_t, EquippedIds> opponents;
+    golf::customization_info known;  // to the server
+};
+
+Store& Stored() { return World::Current().Get<Store>(); }
+
+void SendIfChanged() {
+    const Store& store = Stored();
+    if (!store.player || !store.player->contains(Slot::BallItems) || !store.player->contains(Slot::Clubs)) return;
+    golf::customization_info worn = CustomizationDataHolder::AsMessage();
+    const GolfNetworkManager* connection = GolfNetworkManager::Instance();
+    if (worn == store.known || !connection || !(connection->IsConnected() || connection->IsInReconnectableMatch())) return;
+    golf::req request;
+    request.type = golf::req::update_equipped_items;
+    request.update_equipped_items_data = worn;
+    GolfNetworkManager::Send(std::move(request));
+    Stored().known = std::move(worn);
+}
+
+}  // namespace
+
+void CustomizationDataHolder::OnUserChanged() { Stored().known = {}; }
+
+void CustomizationDataHolder::ReadPlayerDataFromServer(const golf::session_state& state) {
+    EquippedIds& player = Stored().player.emplace();
+    if (state.equipped_items) {
+        player[Slot::BallItems] = state.is_first_login_ever ? firstBallItems : state.equipped_items->ball_items;
+        player[Slot::Clubs] = state.is_first_login_ever ? firstClubs : state.equipped_items->clubs;
+        if (player[Slot::BallItems].size() < completeBall) CharacterCustomizationManager::InsertMissingItemID(player[Slot::BallItems]);
+    }
+    if (state.is_first_login_ever) SendPlayerDataToServer();
+    OnNewPlayerDataReceivedFromServer.Raise();
+}
+
+bool CustomizationDataHolder::PlayerDataReady() { return Stored().player.has_value(); }
+
+void CustomizationDataHolder::SendPlayerDataToServer() {
+    const GameStatus* game = GameStatus::Instance();
+    const bool isLuckyShot = game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
+    if (isLuckyShot && !EquipFromCardItem) return;
+    SendIfChanged();
+    if (isLuckyShot) KeptFromLuckyShot.Raise();
+    EquipFromCardItem = false;
+}
+
+golf::customization_info CustomizationDataHolder::AsMessage() {
+    golf::customization_info worn;
+    if (const std::vector<int>* ballItems = GetDataList(Slot::BallItems)) {
+        worn.ball_items = *ballItems;
+        if (const std::vector<int>* clubs = GetDataList(Slot::Clubs)) worn.clubs = *clubs;
+    }
+    return worn;
+}
+
+const std::vector<int>* CustomizationDataHolder::GetDataList(CustomizationSlotId slot) {
+    const std::optional<EquippedIds>& player = Stored().player;
+    if (!player) return nullptr;
+    auto found = player->find(slot);
+    return found == player->end() ? nullptr : &found->second;
+}
+
+void CustomizationDataHolder::SetDataList(CustomizationSlotId slot, std::vector<int> ids) {
+    std::optional<EquippedIds>& player = Stored().player;
+    if (player && player->contains(slot)) (*player)[slot] = std::move(ids);
+}
+
+// The others
+
+void CustomizationDataHolder::ClearOpponentsData() { Stored().opponents.clear(); }
+
+void CustomizationDataHolder::ReadOpponentDataFromServer(std::uint32_t playerId, const golf::customization_info& worn) {
+    Stored().opponents[playerId] = {{Slot::BallItems, worn.ball_items}, {Slot::Clubs, worn.clubs}};
+}
+
+void CustomizationDataHolder::SetOpponentDataReady() { OnNewOpponentDataReceivedFromServer.Raise(); }
+
+const EquippedIds* CustomizationDataHolder::GetAllOpponentDataBySlot(std::uint32_t playerId) {
+    const auto& opponents = Stored().opponents;
+    auto found = opponents.find(playerId);
+    return found == opponents.end() ? nullptr : &found->second;
+}

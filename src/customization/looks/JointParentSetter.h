@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+/// A part that comes with a content pack: where it goes on a model.
+class AttachableMesh final : public Component {
+public:
+    std::string AccessoriesParentName;  // empty: the first parent that there is
+    Vector3 OffsetPosition, OffsetEulerAngles, LocalScale{1, 1, 1};
+
+    /// Below the fitting one; false when there is none.
+    bool Attach(const std::vector<Ref<SceneObject>>& possibleParents);
+};
+
+/// Hangs the parts of a model on the joints of its rig, once, and attachable meshes on those parts.
+class JointParentSetter final : public Component {
+public:
+    struct ObjectToParentJoint {
+        std::string GOName, JointName;
+        bool WorldPositionStays = false;  // otherwise it gets the place below
+        Vector3 ManualLocalPosition, ManualLocalRotation;
+    };
+    std::vector<ObjectToParentJoint> AllObjectToParentJoints;
+    bool AutoStart = false;
+
+    void AutoConfigure();
+    /// Copies of the templates, switched off: what an item shows, it switches on. Gives how many found a place.
+    int InstantiateAndAttachChildren(const std::vector<Ref<AttachableMesh>>& templates);
+
+    void OnWake() override;
+
+private:
+    std::vector<Ref<SceneObject>> parented;
+    bool isConfigured = false;
+};

@@ -1,0 +1,202 @@
+#include "customization/looks/ModelAssembly.h"
+
+#include <algorithm>
+#include <set>
+
+#include "customization/looks/ItemTextures.h"
+#include "customization/looks/MaterialSharer.h"
+#include "engine/picture/TrailRenderer.h"
+
+namespace {
+
+using Objects = std::vector<Ref<SceneObject>>;
+
+Objects FindAll(const SceneObject& root, const std::vector<std::string>& names) {
+    Objects found;
+    for (const std::string& name : names) found.emplace_back(root.FindDeep(name));
+    return found;
+}
+
+std::vector<Objects> FindAll(const SceneObject& root, const std::vector<GOAlternatives>& alternatives) {
+    std::vector<Objects> found;
+    for (const GOAlternatives& alternative : alternatives) found.push_back(FindAll(root, alternative.GONames));
+    return found;
+}
+
+void Activate(const Ref<SceneObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+/// The first one wins unless a later one fits strictly better.
+size_t BestOf(const std::vector<GOAlternatives>& alternatives, const ModelAssembly::Fit& fit) {
+    size_t best = 0;
+    int bestFit = 0;
+    for (size_t i = 1; i < alternatives.size(); i++) {
+        const int found = fit(alternatives[i]);
+        if (found > bestFit) bestFit = found, best = i;
+    }
+    return best;
+}
+
+void Tint(Material& material, const Appearance& appearance) {
+    if (!appearance.SetTint) return;
+    material.SetColor(appearance.CustomTintName.empty() ? "_Color" : appearance.CustomTintName, appearance.Tint);
+    material.SetColor("_SpecularColor", appearance.Specular);
+}
+
+void TuneTrail(SceneObject& object, const CharacterCustomizationModelSO& model) {
+    TrailRenderer* trail = object.GetInChildren<TrailRenderer>();
+    if (!trail) return;
+    if (model.IsTrailRenderer) {
+        static const CharacterCustomizationTrailEffectModelSO usual;
+        const CharacterCustomizationTrailEffectModelSO* own = model.TrailEffectModelSO.Get();
+        const CharacterCustomizationTrailEffectModelSO& effect = own ? *own : usual;
+        trail->textureMode = effect.TextureMode;
+        trail->time = effect.Time;
+        trail->minVertexDistance = effect.MinVerterxDistance;
+        trail->widthMultiplier = effect.Width;
+    } else if (object.name.find("trail") != std::string::npos) {
+        trail->textureMode = LineTexture::DistributePerSegment;
+    }
+}
+
+}  // namespace
+
+const ModelAssembly::Parts& ModelAssembly::PartsOf(SceneObject& root, const CharacterCustomizationModelSO& model) {
+    auto [place, isNew] = known.try_emplace(&model);
+    Parts& parts = place->second;
+    if (!isNew) return parts;
+    if (!model.GOName.empty()) parts.main = root.FindDeep(model.GOName);
+    for (const ObjectsRelation& relation : model.AlternativeGOs) {
+        const bool isSingle = relation.KConditionRelation == ConditionRelation::Single;
+        Alternative alternative;
+        alternative.needsAll = relation.KConditionRelation == ConditionRelation::And;
+        alternative.conditions = FindAll(root, isSingle ? std::vector{relation.ConditionName} : relation.ConditionNames);
+        std::erase_if(alternative.conditions, [](const Ref<SceneObject>& object) { return !object; });
+        if (!relation.GOName.empty()) alternative.object = root.FindDeep(relation.GOName);
+        parts.alternatives.push_back(std::move(alternative));
+    }
+    for (const RelatedModelSpecs& related : model.RelatedModelSpecsList) parts.related.emplace_back(root.FindDeep(related.RelatedGOName));
+    parts.needed = FindAll(root, model.NeededObjects);
+    parts.excluded = FindAll(root, model.ExcludedObjects);
+    parts.sharing = FindAll(root, model.RuntimeMaterialSharingGOs);
+    return parts;
+}
+
+void ModelAssembly::Put(SceneObject& root, const CharacterCustomizationModelSO& model) {
+    const Parts& parts = PartsOf(root, model);
+    if (parts.main) {
+        parts.main->SetActive(true);
+        ApplyAppearances(*parts.main, model.AppearancesList);
+        TuneTrail(*parts.main, model);
+    }
+    Painter.Enable(model.BlitRulesList);
+    for (size_t i = 0; i < parts.related.size(); i++)
+        if (parts.related[i]) ApplyAppearances(*parts.related[i], model.RelatedModelSpecsList[i].AppearancesList);
+}
+
+void ModelAssembly::TakeOff(SceneObject& root, const CharacterCustomizationModelSO& model) {
+    const Parts& parts = PartsOf(root, model);
+    Painter.Disable(model.BlitRulesList);
+    Activate(parts.main, false);
+    for (const Alternative& alternative : parts.alternatives) Activate(alternative.object, false);
+}
+
+void ModelAssembly::HideAll() {
+    for (const auto& [model, parts] : known) {
+        Activate(parts.main, false);
+        for (const Alternative& alternative : parts.alternatives) Activate(alternative.object, false);
+    }
+}
+
+void ModelAssembly::ApplyAppearances(SceneObject& object, const std::vector<Appearance>& appearances) {
+    if (appearances.empty()) return;
+    Renderer* renderer = object.GetInChildren<Renderer>();
+    if (!renderer) return;
+    std::vector<int> changed;
+    const size_t count = std::min(appearances.size(), renderer->SharedMaterials().size());
+    for (size_t i = 0; i < count; i++) {
+        const Appearance& appearance = appearances[i];
+        const int index = static_cast<int>(i);
+        if (appearance.Material) {
+            renderer->SetSharedMaterial(appearance.Material, index);
+            ReplacedMaterials++;
+        }
+        const std::shared_ptr<Material> own = renderer->OwnMaterial(index);
+        if (!own) continue;
+        if (!appearance.MainTexture.empty())
+            own->SetTexture(own->HasProperty("_Texture") ? "_Texture" : "_MainTex", ItemTextures::Load(appearance.MainTexture));
+        for (const ShaderTextureDefinition& texture : appearance.OtherTextures)
+            own->SetTexture(texture.TextureName, ItemTextures::Load(texture.Texture));
+        Tint(*own, appearance);
+        if (appearance.Material || !appearance.MainTexture.empty() || !appearance.OtherTextures.empty()) changed.push_back(index);
+    }
+    if (MaterialSharer* sharer = renderer->Get<MaterialSharer>()) sharer->OnMaterialsChanged();
+    Painter.OnMaterialsChanged(object.name, changed);
+}
+
+void ModelAssembly::SettleNeededAndExcluded(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn, const Fit& fit) {
+    // What was hidden for the sake of others may show itself again.
+    for (const CharacterCustomizationModelSO* model : worn) {
+        const Ref<SceneObject>& main = PartsOf(root, *model).main;
+        if (main && std::find(hidden.begin(), hidden.end(), main) != hidden.end()) main->SetActive(true);
+    }
+    hidden.clear();
+    for (const CharacterCustomizationModelSO* model : worn) {
+        if (model->ExcludedObjects.empty()) continue;
+        for (const Ref<SceneObject>& object : PartsOf(root, *model).excluded[BestOf(model->ExcludedObjects, fit)]) {
+            if (!object) continue;
+            hidden.push_back(object);
+            object->SetActive(false);
+        }
+    }
+    // What somebody needs is seen, whoever excludes it.
+    std::set<SceneObject*> shown;
+    for (const CharacterCustomizationModelSO* model : worn) {
+        if (model->NeededObjects.empty()) continue;
+        const std::vector<Objects>& needed = PartsOf(root, *model).needed;
+        const size_t best = BestOf(model->NeededObjects, fit);
+        for (size_t i = 0; i < needed.size(); i++)
+            for (const Ref<SceneObject>& object : needed[i])
+                if (i != best && !shown.contains(object.Get())) Activate(object, false);
+        for (const Ref<SceneObject>& object : needed[best]) {
+            Activate(object, true);
+            shown.insert(object.Get());
+        }
+    }
+}
+
+void ModelAssembly::SettleAlternatives(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn) {
+    auto isSeen = [](const Ref<SceneObject>& object) { return object && object->IsActiveSelf(); };
+    for (const CharacterCustomizationModelSO* model : worn) {
+        std::set<SceneObject*> shown;
+        for (const Alternative& alternative : PartsOf(root, *model).alternatives) {
+            if (!alternative.object) continue;
+            const Objects& conditions = alternative.conditions;
+            const bool holds = alternative.needsAll ? std::all_of(conditions.begin(), conditions.end(), isSeen)
+                                                    : std::any_of(conditions.begin(), conditions.end(), isSeen);
+            if (holds) {
+                alternative.object->SetActive(true);
+                ApplyAppearances(*alternative.object, model->AppearancesList);
+                shown.insert(alternative.object.Get());
+            } else if (!shown.contains(alternative.object.Get())) {
+                alternative.object->SetActive(false);
+            }
+        }
+    }
+}
+
+void ModelAssembly::ShareMaterials(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn) {
+    for (const CharacterCustomizationModelSO* model : worn) {
+        const Parts& parts = PartsOf(root, *model);
+        const Renderer* main = parts.main ? parts.main->Get<Renderer>() : nullptr;
+        if (!main) continue;
+        for (const Ref<SceneObject>& object : parts.sharing) {
+            Renderer* renderer = object && object->IsActiveSelf() ? object->Get<Renderer>() : nullptr;
+            if (!renderer) continue;
+            const size_t count = std::min(main->SharedMaterials().size(), renderer->SharedMaterials().size());
+            for (int i = 0; i < static_cast<int>(count); i++)
+                if (const std::shared_ptr<Material> material = main->SharedMaterial(i)) renderer->SetSharedMaterial(material->Copy(), i);
+        }
+    }
+}

@@ -1,0 +1,118 @@
+#include "customization/looks/ModelPainter.h"
+
+#include <algorithm>
+
+#include "customization/looks/ItemTextures.h"
+#include "customization/looks/TextureBlitter.h"
+#include "engine/picture/MeshRenderer.h"
+#include "engine/time/Clocks.h"
+
+namespace {
+
+constexpr double longestBurst = 0.011;  // seconds of painting in one go
+constexpr float pauseAfterBurst = 0.166f;
+
+void SetParameters(Material& material, const BlitRule& rule) {
+    material.SetColor("_Color", rule.Tint);
+    material.SetColor("_SpecularColor", rule.Specular);
+    for (const BlitCustomParameter& parameter : rule.CustomParameters) {
+        switch (parameter.Type) {
+            case BlitCustomParameter::Types::Color: material.SetColor(parameter.Name, parameter.MyColor); break;
+            case BlitCustomParameter::Types::Float: material.SetFloat(parameter.Name, parameter.MyFloat); break;
+            case BlitCustomParameter::Types::Int: material.SetInt(parameter.Name, parameter.MyInt); break;
+            case BlitCustomParameter::Types::Texture: material.SetTexture(parameter.Name, ItemTextures::Load(parameter.MyTexture)); break;
+        }
+    }
+}
+
+}  // namespace
+
+void ModelPainter::MarkStale(const BlitInstance& target) {
+    const bool isKnown = std::any_of(stale.begin(), stale.end(), [&](const BlitInstance& other) { return other.IsSameTarget(target); });
+    if (!isKnown) stale.push_back(target);
+}
+
+void ModelPainter::Enable(const std::vector<BlitRule>& rules) {
+    for (const BlitRule& rule : rules) {
+        if (std::find(enabled.begin(), enabled.end(), &rule) != enabled.end()) continue;
+        auto place = std::upper_bound(enabled.begin(), enabled.end(), &rule,
+                                      [](const BlitRule* a, const BlitRule* b) { return a->BlitPriority < b->BlitPriority; });
+        enabled.insert(place, &rule);
+        for (const BlitInstance& target : rule.BlitInstances) MarkStale(target);
+    }
+}
+
+void ModelPainter::Disable(const std::vector<BlitRule>& rules) {
+    for (const BlitRule& rule : rules)
+        if (std::erase(enabled, &rule))
+            for (const BlitInstance& target : rule.BlitInstances) MarkStale(target);
+}
+
+void ModelPainter::Forget() {
+    enabled.clear();
+    stale.clear();
+}
+
+void ModelPainter::OnMaterialsChanged(const std::string& object, const std::vector<int>& indexes) {
+    for (const BlitRule* rule : enabled)
+        for (const BlitInstance& target : rule->BlitInstances)
+            if (target.GoName == object && std::find(indexes.begin(), indexes.end(), target.DestMaterialIdx) != indexes.end()) MarkStale(target);
+}
+
+void ModelPainter::PaintAll(SceneObject& root) {
+    for (const BlitInstance& target : stale) Paint(root, target);
+    stale.clear();
+    pause = 0;
+}
+
+bool ModelPainter::PaintSome(SceneObject& root, float frameDelta) {
+    pause -= frameDelta;
+    if (stale.empty() || pause > 0) return false;
+    const double begin = RealTime::Now();
+    double spent = 0;
+    while (!stale.empty() && spent < longestBurst) {
+        Paint(root, stale.front());
+        stale.erase(stale.begin());
+        spent = RealTime::Now() - begin;
+    }
+    pause = spent < longestBurst ? 0 : static_cast<float>(spent) + pauseAfterBurst;
+    return stale.empty();
+}
+
+void ModelPainter::Paint(SceneObject& root, const BlitInstance& target) const {
+    SceneObject* object = root.FindDeep(target.GoName);
+    MeshRenderer* renderer = object ? object->Get<MeshRenderer>() : nullptr;
+    std::shared_ptr<Material> material = renderer ? renderer->OwnMaterial(target.DestMaterialIdx) : nullptr;
+    if (!material || !material->HasProperty(target.DestMaterialTextureName)) return;
+
+    auto canvas = std::dynamic_pointer_cast<RenderTexture>(material->GetTexture(target.DestMaterialTextureName));
+    if (canvas) canvas->Clear();
+    for (const BlitRule* rule : enabled) {
+        auto place = std::find_if(rule->BlitInstances.begin(), rule->BlitInstances.end(), [&](const BlitInstance& own) { return own.IsSameTarget(target); });
+        if (place == rule->BlitInstances.end() || rule->BlitTexture.empty()) continue;
+        if (!canvas) {
+            const std::shared_ptr<Texture> picture = ItemTextures::Load(rule->BlitTexture);
+            const RenderTextureGenerator* generator = RenderTextureGenerator::Instance();
+            if (!picture || !generator) return;
+            const bool isSmall = std::max(picture->Width(), picture->Height()) < rule->RenderTextureMinSquare;
+            const int group = std::clamp(rule->RenderTextureGeneratorGroupId, 0, static_cast<int>(groups.size()) - 1);
+            canvas = generator->GenerateRenderTexture(isSmall ? rule->RenderTextureMinSquare : picture->Width(), groups[static_cast<size_t>(group)]);
+            material->SetTexture(target.DestMaterialTextureName, canvas);
+        }
+        Paint(*canvas, *rule, *place);
+    }
+}
+
+void ModelPainter::Paint(RenderTexture& canvas, const BlitRule& rule, const BlitInstance& target) const {
+    const std::shared_ptr<Texture> picture = ItemTextures::Load(rule.BlitTexture);
+    if (!picture) return;
+    std::optional<Rect> to, from;
+    if (rule.CustomRects) {
+        to = target.UseSpecificDestRect ? target.InstanceSpecificBlitRect : rule.DestRect;
+        from = rule.SourceRect;
+    }
+    // Drawing waits for the end of the frame, and the same rule may paint several balls with other values until then.
+    const std::shared_ptr<Material> brush = rule.BlitMaterial ? rule.BlitMaterial->Copy() : nullptr;
+    if (brush) SetParameters(*brush, rule);
+    TextureBlitter::Blit(canvas, picture, to, from, brush, rule.BlitPriority < 1);
+}

@@ -1,0 +1,96 @@
+#include "customization/screens/BallUiMainCustomization.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "engine/objects/Layout.h"
+#include "engine/picture/MeshRenderer.h"
+#include "engine/picture/Texture.h"
+#include "engine/time/Clocks.h"
+
+REGISTER(BallUiMainCustomization) {
+    Field("handler", &BallUiMainCustomization::handler);
+    Field("turning", &BallUiMainCustomization::turning);
+    Field("eye", &BallUiMainCustomization::eye);
+    Field("speedmult", &BallUiMainCustomization::speedmult);
+}
+
+namespace {
+
+const PropertyName shift = "_ShiftTime", mainTexture = "_MainTex";
+constexpr float shiftPerSecond = 0.1f, keptSpeed = 0.9f, framesPerSecond = 60;
+constexpr float rollSpeed = 1.7f, ballRadius = 0.1f;  // units
+constexpr float farBelow = -3000, betweenPlaces = 100;
+const Vector3 eyeAtBall{0, 0.055f, -0.68f}, eyeFarBack{0, 1.15f, -7.6f};
+constexpr float eyeSeconds = 0.3f;
+constexpr float farthest = 400;  // units; then it begins anew
+
+}  // namespace
+
+void BallUiMainCustomization::Place(bool rolls) {
+    isRolling = rolls;
+    Object().Root().SetPosition({0, farBelow - betweenPlaces * static_cast<float>(places++ % 8), 0});
+}
+
+void BallUiMainCustomization::OnStart() {
+    PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance();
+    if (!equipment || !handler) return;
+    equipment->OnBallChanged.Add(this, &BallUiMainCustomization::OnBallChanged);
+    equipment->ShowOn(*handler);
+}
+
+void BallUiMainCustomization::OnBallChanged() {
+    const auto skins = handler->GetEquippedItemsOfType(CustomizationTypes::Skin);
+    if (!skins.empty() && skins.front()->ID() != shownSkin && skins.front()->Model && turning) {
+        shownSkin = skins.front()->ID();
+        turning->SetLocalEulerAngles(skins.front()->Model->AdditionalUiRotation);
+    }
+    MeshRenderer* mesh = handler->GetInChildren<MeshRenderer>();
+    const std::shared_ptr<Material> material = mesh ? mesh->OwnMaterial() : nullptr;
+    if (const std::shared_ptr<Texture> picture = material ? material->GetTexture(mainTexture) : nullptr)
+        picture->SetMipBias(ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("BallMipmapLevelOffgame", 0));
+
+    const auto effects = handler->GetEquippedItemsOfType(CustomizationTypes::HoleEffect);
+    const int effect = effects.empty() ? -1 : effects.front()->ID();
+    if (std::exchange(shownEffect, effect) != effect && isRolling && Object().IsActive()) ShowHoleEffect();
+}
+
+void BallUiMainCustomization::ShowHoleEffect() {
+    const std::optional<IOutfit::HoleEffect> effect = handler->EquippedHoleEffect();
+    SceneObject* shown = effect ? Layout::Create(effect->particles) : nullptr;
+    if (!shown) return;
+    shown->SetPosition(Object().Position());
+    shown->Destroy(effect->duration);
+    pause = effect->duration;
+}
+
+void BallUiMainCustomization::Push(Vector2 pixels) { push = pixels; }
+
+void BallUiMainCustomization::OnFrame() {
+    const float delta = FrameTime::Delta();
+    if (turning && push.SquaredLength() > 0) {
+        turning->SetRotation(Quaternion::Euler({push.y * speedmult, -push.x * speedmult, 0}) * turning->Rotation());
+        push = push * std::pow(keptSpeed, delta * framesPerSecond);
+    }
+    if (MeshRenderer* mesh = handler ? handler->GetInChildren<MeshRenderer>() : nullptr; mesh && mesh->SharedMaterial() && mesh->SharedMaterial()->HasProperty(shift))
+        mesh->OwnMaterial()->SetFloat(shift, shiftTime += delta * shiftPerSecond);
+
+    pause -= delta;
+    MoveEye(delta);
+    if (!isRolling || pause > 0) return;
+    SceneObject& root = Object().Root();
+    const float way = rollSpeed * delta;
+    const float x = root.Position().x + way;
+    root.SetPosition({x > farthest ? 0 : x, root.Position().y, root.Position().z});
+    if (turning) turning->SetRotation(Quaternion::Euler({0, 0, -way / ballRadius * 57.29578f}) * turning->Rotation());
+}
+
+void BallUiMainCustomization::MoveEye(float delta) {
+    const float goal = pause > 0.4f ? 1.0f : 0.0f;
+    if (!eye || distance == goal) return;
+    distance = goal > distance ? std::min(distance + delta / eyeSeconds, goal) : std::max(distance - delta / eyeSeconds, goal);
+    eye->SetLocalPosition(Vector3::Lerp(eyeAtBall, eyeFarBack, distance * distance * (3 - 2 * distance)));
+}

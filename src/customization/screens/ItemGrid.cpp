@@ -1,0 +1,93 @@
+#include "customization/screens/ItemGrid.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "customization/screens/Views.h"
+#include "ui/scrolling/UISectionScroller.h"
+
+REGISTER(ItemGrid) {
+    Field("tfSectionName", &ItemGrid::tfSectionName);
+    Field("itemsContainer", &ItemGrid::itemsContainer);
+    Field("titleContainer", &ItemGrid::titleContainer);
+    Field("footerContainer", &ItemGrid::footerContainer);
+    Field("spacing", &ItemGrid::spacing);
+    Field("baseXDistance", &ItemGrid::baseXDistance);
+    Field("baseYDistance", &ItemGrid::baseYDistance);
+    Field("columnCount", &ItemGrid::columnCount);
+}
+
+void ItemGrid::OnCreate(const std::any& data, UISectionScroller& owner) {
+    scrollAnchor = 1;
+    scroller = &owner;
+    TakeData(data);
+    Measure();
+}
+
+void ItemGrid::OnRefreshData(const std::any&) {
+    ReturnAll();
+    Measure();
+    PlaceCells();
+}
+
+void ItemGrid::Measure() {
+    count = Load();
+    Views::Write(tfSectionName, Title());
+    const int rows = (count + columnCount - 1) / columnCount;
+    const float grid = baseYDistance + static_cast<float>(rows) * Pitch();
+    RectPlace::Of(Object()).SetHeight(grid + (titleContainer ? titleContainer->Height() : 0) + (footerContainer ? footerContainer->Height() : 0));
+}
+
+bool ItemGrid::OnShow(int, bool) {
+    PlaceCells();
+    return true;
+}
+
+/// Cells of the rows that the window shows, and one row more on either side.
+void ItemGrid::PlaceCells() {
+    if (!scroller || !itemsContainer || count == 0) return;
+    const auto window = RectPlace::Of(scroller->Object()).WorldCorners();
+    const SceneObject& container = itemsContainer->Object();
+    const float top = itemsContainer->Area().YMax() - baseYDistance;
+    auto rowAt = [&](const Vector3& edge) { return static_cast<int>(std::floor((top - container.ToLocalPoint(edge).y) / Pitch())); };
+    const int rows = (count + columnCount - 1) / columnCount;
+    const int first = std::clamp(rowAt(window[1]) - 1, 0, rows) * columnCount;
+    const int end = std::min(std::clamp(rowAt(window[0]) + 2, 0, rows) * columnCount, count);
+
+    std::erase_if(cells, [&](const auto& entry) {
+        if (entry.first >= first && entry.first < end && entry.second) return false;
+        if (entry.second) ReturnCell(*entry.second);
+        return true;
+    });
+    for (int index = first; index < end; index++) {
+        if (cells.contains(index)) continue;
+        SceneObject& cell = TakeCell(index);
+        cell.SetParent(&itemsContainer->Object(), Keep::Local);
+        cell.SetLocalScale({1, 1, 1});
+        RectPlace& place = RectPlace::Of(cell);
+        const Vector2 size = CellSize();
+        place.SetAnchorMin({0, 1});
+        place.SetAnchorMax({0, 1});
+        place.SetPivot({0.5f, 0.5f});
+        const auto column = static_cast<float>(index % columnCount), row = static_cast<float>(index / columnCount);
+        place.SetAnchoredPosition({baseXDistance + column * (size.x + spacing.x) + size.x / 2, -baseYDistance - row * Pitch() - size.y / 2});
+        cells.emplace(index, &cell);
+    }
+}
+
+void ItemGrid::RefillCells() {
+    ReturnAll();
+    PlaceCells();
+}
+
+void ItemGrid::ReturnAll() {
+    for (const auto& [index, cell] : std::exchange(cells, {}))
+        if (cell) ReturnCell(*cell);
+}
+
+UICustomizationTabsPage& ItemGrid::Page() const {
+    UICustomizationTabsPage* page = GetInParents<UICustomizationTabsPage>(true);
+    Expect(page != nullptr, "a section of the customize page stands elsewhere");
+    return *page;
+}

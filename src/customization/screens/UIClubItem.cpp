@@ -1,0 +1,278 @@
+#include "customization/screens/UIClubItem.h"
+
+#include <algorithm>
+
+#include "config/player/PlayerData.h"
+#include "config/texts/LocalizationManager.h"
+#include "core/text/StringUtils.h"
+#include "core/time/TimeManager.h"
+#include "customization/clubs/ClubsManager.h"
+#include "customization/equipment/CustomizationDataHolder.h"
+#include "customization/screens/UIClubRarityData.h"
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "customization/screens/UIPopupInfoStats.h"
+#include "customization/screens/Views.h"
+#include "menu/RoomsAbove.h"
+#include "menu/UIHeader.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIClubItem) {
+    Field("bg", &UIClubItem::bg);
+    Field("coloredPart", &UIClubItem::coloredPart);
+    Field("IcoImage", &UIClubItem::IcoImage);
+    Field("loadingObj", &UIClubItem::loadingObj);
+    Field("SelectedGO", &UIClubItem::SelectedGO);
+    Field("TfName", &UIClubItem::TfName);
+    Field("TfLevel", &UIClubItem::TfLevel);
+    Field("LevelAnim", &UIClubItem::LevelAnim);
+    Field("expRoot", &UIClubItem::expRoot);
+    Field("ExpBar", &UIClubItem::ExpBar);
+    Field("ExpBarBg", &UIClubItem::ExpBarBg);
+    Field("TfExp", &UIClubItem::TfExp);
+    Field("ExpAnim", &UIClubItem::ExpAnim);
+    Field("statsContainer", &UIClubItem::statsContainer);
+    Field("statBarPower", &UIClubItem::statBarPower);
+    Field("statBarAccuracy", &UIClubItem::statBarAccuracy);
+    Field("statBarGuideline", &UIClubItem::statBarGuideline);
+    Field("UpgradeGO", &UIClubItem::UpgradeGO);
+    Field("upgradeArrow", &UIClubItem::upgradeArrow);
+    Field("UpgradeBtnEnterAnim", &UIClubItem::UpgradeBtnEnterAnim);
+    Field("TfUpgradeButtonLabel", &UIClubItem::TfUpgradeButtonLabel);
+    Field("TfUpgradeButtonCost", &UIClubItem::TfUpgradeButtonCost);
+    Field("CurrencyIcon", &UIClubItem::CurrencyIcon);
+    Field("UpgradeFX", &UIClubItem::UpgradeFX);
+    Field("LockedObj", &UIClubItem::LockedObj);
+    Field("EquippedObj", &UIClubItem::EquippedObj);
+    Field("IsNewGO", &UIClubItem::IsNewGO);
+    Field("rarityContainerPremium", &UIClubItem::rarityContainerPremium);
+    Field("rarityContainerVip", &UIClubItem::rarityContainerVip);
+    Field("rarityContainerLegend", &UIClubItem::rarityContainerLegend);
+    Field("shadowGo", &UIClubItem::shadowGo);
+    Field("TfLockedLabel", &UIClubItem::TfLockedLabel);
+    Field("TfUnlockLabel", &UIClubItem::TfUnlockLabel);
+    Field("TfEquippedLabel", &UIClubItem::TfEquippedLabel);
+    Field("TfNewLabel", &UIClubItem::TfNewLabel);
+    Field("TfEquippedBg", &UIClubItem::TfEquippedBg);
+    Field("TfNewBg", &UIClubItem::TfNewBg);
+    Field("ElementsToHideForCard", &UIClubItem::ElementsToHideForCard);
+    Field("IsSectionPlaceholder", &UIClubItem::IsSectionPlaceholder);
+    Method("Signal_OnEquipRelease", &UIClubItem::Signal_OnEquipRelease);
+    Method("Signal_OnClubUpgradeRelease", &UIClubItem::Signal_OnClubUpgradeRelease);
+    Method("Signal_OnCardLockedRelease", &UIClubItem::Signal_OnCardLockedRelease);
+}
+
+namespace {
+
+constexpr float iconRetry = 1;       // seconds until it is looked for again
+constexpr uint64_t million = 1'000'000;
+
+std::string Localized(const std::string& key) { return LocalizationManager::GetLocaleString(key); }
+
+std::string PriceText(int price) {
+    using namespace KDT::Core::StringUtils;
+    return static_cast<uint64_t>(price) < million ? FormatGroupSeparator(price) : FormatGroupSeparatorMK(price, "");
+}
+
+std::string UnlockKey(const Club& club) {
+    switch (club.Config->SpecialCollectionTag) {
+        case CustomizationSpecialCollectionTag::piggy: return "find_in_piggy";
+        case CustomizationSpecialCollectionTag::golden: return "find_in_golden";
+        default: return "equipment_locked";
+    }
+}
+
+bool IsNew(const Club& club) {
+    const PlayerData* player = PlayerData::Instance();
+    return player && player->UserProducts->IsNewItem(club.ID()) && !ClubsManager::Instance()->IsEquipped(club.ID());
+}
+
+}  // namespace
+
+::Club* UIClubItem::GetClub() const {
+    ClubsManager* clubs = ClubsManager::Instance();
+    return clubs && clubId >= 0 ? clubs->GetClub(clubId) : nullptr;
+}
+
+// Set-ups
+
+void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked) {
+    movement.Stop();
+    OnDisable();
+    clubId = shown.ID();
+    isForcedUnlocked = forceUnlocked;
+    const ::Club& club = *GetClub();
+    const bool isUnlocked = forceUnlocked || card || (club.IsOwned() && ClubsManager::Instance()->IsClubTypeUnlocked(club.Terrain()));
+
+    ShowLook(club, UIClubRarityData::Of(club));
+    const bool isFull = club.Level >= club.MaxLevel();
+    ShowCards(club.getQuantity(usePrevExp), club.getQuantityForTheNextLevel(club.Level < 1 && forceUnlocked ? 1 : 0), isFull);
+    Views::Write(TfLevel, std::to_string(std::max(club.Level, 1)));
+    Views::Show(LevelAnim, isUnlocked);
+    ShowStats(club, forceUnlocked);
+    ShowMarks(club, !isUnlocked);
+    ShowUpgrade(club, isUnlocked && !isFull && club.CanLevelUp() && !usePrevExp, false);
+}
+
+void UIClubItem::RefreshStatus() {
+    if (const ::Club* club = GetClub()) Setup(*club, false, isForcedUnlocked);
+}
+
+void UIClubItem::SetupForCard(ICardFace& face) {
+    card = &face;
+    Views::Show(LockedObj, false);
+    for (const Ref<SceneObject>& element : ElementsToHideForCard) Views::Show(element, false);
+    Object().SetLocalRotation({});
+    Object().SetLocalScale({0.78f, 0.785f, 1.2f});
+    RectPlace::Of(Object()).SetPivot({0.5f, 0.5f});
+    RectPlace::Of(Object()).SetAnchoredPosition({0, 0});
+    Views::Show(shadowGo, UIManager::Instance && UIManager::Instance->IsActiveInScene<UICustomizationTabsPage>());
+}
+
+void UIClubItem::SetupForEquippedLocked(const ::Club& club) {
+    Setup(club);
+    Views::Write(TfName, "");
+    Views::Show(IcoImage, false);
+    Views::Show(LevelAnim, false);
+    ShowMarks(club, true);
+    Views::Write(TfLockedLabel, Localized("menu_locked"));
+}
+
+void UIClubItem::SetupForUserProfile(const ::Club& club, int level, bool isUnlocked) {
+    clubId = club.ID();
+    ShowLook(club, UIClubRarityData::Of(club));
+    Views::Show(expRoot, false);
+    Views::Show(IsNewGO, false);
+    Views::Show(EquippedObj, false);
+    Views::Show(UpgradeGO, false);
+    Views::Show(LockedObj, !isUnlocked);
+    if (!isUnlocked) Views::Write(TfName, Localized("menu_locked"));
+    Views::Write(TfLevel, isUnlocked ? std::to_string(std::max(level, 1)) : "");
+}
+
+void UIClubItem::SetSelected(bool on) { Views::Show(SelectedGO, on); }
+
+// Parts
+
+void UIClubItem::ShowLook(const ::Club& club, const UIClubRarityData& look) {
+    using Rarity = CustomizationItemRarity;
+    if (look.BgSprite) Views::SetSprite(bg, look.BgSprite.Get());
+    Views::Paint(coloredPart, look.TopAngleColor);
+    Views::Paint(ExpBarBg, look.EmptyBarColor);
+    Views::Write(TfName, Localized(club.Config->Tag + "_name"));
+    Views::Show(rarityContainerPremium, club.Config->Rarity == Rarity::premium);
+    Views::Show(rarityContainerVip, club.Config->Rarity == Rarity::vip);
+    Views::Show(rarityContainerLegend, club.Config->Rarity == Rarity::legendary);
+    ShowIcon(club);
+}
+
+void UIClubItem::ShowIcon(const ::Club& club) {
+    if (!IcoImage) return;
+    Sprite* icon = club.GetClubIconForUi();
+    iconTriedAt = icon ? -1 : static_cast<float>(TimeManager::time());
+    Views::Show(IcoImage, true);
+    IcoImage->SetSprite(icon);
+    IcoImage->SetAlpha(icon ? 1 : 0);
+    Views::Show(loadingObj, !icon);
+}
+
+void UIClubItem::OnFrame() {
+    if (iconTriedAt >= 0 && TimeManager::time() - iconTriedAt > iconRetry)
+        if (const ::Club* club = GetClub()) ShowIcon(*club);
+}
+
+void UIClubItem::ShowCards(int cards, int needed, bool isFull) {
+    Views::Write(TfExp, isFull ? Localized("stats_max") : std::to_string(std::max(cards, 0)) + "/" + std::to_string(needed));
+    if (ExpBar) ExpBar->SetFill(isFull || needed <= 0 ? 1 : std::clamp(static_cast<float>(cards) / static_cast<float>(needed), 0.0f, 1.0f));
+}
+
+void UIClubItem::ShowStats(const ::Club& club, bool forceUnlocked) {
+    if (!statsContainer) return;
+    const UIClubRarityData& look = UIClubRarityData::Of(club);
+    const int extra = club.Level < 1 && forceUnlocked ? 1 : 0;
+    if (statBarPower) statBarPower->Setup(look, "stat_power", club.PowerLevel(extra));
+    if (statBarAccuracy) statBarAccuracy->Setup(look, "stat_accuracy", club.AccuracyLevel(extra));
+    if (statBarGuideline) statBarGuideline->Setup(look, "stat_guideline", club.GuidelineLevel(extra));
+}
+
+void UIClubItem::ShowMarks(const ::Club& club, bool isLocked) {
+    Views::Show(IsNewGO, !isLocked && IsNew(club));
+    Views::WriteOnPlate(TfNewLabel, TfNewBg, Localized("label_new"));
+    Views::Show(EquippedObj, !isLocked && !IsSectionPlaceholder && ClubsManager::Instance()->IsEquipped(club.ID()));
+    Views::WriteOnPlate(TfEquippedLabel, TfEquippedBg, Localized("item_equipped"));
+
+    Views::Show(LockedObj, isLocked);
+    Views::Show(statsContainer, !isLocked);
+    Views::Show(expRoot, !isLocked);
+    if (!isLocked) return;
+    // A closed terrain is named first; in an open one the club itself has to be found.
+    const bool isTerrainOpen = ClubsManager::Instance()->IsClubTypeUnlocked(club.Terrain());
+    const std::string place = Utf8::Lower(std::string(::Name(club.Terrain())));
+    Views::Write(TfLockedLabel, isTerrainOpen ? "" : Localized(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2")));
+    Views::Write(TfUnlockLabel, isTerrainOpen ? Localized(UnlockKey(club)) : "");
+}
+
+void UIClubItem::ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry) {
+    Views::Show(UpgradeGO, canUpgrade);
+    Views::Show(upgradeArrow, canUpgrade);
+    auto blink = [&](const Ref<UIClubStatBar>& bar, int level, int next) {
+        if (bar) bar->ToggleAnimation(canUpgrade, level, next);
+    };
+    blink(statBarPower, club.PowerLevel(), club.PowerLevel(1));
+    blink(statBarAccuracy, club.AccuracyLevel(), club.AccuracyLevel(1));
+    blink(statBarGuideline, club.GuidelineLevel(), club.GuidelineLevel(1));
+    if (!canUpgrade || !UpgradeGO) return;
+    Views::Show(expRoot, false);
+    Views::Write(TfUpgradeButtonLabel, Localized("stat_upgrade"));
+    Views::Write(TfUpgradeButtonCost, PriceText(club.UpgradeCost()));
+    Views::SetSprite(CurrencyIcon, Sprite::Find(club.CostsHardCurrency() ? "sp_HardCurrency_1" : "sp_SoftCurrency_1"));
+    if (!withEntry) return;
+    GameSounds::Play("menu_stats_upgrade_ready");
+    if (UpgradeBtnEnterAnim) UpgradeBtnEnterAnim->Restart("upgrade_show");
+}
+
+// Taps
+
+void UIClubItem::Signal_OnEquipRelease() {
+    const ::Club* club = GetClub();
+    if (!club || !club->IsOwned() || UICustomizationTabsPage::ActiveAnimations > 0) return;
+    ClubsManager& clubs = *ClubsManager::Instance();
+    UIManager::Instance->Get<UIHeader>()->UpdateCurrency();
+    GameSounds::Play("click");
+    if (card) {
+        CustomizationDataHolder::EquipFromCardItem = true;
+        const ::Club* before = card->GetClubOnEnter(club->Terrain());
+        if (!clubs.IsEquipped(clubId)) clubs.EquipClub(clubId);
+        else if (before && before->ID() != clubId) clubs.EquipClub(before->ID());
+        else clubs.UnequipClub(clubId);
+        card->OnEquipRelease();
+    } else if (IsInShop && clubs.IsEquipped(clubId)) {
+        UIManager::Instance->Show<UIPopupInfoStats>();
+    }
+    OnClick.Raise(*this);
+    PlayerData::Instance()->UserProducts->UpdateNewItems(clubId);
+    RefreshStatus();
+}
+
+void UIClubItem::Signal_OnClubUpgradeRelease() {
+    ::Club* club = GetClub();
+    ClubsManager& clubs = *ClubsManager::Instance();
+    if (!club || isUpgrading || !club->CanLevelUp() || club->Level >= club->MaxLevel() || clubs.IsUpgrading(clubId)) return;
+    const CostData::CurrencyTypes currency = club->CostsHardCurrency() ? CostData::HardCurrency : CostData::SoftCurrency;
+    if (!PlayerData::Instance()->CurrenciesData->CanAfford(currency, club->UpgradeCost()))
+        return UIManager::Instance->Get<UIHeader>()->GoToShopSection(currency == CostData::HardCurrency ? "HardCurrency" : "SoftCurrency");
+    const int gems = clubs.GemsForUpgrade(*club);
+    if (!clubs.SendUpgradeItem(*club)) return;
+    GameSounds::Play("menu_stats_upgrade_pressed");
+    movement.Stop();
+    movement = Start(PlayUpgrade(gems));
+    OnUpgradeClick.Raise(*this);
+}
+
+void UIClubItem::Signal_OnCardLockedRelease() {
+    if (!RoomAbove<IShop>()) return;
+    GameSounds::Play("click");
+    UIManager::Instance->HideAll<UIPopup>();
+    RoomAbove<IShop>()->SetStart("Boxes", false);
+    UIManager::Instance->Show("UIShopPage");
+}

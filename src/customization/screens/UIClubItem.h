@@ -1,0 +1,98 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "customization/ICardFace.h"
+#include "customization/clubs/Club.h"
+#include "customization/screens/UIClubStatBar.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/picture/ParticleSystem.h"
+
+class UIClubRarityData;
+
+/// The card of a club, wherever clubs are seen: in the sections and the bag of the customize page, in a match, on reward cards, in deals.
+/// Each layout leaves out other parts. Whoever shows it calls the set-up that fits the place; each of them draws the card anew.
+class UIClubItem final : public Component {
+public:
+    // Looks
+    Ref<ImageView> bg, coloredPart, IcoImage;
+    Ref<SceneObject> loadingObj, SelectedGO;
+    Ref<Text> TfName, TfLevel;
+    Ref<ClipPlayer> LevelAnim;
+    // Cards towards the next level
+    Ref<SceneObject> expRoot;
+    Ref<ImageView> ExpBar, ExpBarBg;
+    Ref<Text> TfExp;
+    Ref<ClipPlayer> ExpAnim;
+    // Stats
+    Ref<SceneObject> statsContainer;
+    Ref<UIClubStatBar> statBarPower, statBarAccuracy, statBarGuideline;
+    // The upgrade
+    Ref<CanvasGroup> UpgradeGO, upgradeArrow;
+    Ref<ClipPlayer> UpgradeBtnEnterAnim;
+    Ref<Text> TfUpgradeButtonLabel, TfUpgradeButtonCost;
+    Ref<ImageView> CurrencyIcon;
+    Ref<ParticleSystem> UpgradeFX;
+    // Marks
+    Ref<SceneObject> LockedObj, EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo;
+    Ref<Text> TfLockedLabel, TfUnlockLabel, TfEquippedLabel, TfNewLabel;
+    Ref<RectPlace> TfEquippedBg, TfNewBg;
+    std::vector<Ref<SceneObject>> ElementsToHideForCard;
+
+    bool IsInShop = false;              // a tap on the club in the bag explains the stats
+    bool IsSectionPlaceholder = false;  // never shows that it is equipped
+    int IndexInScroller = 0;            // from 1
+
+    Event<UIClubItem&> OnClick, OnUpgradeClick;
+
+    // Set-ups
+    /// With `usePrevExp`: the cards before the last ones came. `forceUnlocked` shows a club that isn't owned as it would be.
+    void Setup(const ::Club& club, bool usePrevExp = false, bool forceUnlocked = false);
+    /// After or before the other: the card lies on a reward card.
+    void SetupForCard(ICardFace& card);
+    /// The bag's place for a terrain that isn't open yet.
+    void SetupForEquippedLocked(const ::Club& club);
+    /// Without anything that belongs to the player's own: somebody else's club at its level.
+    void SetupForUserProfile(const ::Club& club, int level, bool isUnlocked);
+    void SetSelected(bool on);
+    void RefreshStatus();
+
+    ::Club* GetClub() const;
+    int ClubId() const { return clubId; }
+
+    // Movements
+    /// Counts the cards up, one after the other.
+    void AnimateExpFromPrevToCurrent();
+    /// The upgrade was started on another card of the same club.
+    void Signal_UpgradeClubRemote();
+    bool IsBusy() const { return isUpgrading || isCounting; }
+
+    void Signal_OnEquipRelease();
+    void Signal_OnClubUpgradeRelease();
+    void Signal_OnCardLockedRelease();
+
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void ShowLook(const ::Club& club, const UIClubRarityData& look);
+    void ShowIcon(const ::Club& club);
+    void ShowCards(int cards, int needed, bool isFull);
+    void ShowStats(const ::Club& club, bool forceUnlocked);
+    void ShowMarks(const ::Club& club, bool isLocked);
+    void ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry);
+
+    Routine CountCards(int from, int amount);
+    Routine PlayUpgrade(int gems);
+    void FlyGems(int gems);
+
+    int clubId = -1;
+    bool isForcedUnlocked = false;
+    Ref<ICardFace> card;
+    float iconTriedAt = -1;  // on the game's clock; -1 when it is there
+    bool isUpgrading = false, isCounting = false;
+    int gemsToShow = 0;  // of the running upgrade, until they fly
+    RoutineHandle movement;
+};

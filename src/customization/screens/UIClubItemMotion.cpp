@@ -1,0 +1,119 @@
+// What moves on a club's card: cards that are counted, and the upgrade.
+
+#include <algorithm>
+
+#include "config/player/PlayerData.h"
+#include "customization/clubs/ClubsManager.h"
+#include "customization/screens/Blend.h"
+#include "customization/screens/UIClubItem.h"
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "customization/screens/Views.h"
+#include "menu/UICurrencyFeedback.h"
+#include "menu/UIHeader.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+constexpr float secondsPerCard = 0.42f, mostSecondsOfCounting = 2.5f;
+constexpr float drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f;
+
+}  // namespace
+
+// Cards come in
+
+void UIClubItem::AnimateExpFromPrevToCurrent() {
+    const ::Club* club = GetClub();
+    if (!club || club->Quantity <= club->PrevQuantity) return;
+    movement.Stop();
+    movement = Start(CountCards(club->getQuantity(true), club->Quantity - club->PrevQuantity));
+}
+
+Routine UIClubItem::CountCards(int from, int amount) {
+    const ::Club* club = GetClub();
+    if (club->Level >= club->MaxLevel()) {
+        RefreshStatus();
+        co_return;
+    }
+    isCounting = true;
+    Views::Show(UpgradeGO, false);
+    Views::Show(expRoot, true);
+    const int needed = club->getQuantityForTheNextLevel();
+    const float step = std::min(secondsPerCard, mostSecondsOfCounting / static_cast<float>(amount));
+    for (int i = 1; i <= amount; i++) {
+        if (ExpAnim) ExpAnim->Restart();
+        GameSounds::Play("card_count");
+        ShowCards(from + i, needed, false);
+        co_await Seconds(step);
+    }
+    isCounting = false;
+    RefreshStatus();
+    if (const ::Club* now = GetClub(); now->CanLevelUp()) ShowUpgrade(*now, true, true);
+}
+
+// The upgrade
+
+void UIClubItem::Signal_UpgradeClubRemote() {
+    if (isUpgrading || !GetClub()) return;
+    movement.Stop();
+    movement = Start(PlayUpgrade(0));
+}
+
+Routine UIClubItem::PlayUpgrade(int gems) {
+    isUpgrading = true;
+    gemsToShow = gems;
+    UICustomizationTabsPage::AddAnimation();
+    const ::Club* club = GetClub();
+    const int needed = club->getQuantityForTheNextLevel(), levelBefore = club->Level;
+
+    if (UpgradeFX) UpgradeFX->Play();
+    co_await Blend::Over(0.2f, [group = UpgradeGO](float part) {
+        if (group) group->SetAlpha(1 - part);
+    });
+    Views::Show(UpgradeGO, false);
+    if (UpgradeGO) UpgradeGO->SetAlpha(1);
+    Views::Show(upgradeArrow, false);
+    Views::Show(expRoot, true);
+    co_await Blend::Over(drainSeconds, [this, needed](float part) {
+        ShowCards(static_cast<int>((1 - part) * static_cast<float>(needed)), needed, false);
+        if (ExpBar) ExpBar->SetFill(1 - part);
+    });
+
+    if (gems > 0) FlyGems(gems);
+    // The new level is shown when the server has agreed.
+    while (ClubsManager::Instance()->IsUpgrading(clubId)) co_await NextFrame();
+    club = GetClub();
+    if (club->Level > levelBefore) {
+        GameSounds::Play("menu_number_stats");
+        if (LevelAnim) LevelAnim->Restart();
+        Views::Write(TfLevel, std::to_string(club->Level));
+        ShowStats(*club, false);
+        co_await Seconds(popSeconds);
+    }
+    const bool isFull = club->Level >= club->MaxLevel();
+    const int cards = club->getQuantity(false), next = club->getQuantityForTheNextLevel();
+    if (!isFull && cards > 0)
+        co_await Blend::Over(refillSeconds, [this, cards, next](float part) {
+            ShowCards(static_cast<int>(part * static_cast<float>(cards)), next, false);
+        });
+    UICustomizationTabsPage::RemoveAnimation();
+    isUpgrading = false;
+    RefreshStatus();
+    if (club->CanLevelUp() && !isFull) ShowUpgrade(*club, true, true);
+}
+
+void UIClubItem::FlyGems(int gems) {
+    gemsToShow = 0;
+    const Vector3 from = UpgradeGO ? UpgradeGO->Object().Position() : Object().Position();
+    const int balance = static_cast<int>(PlayerData::Instance()->CurrenciesData->HardCurrency);
+    UIManager::Instance->Show<UICurrencyFeedback>()->AddCurrency(balance - gems, gems, UICurrencyFeedback::CurrencyTypes::Hard, from, true);
+}
+
+/// Its waits end with it: what they would have settled is settled here.
+void UIClubItem::OnDisable() {
+    isCounting = false;
+    if (!std::exchange(isUpgrading, false)) return;
+    UICustomizationTabsPage::RemoveAnimation();
+    if (std::exchange(gemsToShow, 0) > 0) UIManager::Instance->Get<UIHeader>()->UpdateCurrency();
+    if (UpgradeGO) UpgradeGO->SetAlpha(1);
+}

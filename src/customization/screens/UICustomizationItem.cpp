@@ -1,0 +1,129 @@
+#include "customization/screens/UICustomizationItem.h"
+
+#include "config/player/PlayerData.h"
+#include "config/texts/LocalizationManager.h"
+#include "core/time/TimeManager.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "customization/screens/UIClubRarityData.h"
+#include "customization/screens/Views.h"
+#include "ui/GameSounds.h"
+
+REGISTER(UICustomizationItem) {
+    Field("bg", &UICustomizationItem::bg);
+    Field("IcoImage", &UICustomizationItem::IcoImage);
+    Field("LeftImage", &UICustomizationItem::LeftImage);
+    Field("TopImage", &UICustomizationItem::TopImage);
+    Field("tfName", &UICustomizationItem::tfName);
+    Field("TfDuplicate", &UICustomizationItem::TfDuplicate);
+    Field("findMoreInChestTf", &UICustomizationItem::findMoreInChestTf);
+    Field("tfNew", &UICustomizationItem::tfNew);
+    Field("lockedTf", &UICustomizationItem::lockedTf);
+    Field("tfEquipped", &UICustomizationItem::tfEquipped);
+    Field("LockedObj", &UICustomizationItem::LockedObj);
+    Field("EquippedObj", &UICustomizationItem::EquippedObj);
+    Field("DuplicateObj", &UICustomizationItem::DuplicateObj);
+    Field("PremiumGO", &UICustomizationItem::PremiumGO);
+    Field("VipGo", &UICustomizationItem::VipGo);
+    Field("LegendGo", &UICustomizationItem::LegendGo);
+    Field("IsNewGO", &UICustomizationItem::IsNewGO);
+    Field("loadingImage", &UICustomizationItem::loadingImage);
+    Field("tfNewBg", &UICustomizationItem::tfNewBg);
+    Field("tfEquippedBg", &UICustomizationItem::tfEquippedBg);
+    Field("IsSectionPlaceholder", &UICustomizationItem::IsSectionPlaceholder);
+    Method("Signal_OnRelease", &UICustomizationItem::Signal_OnRelease);
+}
+
+namespace {
+
+constexpr double iconRetry = 1;  // seconds until it is looked for again
+
+std::string Localized(const std::string& key) { return LocalizationManager::GetLocaleString(key); }
+
+const char* WhereToFind(const CustomizationItemData& item) {
+    switch (item.Config->SpecialCollectionTag) {
+        case CustomizationSpecialCollectionTag::piggy: return "find_in_piggy";
+        case CustomizationSpecialCollectionTag::golden: return "find_in_golden";
+        default: return "equipment_locked";
+    }
+}
+
+}  // namespace
+
+/// The records of the catalogue are made anew now and then.
+const CustomizationItemData* UICustomizationItem::Item() const {
+    const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
+    return catalogue && itemId >= 0 ? catalogue->GetCustomizationItem(itemId) : nullptr;
+}
+
+void UICustomizationItem::Setup(int id, ICardFace* face, bool mayShowLocked) {
+    itemId = id;
+    card = face;
+    isOnCard = face != nullptr;
+    canShowLocked = mayShowLocked;
+    isDuplicate = false;
+    Views::Show(DuplicateObj, false);
+    Views::Write(TfDuplicate, Localized("duplicate"));
+    ShowLook();
+}
+
+void UICustomizationItem::SetupForCard() {
+    RectPlace& place = RectPlace::Of(Object());
+    Object().SetLocalRotation({});
+    Object().SetLocalScale({0.8f, 0.8f, 1.2f});
+    place.SetPivot({0.5f, 0.5f});
+    place.SetAnchoredPosition({0, 0});
+}
+
+void UICustomizationItem::ShowDuplicate() {
+    isDuplicate = true;
+    Views::Show(DuplicateObj, true);
+    SetupStatus();
+}
+
+void UICustomizationItem::ShowLook() {
+    using Rarity = CustomizationItemRarity;
+    const CustomizationItemData* item = Item();
+    Sprite* icon = item ? item->Icon() : nullptr;
+    iconTriedAt = item && !icon ? TimeManager::time() : -1;
+    Views::Show(loadingImage, !icon);
+    Views::Show(IcoImage, icon != nullptr);
+    Views::SetSprite(IcoImage, icon);
+    Views::Write(tfName, item ? Localized(item->Config->Tag) : "");
+    const Rarity rarity = item ? item->Config->Rarity : Rarity::common;
+    Views::Show(PremiumGO, rarity == Rarity::premium);
+    Views::Show(VipGo, rarity == Rarity::vip);
+    Views::Show(LegendGo, rarity == Rarity::legendary);
+    const UICustomizationData& look = UICustomizationData::Of(rarity);
+    if (look.BgSprite) Views::SetSprite(bg, look.BgSprite.Get());
+    Views::Paint(LeftImage, look.LeftCornerColor);
+    Views::Paint(TopImage, look.TopCornerColor);
+    SetupStatus();
+}
+
+void UICustomizationItem::OnFrame() {
+    if (iconTriedAt >= 0 && TimeManager::time() - iconTriedAt > iconRetry) ShowLook();
+}
+
+void UICustomizationItem::SetupStatus() {
+    const CustomizationItemData* item = Item();
+    const PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance();
+    const PlayerData* player = PlayerData::Instance();
+    const bool isWorn = item && !isDuplicate && equipment && equipment->IsEquipped(CustomizationSlotId::BallItems, itemId);
+    Views::Show(EquippedObj, isWorn && !IsSectionPlaceholder);
+    Views::Show(IsNewGO, item && !isWorn && !isDuplicate && player && player->UserProducts->IsNewItem(itemId));
+    Views::WriteOnPlate(tfEquipped, tfEquippedBg, Localized("item_equipped"));
+    Views::WriteOnPlate(tfNew, tfNewBg, Localized("label_new"));
+
+    isLocked = item && !isOnCard && !item->IsOwned();
+    Views::Show(LockedObj, isLocked && canShowLocked);
+    Views::Write(lockedTf, Localized("menu_locked"));
+    if (item) Views::Write(findMoreInChestTf, Localized(WhereToFind(*item)));
+}
+
+void UICustomizationItem::Signal_OnRelease() {
+    OnClick.Raise(*this);
+    GameSounds::Play("click");
+    SetupStatus();
+    if (card) card->OnRelease();
+    if (Item()) PlayerData::Instance()->UserProducts->UpdateNewItems(itemId);
+}
