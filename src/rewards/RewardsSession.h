@@ -7,6 +7,6 @@ struct session_state;
 /// Boxes, when a session starts.
 namespace RewardsSession {
 
-inline void TakeTimedBoxes(const golf::session_state& /*state*/) {}
+void TakeTimedBoxes(const golf::session_state& state);
 
 }  // namespace RewardsSession

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/services/RoomAbove.h"
+#include "engine/objects/Event.h"
+
+// What boxes and rewards ask of rooms that stand above them; see core/services/RoomAbove.h.
+
+/// The tutorial of the first box.
+class IBoxTutorial {
+public:
+    virtual ~IBoxTutorial() = default;
+    /// The player must start the box first.
+    virtual bool CanCloseUnlockBoxPopup() const = 0;
+};
+
+/// The box that is free every few hours. Its contents come to BoxesManager::OnFreeChestResponse.
+class IFreeChest {
+public:
+    virtual ~IFreeChest() = default;
+    virtual void RequestContents() = 0;
+};
+
+/// Steps that the tutorial and other rooms follow.
+namespace RewardMoments {
+inline Event<> RewardSequenceEnded;    // on the reward page, just before its back button comes
+inline Event<> BoxContentsReceived;    // on the page of an open box
+}  // namespace RewardMoments

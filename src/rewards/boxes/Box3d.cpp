@@ -1,0 +1,84 @@
+#include "rewards/boxes/Box3d.h"
+
+#include "core/scene/DatabaseHandler.h"
+#include "core/utils/GameUtils.h"
+#include "engine/objects/Layout.h"
+#include "engine/picture/MeshRenderer.h"
+#include "presentation/UICamera3DManager.h"
+#include "rewards/BoxData.h"
+#include "ui/GameSounds.h"
+
+REGISTER(Box3d) {
+    Field("spawnTr", &Box3d::spawnTr);
+    Field("fxLand", &Box3d::fxLand);
+}
+REGISTER(OpenBoxes3DElements) {
+    Field("Box3DRef", &OpenBoxes3DElements::Box3DRef);
+    Field("CardsPositions", &OpenBoxes3DElements::CardsPositions);
+    Field("CardsRoot", &OpenBoxes3DElements::CardsRoot);
+}
+
+namespace {
+
+// Seconds, as the clips of the boxes have it.
+constexpr float untilItLands = 0.25f, untilItBursts = 0.24f;
+
+const BoxData& LookOf(BoxCategory category) {
+    const BoxData* look = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(Name(category));
+    Expect(look != nullptr, "a kind of box without a look");
+    return *look;
+}
+
+}  // namespace
+
+void Box3d::Setup(BoxCategory newCategory, bool golden) {
+    if (!boxMdl || category != newCategory || isGolden != golden) {
+        category = newCategory;
+        isGolden = golden;
+        MakeModel();
+    }
+    if (fxOpen) fxOpen->SetActive(false);
+    if (fxGolden) GameUtils::PlayParticles(*fxGolden, true);
+    boxMdl->SetActive(true);
+    boxMdl->Get<Animator>()->Play("Appear");
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxAppear();
+    GameSounds::Play("menu_box_appear");
+    if (fxLand) GameUtils::PlayParticles(*fxLand, true);
+    Start(ShakeHand(untilItLands, false));
+}
+
+void Box3d::MakeModel() {
+    if (boxMdl) boxMdl->DestroyNow();
+    const BoxData& look = LookOf(category);
+    boxMdl = Layout::Create(look.boxMdl, &Object());
+    Expect(static_cast<bool>(boxMdl), "a box without a model");
+    boxMdl->Get<Animator>()->SetController(look.runtimeAnimatorController.Get());
+    fxOpen = MakeEffect(look.FxOpen);
+    fxGolden = isGolden ? MakeEffect(look.FxGolden) : nullptr;
+    if (isGolden && look.MtGolden)
+        for (MeshRenderer* part : boxMdl->GetAllInChildren<MeshRenderer>(true)) part->SetSharedMaterials({look.MtGolden});
+    boxMdl->SetLayerInChildren(Object().layer);
+}
+
+SceneObject* Box3d::MakeEffect(const std::string& layout) const {
+    return layout.empty() ? nullptr : Layout::Create(layout, boxMdl.Get());
+}
+
+void Box3d::Open() {
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxOpen();
+    boxMdl->Get<Animator>()->Play("Open");
+    GameSounds::Play("menu_box_open");
+    if (fxOpen) GameUtils::PlayParticles(*fxOpen, true);
+    if (fxGolden) fxGolden->SetActive(false);
+    Start(ShakeHand(untilItBursts, true));
+}
+
+Routine Box3d::ShakeHand(float delay, bool isHard) {
+    co_await Seconds(delay);
+    using enum UICamera3DManager::CamShakeType;
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->StartCamShake(isHard ? hard : soft);
+}
+
+void Box3d::DestroyWithEffect() {
+    if (boxMdl) boxMdl->SetActive(false);
+}

@@ -1,0 +1,61 @@
+#include "rewards/boxes/BoxInfo.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "core/platform/DeviceUtils.h"
+#include "core/text/Translation.h"
+#include "engine/data/Utf8.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIBoxCardsInfoItem) {
+    Field("premiumCards", &UIBoxCardsInfoItem::premiumCards);
+    Field("vipCards", &UIBoxCardsInfoItem::vipCards);
+    Field("tfAmount", &UIBoxCardsInfoItem::tfAmount);
+    Field("tfDescription", &UIBoxCardsInfoItem::tfDescription);
+}
+REGISTER(OddsEntry) {
+    Field("EntryID", &OddsEntry::EntryID);
+    Field("titleID", &OddsEntry::titleID);
+    Field("descID", &OddsEntry::descID);
+    Method("Signal_OnInfoButtonClick", &OddsEntry::Signal_OnInfoButtonClick);
+}
+REGISTER(UIOddsInfoPopup, UIPopup) {
+    Field("tfTitle", &UIOddsInfoPopup::tfTitle);
+    Field("tfDescription", &UIOddsInfoPopup::tfDescription);
+    Method("Signal_OnViewLinkRelease", &UIOddsInfoPopup::Signal_OnViewLinkRelease);
+}
+
+namespace {
+
+/// Only web addresses go to the browser; it looks itself.
+void OpenLink(const std::string& entryID) {
+    if (const OddsInfoEntryConfig* entry = ConfigurationHandlers::Current().OddsConfigs->GetOddsInfoConfig(entryID))
+        Corvalen::KRPrime::Webpage::OpenWebpage(entry->Link);
+}
+
+bool IsBlank(const std::string& key) { return key.empty() || Utf8::Trimmed(Translation::Text(key)).empty(); }
+
+}  // namespace
+
+void UIBoxCardsInfoItem::Setup(const BoxConfig& box, bool vip) {
+    const int count = vip ? box.VipCards : box.PremiumCards;
+    const auto show = [](const std::vector<Ref<SceneObject>>& cards, int most) {
+        for (size_t i = 0; i < cards.size(); i++) cards[i]->SetActive(static_cast<int>(i) < most);
+    };
+    show(vipCards, vip ? count : 0);
+    show(premiumCards, vip ? 0 : count);
+    tfAmount->SetText("x" + std::to_string(count));
+    tfDescription->SetKey(std::string(vip ? "card_vip_" : "card_premium_") + (count == 1 ? "singular" : "plural"));
+}
+
+void OddsEntry::Signal_OnInfoButtonClick() {
+    if (titleID.empty() || descID.empty() || (IsBlank(titleID) && IsBlank(descID))) return OpenLink(EntryID);
+    UIManager::Instance->Show<UIOddsInfoPopup>()->Setup(EntryID, titleID, descID);
+}
+
+void UIOddsInfoPopup::Setup(const std::string& entryID, const std::string& titleID, const std::string& descID) {
+    entry = entryID;
+    tfTitle->SetKey(titleID);
+    tfDescription->SetKey(descID);
+}
+
+void UIOddsInfoPopup::Signal_OnViewLinkRelease() { OpenLink(entry); }

@@ -1,0 +1,461 @@
+#include "rewards/boxes/BoxesManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/GeneralValues.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "config/texts/LocalizationManager.h"
+#include "core/scene/DatabaseHandler.h"
+#include "customization/CharacterCustomizationManager.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/data/Log.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/ball/BallPowerManager.h"
+#include "protocol/Boxes.h"
+#include "rewards/BoxData.h"
+#include "rewards/boxes/OnBagRequest.h"
+#include "rewards/boxes/OnTimedBagRequest.h"
+#include "rewards/cards/UIOpenBoxPage.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/UIWaitingPopup.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(BoxesManager) {}
+
+namespace {
+
+const BoxesConfigurationHandler& Configs() { return *ConfigurationHandlers::Current().BoxesConfigs; }
+
+/// Boxes that are opened one after the other.
+bool IsOpenedInTurn(BoxCategory category) {
+    return category == BoxCategory::common || category == BoxCategory::premium || category == BoxCategory::vip ||
+           category == BoxCategory::legendary;
+}
+
+void SortForOpening(std::vector<BoxCategory>& categories) {
+    if (GeneralValues::GetIsBagOrderAscending()) std::ranges::sort(categories, std::greater());
+    else std::ranges::sort(categories);
+}
+
+UserProducts& Products() { return *PlayerData::Instance()->UserProducts; }
+
+/// Gives the player what came out, and marks what is new to him. False for something that this client doesn't know.
+bool TakeItem(BoxItem& item, bool isCounted) {
+    const auto own = [&](int amount) {
+        if (!isCounted) Products().UpdateProduct(item.id, golf::user_info_update::product, static_cast<uint64_t>(amount), false);
+    };
+    if (item.type == BoxItem::customization) {
+        const auto* catalogue = CharacterCustomizationManager::Instance();
+        if (!catalogue || !catalogue->GetCustomizationItem(item.id)) return false;
+        item.IsNew = !Products().IsProductOwned(item.id);
+        own(1);
+    } else if (item.type == BoxItem::ballPower) {
+        BallPowerManager* powers = BallPowerManager::Instance();
+        const BallPowerData* power = powers ? powers->GetBallPower(item.id) : nullptr;
+        if (!power) return false;
+        item.IsNew = power->Quantity < 1;
+        if (!isCounted) powers->UpdateBallPowerQuantity(item.id, item.quantity);
+    } else if (item.type == BoxItem::clubQuantity) {
+        ClubsManager* clubs = ClubsManager::Instance();
+        const Club* club = clubs ? clubs->GetClubByQuantityId(item.id) : nullptr;
+        if (!club) return false;
+        item.IsNew = club->Level < 1;
+        own(club->Quantity + item.quantity);
+    }
+    return true;
+}
+
+Prizes ParseItems(const std::vector<golf::item_won>& items, bool isCounted) {
+    Prizes prizes;
+    for (const golf::item_won& won : items) {
+        if (ProductIdsMapper::ProductIsPomItem(won.items_id)) {
+            if (!isCounted) Products().UpdateProduct(won.items_id, golf::user_info_update::product, static_cast<uint64_t>(won.quantity), false);
+            continue;
+        }
+        auto item = BoxItem::Make(won.items_id, won.quantity, won.duplicate_id, static_cast<BoxItem::SpecialCardType>(won.special_item));
+        if (!TakeItem(*item, isCounted)) {
+            Log::Warning("a prize of product {} isn't known here", won.items_id);
+            continue;
+        }
+        if (isCounted) item->earning = {};
+        prizes.push_back(std::move(item));
+    }
+    return prizes;
+}
+
+std::shared_ptr<BoxItem> VideoCard() {
+    auto card = BoxItem::Make(0, 1);
+    card->type = BoxItem::video;
+    return card;
+}
+
+}  // namespace
+
+void BoxesManager::OnWake() {
+    Manager::OnWake();
+    AreTimedBoxesEnabled = true;
+    ServeRoomsBelow<IBoxOwner>(this);
+    ServeRoomsBelow<IBoxes>(this);
+}
+
+// Opening
+
+void BoxesManager::ShowPage(BoxOpening opening) {
+    auto* page = UIManager::Instance->Get<UIOpenBoxPage>();
+    page->Prepare(opening);
+    UIManager::Instance->Show(*page);
+}
+
+void BoxesManager::OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest) {
+    boxBought.clear();
+    ShowPage({.category = category, .isGoldenChest = isGoldenChest, .FromPrize = fromPrize});
+}
+
+void BoxesManager::OpenMultipleBox(bool fromShop) {
+    const std::optional<BoxCategory> first = GetNextBoxCategory();
+    ShowPage({.category = first.value_or(BoxCategory::common), .fromShop = fromShop, .isContinouosOpen = true});
+}
+
+void BoxesManager::OpenTimedBox() {
+    const TimedBox* box = InSlot(currentSelectedSlot);
+    if (!box) return;
+    UIManager::Instance->Show<UIInputBlockingPopup>();  // until the page is there
+    ShowPage({.category = box->timedBoxConfig->Category, .timedBoxConfigRef = box->timedBoxConfig});
+}
+
+void BoxesManager::OpenTimedBoxPrize(int boxId, Prizes contents) {
+    const TimedBoxConfig* config = Configs().GetTimedBoxConfig(boxId);
+    if (!config) return Log::Error("no timed box {} to open", boxId);
+    ShowPage({.category = config->Category, .timedBoxConfigRef = config, .FromPrize = BoxOpening::FacebookLoginPrize});
+    UIManager::Instance->Get<UIOpenBoxPage>()->ReceiveItemsEarlier(std::move(contents));
+}
+
+void BoxesManager::AddBoxBought(std::vector<BoxCategory> categories) {
+    boxBought = std::move(categories);
+    SortForOpening(boxBought);
+}
+
+std::optional<BoxCategory> BoxesManager::GetNextBoxCategory() {
+    ownedBoxes.clear();
+    for (const auto& [id, count] : boxes)
+        if (const BoxConfig* config = Configs().GetBoxConfig(id); config && count > 0 && IsOpenedInTurn(config->Category))
+            ownedBoxes.insert(ownedBoxes.end(), static_cast<size_t>(count), config->Category);
+    SortForOpening(ownedBoxes);
+    for (BoxCategory bought : boxBought) {
+        auto last = std::ranges::find(ownedBoxes | std::views::reverse, bought);
+        if (last != ownedBoxes.rend()) ownedBoxes.erase(std::next(last).base());
+    }
+    ownedBoxes.insert(ownedBoxes.begin(), boxBought.begin(), boxBought.end());
+    if (!boxBought.empty()) boxBought.erase(boxBought.begin());
+    return ownedBoxes.empty() ? std::nullopt : std::optional(ownedBoxes.front());
+}
+
+std::optional<BoxCategory> BoxesManager::GetNextNextBoxCategory() const {
+    return ownedBoxes.size() < 2 ? std::nullopt : std::optional(ownedBoxes[1]);
+}
+
+// Owned boxes
+
+void BoxesManager::ResetBoxes() { boxes.clear(); }
+
+void BoxesManager::AddBoxes(int id, int quantity) { boxes[id] += quantity; }
+
+int BoxesManager::GetBoxAmount(BoxCategory category) const {
+    int amount = 0;
+    for (const auto& [id, count] : boxes)
+        if (const BoxConfig* config = Configs().GetBoxConfig(id); config && config->Category == category) amount += std::max(count, 0);
+    return amount;
+}
+
+int BoxesManager::GetAllBoxesAmount() const { return GetBoxAmount() + GetBoxAmount(BoxCategory::legendary); }
+
+int BoxesManager::GetBoxAmount() const {
+    return GetBoxAmount(BoxCategory::common) + GetBoxAmount(BoxCategory::premium) + GetBoxAmount(BoxCategory::vip);
+}
+
+// Slots
+
+void BoxesManager::InitTimedBoxes(const std::vector<golf::user_timed_bag>& received, int speedUpSeconds) {
+    slots = {};
+    startingSlot = -1;
+    speedUpEnds = speedUpSeconds > 0 ? FrameTime::Now() + speedUpSeconds : 0;
+    if (received.empty()) {
+        AreTimedBoxesEnabled = false;
+        return;
+    }
+    for (const golf::user_timed_bag& box : received) PutIntoSlot(box);
+    OnTimedBoxStateChanged.Raise();
+}
+
+void BoxesManager::PutIntoSlot(const golf::user_timed_bag& received) {
+    const int slot = received.slot - 1;
+    if (slot < 0 || slot >= SlotCount) return Log::Warning("the server fills the timed box slot {}", received.slot);
+    std::optional<TimedBox>& place = slots[static_cast<size_t>(slot)];
+    place.reset();
+    if (received.status == golf::user_timed_bag::empty) return;
+    const TimedBoxConfig* config = Configs().GetTimedBoxConfig(static_cast<int>(received.id));
+    if (!config) return Log::Warning("the timed box {} isn't configured", received.id);
+
+    place = TimedBox{.timedBoxConfig = config, .slotId = slot};
+    if (received.status == golf::user_timed_bag::ready) place->state = TimedBox::ready;
+    if (received.status == golf::user_timed_bag::waiting) Wait(*place, static_cast<int>(received.seconds_remaining));
+}
+
+void BoxesManager::Wait(TimedBox& box, int seconds) {
+    box.state = seconds > 0 ? TimedBox::waiting : TimedBox::ready;
+    box.remainingTimeReceived = seconds;
+    box.readyAt = FrameTime::Now() + seconds;
+}
+
+bool BoxesManager::AddTimedBoxInSlot(const golf::user_timed_bag& box) {
+    PutIntoSlot(box);
+    return InSlot(box.slot - 1) != nullptr;
+}
+
+void BoxesManager::RemoveFromSlot(int slot) {
+    if (slot >= 0 && slot < SlotCount) slots[static_cast<size_t>(slot)].reset();
+    currentSelectedSlot = -1;
+}
+
+const TimedBox* BoxesManager::InSlot(int slot) const {
+    if (slot < 0 || slot >= SlotCount) return nullptr;
+    const std::optional<TimedBox>& box = slots[static_cast<size_t>(slot)];
+    return box ? &*box : nullptr;
+}
+
+const TimedBox* BoxesManager::FindBox(TimedBox::TimedBoxState state) const {
+    if (!AreTimedBoxesEnabled) return nullptr;
+    for (const std::optional<TimedBox>& box : slots)
+        if (box && box->state == state) return &*box;
+    return nullptr;
+}
+
+const TimedBox* BoxesManager::GetTutorialTimedBox() const {
+    if (!AreTimedBoxesEnabled) return nullptr;
+    for (const std::optional<TimedBox>& box : slots)
+        if (box && box->timedBoxConfig->Category == BoxCategory::tutorial) return &*box;
+    return nullptr;
+}
+
+int BoxesManager::FullSlotsNumber() const {
+    if (!AreTimedBoxesEnabled) return 0;
+    return static_cast<int>(std::ranges::count_if(slots, [](const std::optional<TimedBox>& box) { return box.has_value(); }));
+}
+
+std::vector<IBoxes::Slot> BoxesManager::TimedBoxesSlots() const {
+    if (!AreTimedBoxesEnabled) return {};
+    std::vector<Slot> all;
+    for (const std::optional<TimedBox>& box : slots)
+        all.push_back(!box ? Slot::Empty : box->state == TimedBox::waiting ? Slot::Unlocking : Slot::Filled);
+    return all;
+}
+
+// Time
+
+float BoxesManager::CurrentOpeningTimedBoxTimer() const {
+    const TimedBox* box = OpeningBox();
+    if (!box) return -1;
+    // The first second shows the whole time, the last one never shows 0.
+    return std::min(static_cast<float>(box->remainingTimeReceived), static_cast<float>(box->readyAt - FrameTime::Now()) + 1);
+}
+
+float BoxesManager::TimeToOpeningTimedBox() const {
+    const TimedBox* box = OpeningBox();
+    return box ? static_cast<float>(box->readyAt - FrameTime::Now()) + 1 : -1;
+}
+
+float BoxesManager::ChestSpeedUpTimer() const {
+    return speedUpEnds > 0 ? std::max(static_cast<float>(speedUpEnds - FrameTime::Now()), 0.0f) : 0;
+}
+
+float BoxesManager::GetChestSpeedupFactor() {
+    return ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("chestSpeedupFactor", 0.5f);
+}
+
+int TimedBox::PriceToOpen() const {
+    if (state == collected) return timedBoxConfig->MaxPriceToOpen();
+    if (state == ready || timedBoxConfig->TimePerPrice == 0) return 0;
+    const double left = std::max(readyAt - FrameTime::Now(), 0.0);
+    return static_cast<int>(std::ceil(left * timedBoxConfig->OpenPricePerTime / timedBoxConfig->TimePerPrice));
+}
+
+void BoxesManager::OnFrame() {
+    const double now = FrameTime::Now();
+    bool hasChanged = false;
+    for (std::optional<TimedBox>& box : slots)
+        if (box && box->state == TimedBox::waiting && now >= box->readyAt) {
+            box->state = TimedBox::ready;
+            hasChanged = true;
+        }
+    if (speedUpEnds > 0 && now >= speedUpEnds) {
+        speedUpEnds = 0;
+        hasChanged = true;
+    }
+    if (hasChanged) OnTimedBoxStateChanged.Raise();
+}
+
+// Requests and answers
+
+void BoxesManager::SendStartTimedBoxRequest(int slot) {
+    if (startingSlot == slot || !InSlot(slot)) return;
+    startingSlot = slot;
+    OnTimedBagRequest::SendStartTimer(slot + 1);
+}
+
+void BoxesManager::ReceivedStartTimedBoxResponse(const golf::start_timed_bag_for_slot_response& answer) {
+    const int slot = std::exchange(startingSlot, -1);
+    if (answer.result != golf::start_timed_bag_for_slot_response::success || !InSlot(slot)) return;
+    const auto started = std::ranges::find(answer.user_timed_bags, slot + 1, &golf::user_timed_bag::slot);
+    if (started == answer.user_timed_bags.end()) return Log::Error("the server doesn't say when the box in slot {} is ready", slot + 1);
+    Wait(*slots[static_cast<size_t>(slot)], static_cast<int>(started->seconds_remaining));
+    GameSounds::Play("reward_money_in");
+    OnTimedBoxStateChanged.Raise();
+}
+
+void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
+    const TimedBox* box = InSlot(slot);
+    if (!box) return;
+    currentSelectedSlot = slot;
+    agreedPrice = box->PriceToOpen();
+    OnTimedBagRequest::SendOpenBagForCash(slot + 1);
+    Start(BlockInputUntilPageShows());
+}
+
+Routine BoxesManager::BlockInputUntilPageShows() {
+    constexpr double patience = 2;  // seconds
+    UIManager::Instance->Show<UIInputBlockingPopup>();
+    const double end = FrameTime::Now() + patience;
+    while (FrameTime::Now() < end && !UIManager::Instance->Get<UIOpenBoxPage>()->IsShown()) co_await NextFrame();
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+}
+
+void BoxesManager::ReceivedOpenWaitingTimedBoxResponse(const golf::open_timed_bag_for_product_response& answer, bool isCounted) {
+    if (answer.result != golf::open_timed_bag_for_product_response::success || !InSlot(currentSelectedSlot)) return;
+    if (!isCounted) PlayerData::Instance()->CurrenciesData->SpendHardCurrency(std::exchange(agreedPrice, 0), true);
+    slots[static_cast<size_t>(currentSelectedSlot)]->state = TimedBox::ready;
+    OnTimedBoxStateChanged.Raise();
+    OpenTimedBox();
+}
+
+void BoxesManager::ReceivedOpenTimedBoxResponse(const golf::open_timed_bag_for_slot_response& answer, bool isCounted) {
+    if (answer.result != golf::open_timed_bag_for_slot_response::success) return;
+    if (answer.user_timed_bags.size() == SlotCount) {
+        for (const golf::user_timed_bag& box : answer.user_timed_bags) PutIntoSlot(box);
+        currentSelectedSlot = -1;
+    } else {
+        RemoveFromSlot(currentSelectedSlot);
+    }
+    Prizes prizes = ParseItems(answer.items_won, isCounted);
+    if (answer.video_card_available) prizes.push_back(VideoCard());
+    TakeContents(std::move(prizes));
+}
+
+void BoxesManager::OnOpenBoxResponse(const golf::bag_response& answer, bool isCounted) {
+    if (answer.result != golf::bag_response::success) return;
+    if (!isCounted) {
+        ResetBoxes();
+        for (const golf::product_info& product : answer.products)
+            if (ProductIdsMapper::ProductIsBag(product.id) || ProductIdsMapper::ProductIsTimedBag(product.id))
+                AddBoxes(product.id, product.quantity);
+    }
+    TakeContents(ParseItems(answer.items_won, isCounted));
+}
+
+void BoxesManager::OnFreeChestResponse(const std::vector<golf::item_won>& items) { TakeContents(ParseItems(items, false)); }
+
+void BoxesManager::OnProgressiveChestResponse(const std::vector<golf::item_won>& items, bool isVideoCardAvailable) {
+    Prizes prizes = ParseItems(items, false);
+    if (isVideoCardAvailable) prizes.push_back(VideoCard());
+    UIManager::Instance->Get<UIOpenBoxPage>()->ReceiveItemsEarlier(std::move(prizes));
+}
+
+void BoxesManager::TakeContents(Prizes prizes) {
+    UIOpenBoxPage* page = UIManager::Instance->Get<UIOpenBoxPage>();
+    if (page->AwaitsContents()) return page->ReceivedItems(std::move(prizes));
+    for (const auto& prize : prizes) prize->earning.Credit();
+}
+
+void BoxesManager::OnVideoAdsReward(const std::vector<golf::user_timed_bag>& received) {
+    const int slot = currentSelectedSlot;
+    const auto shortened = std::ranges::find(received, slot + 1, &golf::user_timed_bag::slot);
+    if (!InSlot(slot) || shortened == received.end()) return;
+    Wait(*slots[static_cast<size_t>(slot)], static_cast<int>(shortened->seconds_remaining));
+    OnTimedBoxStateChanged.Raise();
+    if (InSlot(slot)->state == TimedBox::ready) OpenTimedBox();
+}
+
+Prizes BoxesManager::ParseItemsWon(const std::vector<golf::item_won>& items) { return ParseItems(items, false); }
+
+// Looks
+
+namespace {
+std::optional<BoxCategory> CategoryOf(int boxId) {
+    if (const BoxConfig* box = Configs().GetBoxConfig(boxId)) return box->Category;
+    if (const TimedBoxConfig* box = Configs().GetTimedBoxConfig(boxId)) return box->Category;
+    return std::nullopt;
+}
+}  // namespace
+
+BoxCategory BoxesManager::GetCategoryFromInt(int boxId) {
+    const std::optional<BoxCategory> category = CategoryOf(boxId);
+    Expect(category.has_value(), "no such box");
+    return *category;
+}
+
+Sprite* BoxesManager::GetBoxSpriteFromInt(int boxId, bool isGolden) {
+    const char* name = "sp_Close";
+    switch (CategoryOf(boxId).value_or(BoxCategory::free)) {
+        case BoxCategory::common:
+            name = "sp_BoxCommon";
+            break;
+        case BoxCategory::premium:
+            name = "sp_BoxPremium";
+            break;
+        case BoxCategory::vip:
+            name = "sp_BoxVip";
+            break;
+        case BoxCategory::timedCommon:
+            name = "sp_BoxTimedCommon";
+            break;
+        case BoxCategory::timedPremium:
+            name = "sp_BoxTimedPremium";
+            break;
+        case BoxCategory::timedVip:
+            name = "sp_BoxTimedVip";
+            break;
+        default:
+            return Sprite::Find(name);
+    }
+    return Sprite::Find(name + std::string(isGolden ? "_golden" : ""));
+}
+
+std::string BoxesManager::GetChestStringNameFromInt(int boxId) {
+    // The texts of the boxes in the shop are one step behind their categories.
+    switch (CategoryOf(boxId).value_or(BoxCategory::free)) {
+        case BoxCategory::common:
+            return LocalizationManager::GetLocaleString("chest_premium");
+        case BoxCategory::premium:
+            return LocalizationManager::GetLocaleString("chest_champion");
+        case BoxCategory::vip:
+            return LocalizationManager::GetLocaleString("chest_vip");
+        case BoxCategory::timedCommon:
+            return LocalizationManager::GetLocaleString("timed_bag_timedcommon");
+        case BoxCategory::timedPremium:
+            return LocalizationManager::GetLocaleString("timed_bag_timedpremium");
+        case BoxCategory::timedVip:
+            return LocalizationManager::GetLocaleString("timed_bag_timedvip");
+        default:
+            return {};
+    }
+}
+
+Sprite* BoxesManager::IconOf(const std::string& kind) const {
+    const BoxData* box = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(kind);
+    return box ? box->icon.Get() : nullptr;
+}

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "config/Enumerations.h"
+#include "config/RoomsAbove.h"
+#include "config/handlers/BoxesConfigurationHandler.h"
+#include "config/player/BoxItem.h"
+#include "core/scene/Manager.h"
+#include "menu/RoomsAbove.h"
+
+namespace golf {
+struct bag_response;
+struct open_timed_bag_for_product_response;
+struct open_timed_bag_for_slot_response;
+struct start_timed_bag_for_slot_response;
+struct user_timed_bag;
+}  // namespace golf
+
+/// A box in one of the four slots.
+struct TimedBox {
+    enum TimedBoxState { collected, waiting, ready };
+
+    const TimedBoxConfig* timedBoxConfig = nullptr;  // never null
+    TimedBoxState state = collected;
+    int slotId = 0;                 // from 0; the server counts from 1
+    int remainingTimeReceived = 0;  // seconds, when it began to wait
+    double readyAt = 0;             // of a waiting one, on FrameTime
+
+    /// Gems for opening it now.
+    int PriceToOpen() const;
+};
+
+/// How a box is opened: handed to UIOpenBoxPage, which uses it up.
+struct BoxOpening {
+    /// Who had its contents ready. NONE asks the server.
+    enum FromPrizeSituation { NONE, ProgressiveReward, GoldenShot, Pom, RewardPage, FacebookLoginPrize, Season, Missions, Collections };
+
+    BoxCategory category = BoxCategory::common;
+    const TimedBoxConfig* timedBoxConfigRef = nullptr;  // of a timed box
+    bool isGoldenChest = false;
+    FromPrizeSituation FromPrize = NONE;
+    bool fromShop = false;
+    bool isContinouosOpen = false;  // all that the player owns, one after the other
+
+    bool IsTimedBox() const { return timedBoxConfigRef != nullptr; }
+};
+
+/// What came out of a box. The cards that show it share the records.
+using Prizes = std::vector<std::shared_ptr<BoxItem>>;
+
+/// The player's boxes: those that open at once, and the four slots of those that take their time. The server owns them all; this mirrors
+/// what it told last. Shown through UIOpenBoxPage, which gets the contents when it waits for them. Nobody waiting: they are credited.
+class BoxesManager final : public Manager<BoxesManager>, public IBoxOwner, public IBoxes {
+public:
+    static constexpr int SlotCount = 4;
+
+    static inline bool AreTimedBoxesEnabled = true;
+    int currentSelectedSlot = -1;  // that the player tapped last
+
+    // Opening. Each shows the page.
+    void OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest);
+    void OpenMultipleBox(bool fromShop);
+    /// The one in the selected slot.
+    void OpenTimedBox();
+    void OpenTimedBoxPrize(int boxId, Prizes contents);
+    void AddBoxBought(std::vector<BoxCategory> categories);
+    /// A prize whose contents are known already, after OpenBox.
+    void OnProgressiveChestResponse(const std::vector<golf::item_won>& items, bool isVideoCardAvailable);
+
+    // Owned boxes
+    int GetBoxAmount(BoxCategory category) const;
+    /// Of the kinds that are opened one after the other.
+    int GetAllBoxesAmount() const;
+    /// The next box to open, those just bought first; nothing when there is none. Takes a bought one off its list.
+    std::optional<BoxCategory> GetNextBoxCategory();
+    /// The one after it.
+    std::optional<BoxCategory> GetNextNextBoxCategory() const;
+
+    // Slots
+    void InitTimedBoxes(const std::vector<golf::user_timed_bag>& boxes, int speedUpSeconds);
+    /// False for a box that the configuration doesn't know.
+    bool AddTimedBoxInSlot(const golf::user_timed_bag& box);
+    /// Null for an empty one.
+    const TimedBox* InSlot(int slot) const;
+    const TimedBox* GetTutorialTimedBox() const;
+    int FullSlotsNumber() const;
+    const TimedBox* OpeningBox() const { return FindBox(TimedBox::waiting); }
+    bool IsThereTimedBoxOpening() const { return OpeningBox() != nullptr; }
+    bool IsThereTimedBoxReady() const { return FindBox(TimedBox::ready) != nullptr; }
+    /// Seconds until the unlocking box is ready, as counters show them; -1 without one.
+    float CurrentOpeningTimedBoxTimer() const;
+    /// Seconds until a reminder is due; -1 for none.
+    float TimeToOpeningTimedBox() const;
+    float ChestSpeedUpTimer() const;
+    static float GetChestSpeedupFactor();
+
+    // Requests of the unlock popup
+    void SendStartTimedBoxRequest(int slot);
+    void SendOpenWaitingTimedBoxRequest(int slot);
+
+    // Answers. `isCounted`: what they bring is among the player's things already.
+    void ReceivedStartTimedBoxResponse(const golf::start_timed_bag_for_slot_response& answer);
+    void ReceivedOpenWaitingTimedBoxResponse(const golf::open_timed_bag_for_product_response& answer, bool isCounted);
+    void ReceivedOpenTimedBoxResponse(const golf::open_timed_bag_for_slot_response& answer, bool isCounted);
+    void OnOpenBoxResponse(const golf::bag_response& answer, bool isCounted);
+    /// Of the free chest.
+    void OnFreeChestResponse(const std::vector<golf::item_won>& items);
+    /// A video has shortened the wait of the selected box; the server's new slots.
+    void OnVideoAdsReward(const std::vector<golf::user_timed_bag>& boxes);
+
+    // How boxes are called and look, by product id
+    static BoxCategory GetCategoryFromInt(int boxId);
+    static Sprite* GetBoxSpriteFromInt(int boxId, bool isGolden);
+    static std::string GetChestStringNameFromInt(int boxId);
+
+    // For rooms below
+    void ResetBoxes() override;
+    void AddBoxes(int id, int quantity) override;
+    bool ChestSpeedUpActive() const override { return speedUpEnds > 0; }
+    Prizes ParseItemsWon(const std::vector<golf::item_won>& items) override;
+    int GetBoxAmount() const override;
+    std::vector<Slot> TimedBoxesSlots() const override;
+    Sprite* IconOf(const std::string& kind) const override;
+
+    void OnWake() override;
+    void OnFrame() override;
+
+private:
+    void ShowPage(BoxOpening opening);
+    void TakeContents(Prizes prizes);
+    const TimedBox* FindBox(TimedBox::TimedBoxState state) const;
+    void PutIntoSlot(const golf::user_timed_bag& box);
+    void RemoveFromSlot(int slot);
+    static void Wait(TimedBox& box, int seconds);
+    Routine BlockInputUntilPageShows();
+
+    std::array<std::optional<TimedBox>, SlotCount> slots;
+    int startingSlot = -1;       // asked for, not answered yet
+    int agreedPrice = 0;         // of the box that is being paid for
+    double speedUpEnds = 0;      // on FrameTime; 0 while none runs
+    std::map<int, int> boxes;    // by product
+    std::vector<BoxCategory> boxBought, ownedBoxes;  // to open first; all that were there when the last one was chosen
+};

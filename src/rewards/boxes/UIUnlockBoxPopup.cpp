@@ -1,0 +1,188 @@
+#include "rewards/boxes/UIUnlockBoxPopup.h"
+
+#include <cmath>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "core/text/Translation.h"
+#include "core/text/UIUtils.h"
+#include "engine/data/Numbers.h"
+#include "engine/data/Utf8.h"
+#include "menu/Menu.h"
+#include "menu/UIHeader.h"
+#include "rewards/RoomsAbove.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIUnlockBoxPopup, UIPopup) {
+    Field("tfTitle", &UIUnlockBoxPopup::tfTitle);
+    Field("tfDescription", &UIUnlockBoxPopup::tfDescription);
+    Field("tfSoft", &UIUnlockBoxPopup::tfSoft);
+    Field("tfHard", &UIUnlockBoxPopup::tfHard);
+    Field("tfCards", &UIUnlockBoxPopup::tfCards);
+    Field("tfTimeCounter", &UIUnlockBoxPopup::tfTimeCounter);
+    Field("tfPrevTimeCounter", &UIUnlockBoxPopup::tfPrevTimeCounter);
+    Field("tfCost", &UIUnlockBoxPopup::tfCost);
+    Field("tfPrevCost", &UIUnlockBoxPopup::tfPrevCost);
+    Field("tfSpeedUpTimer", &UIUnlockBoxPopup::tfSpeedUpTimer);
+    Field("tfSkipHours", &UIUnlockBoxPopup::tfSkipHours);
+    Field("icon", &UIUnlockBoxPopup::icon);
+    Field("softCurrency", &UIUnlockBoxPopup::softCurrency);
+    Field("hardCurrency", &UIUnlockBoxPopup::hardCurrency);
+    Field("btClose", &UIUnlockBoxPopup::btClose);
+    Field("btUnlock", &UIUnlockBoxPopup::btUnlock);
+    Field("btOpenNow", &UIUnlockBoxPopup::btOpenNow);
+    Field("btVideoAds", &UIUnlockBoxPopup::btVideoAds);
+    Field("timeRoot", &UIUnlockBoxPopup::timeRoot);
+    Field("anotherUnlocking", &UIUnlockBoxPopup::anotherUnlocking);
+    Field("speedUpSeason", &UIUnlockBoxPopup::speedUpSeason);
+    Field("speedUpActive", &UIUnlockBoxPopup::speedUpActive);
+    Field("pointers", &UIUnlockBoxPopup::pointers);
+    Field("premiumCards", &UIUnlockBoxPopup::premiumCards);
+    Field("vipCards", &UIUnlockBoxPopup::vipCards);
+    Method("OnBtContinueRelease", &UIUnlockBoxPopup::OnBtContinueRelease);
+    Method("OnBtBackRelease", &UIUnlockBoxPopup::OnBtBackRelease);
+    Method("Signal_OnVideoAdsButtonPressed", &UIUnlockBoxPopup::Signal_OnVideoAdsButtonPressed);
+    Method("Signal_OnSeasonPassButtonPressed", &UIUnlockBoxPopup::Signal_OnSeasonPassButtonPressed);
+}
+
+namespace {
+
+constexpr const char* skipVideo = "timedBagReduceTime";
+
+/// What a time would be without the speed-up. Long ones are shown without their seconds.
+double WithoutSpeedUp(float seconds) {
+    const int whole = std::max(static_cast<int>(seconds), 0);
+    return (whole >= 3600 ? whole / 60 * 60 : whole) / BoxesManager::GetChestSpeedupFactor();
+}
+
+}  // namespace
+
+const TimedBox* UIUnlockBoxPopup::Box() const { return BoxesManager::Instance()->InSlot(slot); }
+
+/// The first box must be started before anything else.
+bool UIUnlockBoxPopup::MayClose() {
+    const IBoxTutorial* tutorial = RoomAbove<IBoxTutorial>();
+    return !tutorial || tutorial->CanCloseUnlockBoxPopup();
+}
+
+void UIUnlockBoxPopup::Setup(int newSlot) {
+    slot = newSlot;
+    const TimedBox* box = Box();
+    Expect(box != nullptr, "no box in this slot");
+    const TimedBoxConfig& config = *box->timedBoxConfig;
+    const std::string kind = Utf8::Lower(Name(config.Category));
+    tfTitle->SetKey("timed_bag_" + kind);
+    tfDescription->SetKey("info_" + kind + "_descr");
+    btClose->SetActive(MayClose());
+    icon->SetSprite(BoxesManager::Instance()->IconOf(std::string(Name(config.Category))));
+    for (size_t i = 0; i < pointers.size(); i++) pointers[i]->SetActive(static_cast<int>(i) == slot);
+    ShowContents(config);
+    Refresh();
+}
+
+void UIUnlockBoxPopup::ShowContents(const TimedBoxConfig& config) {
+    const int coins = Numbers::ParseInt(config.coinsPrizeDesc).value_or(0), gems = Numbers::ParseInt(config.cashPrizeDesc).value_or(0);
+    const auto upTo = [](int most) { return Translation::Text("timed_bag_premium_up_to") + " " + Numbers::Grouped(most); };
+    softCurrency->SetActive(coins > 0);
+    tfSoft->SetText(upTo(coins));
+    hardCurrency->SetActive(gems > 0);
+    tfHard->SetText(upTo(gems));
+    tfCards->SetText("x" + (config.cardsPrizeDesc.empty() ? std::to_string(config.ItemNumber - (coins > 0) - (gems > 0)) : config.cardsPrizeDesc));
+    premiumCards->SetActive(config.canGetPremium);
+    vipCards->SetActive(config.canGetVip);
+}
+
+// What can be done
+
+bool UIUnlockBoxPopup::CanShowVideoAdsButton(const TimedBox& box) const {
+    const IRewardedVideos* videos = RoomAbove<IRewardedVideos>();
+    return videos && box.state == TimedBox::waiting && box.timedBoxConfig->Category != BoxCategory::tutorial && videos->IsReady(skipVideo);
+}
+
+void UIUnlockBoxPopup::Refresh() {
+    const BoxesManager& boxes = *BoxesManager::Instance();
+    const TimedBox* box = Box();
+    if (!box || box->state == TimedBox::ready) return UIManager::Instance->Hide(*this);
+    const bool isWaiting = box->state == TimedBox::waiting, isFaster = boxes.ChestSpeedUpActive();
+    const bool mayStart = !isWaiting && !boxes.IsThereTimedBoxOpening();
+    btUnlock->SetActive(mayStart);
+    btOpenNow->SetActive(!mayStart);
+    timeRoot->SetActive(isWaiting);
+    anotherUnlocking->SetActive(!isWaiting && !mayStart);
+    tfPrevTimeCounter->Object().SetActive(isFaster);
+    tfPrevCost->Object().SetActive(isFaster);
+    speedUpActive->SetActive(isFaster);
+    const ISeason* season = RoomAbove<ISeason>();
+    speedUpSeason->SetActive(season && season->IsActive() && !isFaster && !season->IsPremiumUser());
+    btVideoAds->SetActive(!mayStart && CanShowVideoAdsButton(*box));
+    const int hours = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("SkipHoursToOpenChestWithVideoAds", 1);
+    tfSkipHours->SetText(Translation::Text("video_ads_skip_in", {{"$", std::to_string(hours)}}));
+    ShowTimeAndPrice(*box);
+}
+
+void UIUnlockBoxPopup::ShowTimeAndPrice(const TimedBox& box) {
+    const BoxesManager& boxes = *BoxesManager::Instance();
+    const float left = boxes.CurrentOpeningTimedBoxTimer();
+    tfTimeCounter->SetText(UIUtils::SecondsToTimeString(left, "0"));
+    tfPrevTimeCounter->SetText(UIUtils::SecondsToTimeString(WithoutSpeedUp(left), "0"));
+    const int price = box.PriceToOpen();
+    tfCost->SetText(std::to_string(price));
+    tfPrevCost->SetText(std::to_string(static_cast<int>(std::ceil(static_cast<float>(price) / BoxesManager::GetChestSpeedupFactor()))));
+    tfSpeedUpTimer->SetText(UIUtils::SecondsToTimeStringFull(boxes.ChestSpeedUpTimer(), 2));
+}
+
+void UIUnlockBoxPopup::OnFrame() {
+    if (slot < 0 || IsHiding()) return;
+    const TimedBox* box = Box();
+    if (!box || box->state == TimedBox::ready) return UIManager::Instance->Hide(*this);
+    ShowTimeAndPrice(*box);
+}
+
+// Coming and going
+
+void UIUnlockBoxPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    BoxesManager::Instance()->OnTimedBoxStateChanged.Once(this, &UIUnlockBoxPopup::Refresh);
+    AppStateManager::ChangeMinor("UnlockBoxPopup");
+}
+
+void UIUnlockBoxPopup::InvokeHideEnd() {
+    slot = -1;
+    UIPopup::InvokeHideEnd();
+    BoxesManager::Instance()->OnTimedBoxStateChanged.Remove(this, &UIUnlockBoxPopup::Refresh);
+    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+}
+
+// Buttons
+
+void UIUnlockBoxPopup::OnBtContinueRelease() {
+    const TimedBox* box = Box();
+    if (!box || IsHiding()) return;
+    BoxesManager& boxes = *BoxesManager::Instance();
+    UIManager& screens = *UIManager::Instance;
+    if (btUnlock->IsActiveSelf()) {
+        boxes.SendStartTimedBoxRequest(slot);
+    } else if (PlayerData::Instance()->CurrenciesData->CanAfford(CostData::HardCurrency, box->PriceToOpen())) {
+        boxes.SendOpenWaitingTimedBoxRequest(slot);
+    } else {
+        screens.Get<UIHeader>()->GoToShopSection("HardCurrency");
+    }
+    screens.Hide(*this);
+}
+
+void UIUnlockBoxPopup::OnBtBackRelease() {
+    if (!IsAnimating() && MayClose()) UIManager::Instance->Hide(*this);
+}
+
+void UIUnlockBoxPopup::Signal_OnVideoAdsButtonPressed() {
+    IRewardedVideos* videos = RoomAbove<IRewardedVideos>();
+    if (IsAnimating() || !videos) return;
+    BoxesManager::Instance()->currentSelectedSlot = slot;
+    videos->Request(skipVideo, {});
+}
+
+void UIUnlockBoxPopup::Signal_OnSeasonPassButtonPressed() {
+    if (!IsAnimating()) Menu::Open("UISeasonUnlockPopup");
+}

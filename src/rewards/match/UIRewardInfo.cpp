@@ -1,0 +1,105 @@
+#include "rewards/match/UIRewardInfo.h"
+
+#include "config/texts/LocalizationManager.h"
+#include "gameplay/match/Match.h"
+#include "menu/Menu.h"
+#include "menu/RoomsAbove.h"
+#include "ui/GameSounds.h"
+
+REGISTER(UIRewardInfo) {
+    Field("group", &UIRewardInfo::group);
+    Field("PlacementText", &UIRewardInfo::PlacementText);
+    Field("NicknameText", &UIRewardInfo::NicknameText);
+    Field("PointsText", &UIRewardInfo::PointsText);
+    Field("StopwatchText", &UIRewardInfo::StopwatchText);
+    Field("tfShootoutPosition", &UIRewardInfo::tfShootoutPosition);
+    Field("AvatarImage", &UIRewardInfo::AvatarImage);
+    Field("medal", &UIRewardInfo::medal);
+    Field("Anim", &UIRewardInfo::Anim);
+    Field("FadeAnim", &UIRewardInfo::FadeAnim);
+    Field("PlayerOnly", &UIRewardInfo::PlayerOnly);
+    Field("StopwatchGO", &UIRewardInfo::StopwatchGO);
+    Field("shootoutContainer", &UIRewardInfo::shootoutContainer);
+    Field("shootoutLoading", &UIRewardInfo::shootoutLoading);
+    Field("shootoutPosition", &UIRewardInfo::shootoutPosition);
+    Method("Signal_OnStopwatchClick", &UIRewardInfo::Signal_OnStopwatchClick);
+}
+
+namespace {
+std::string Translated(const char* key) { return LocalizationManager::GetLocaleString(key); }
+}  // namespace
+
+void UIRewardInfo::Setup(const RankRow& row, bool isPlayer, bool rush, bool shootout) {
+    using enum GolfPlayer::ShootoutStatus;
+    constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
+    hasRank = row.rank != nullptr;
+    rank = hasRank ? *row.rank : PlayerInRankData();
+    hasLeft = row.hasLeft;
+    isRush = rush;
+    withShootout = shootout;
+    playerId = row.playerId;
+    userId = row.userId;
+    time = row.time;
+
+    const bool hasMedal = row.place >= 1 && row.place <= 3 && !hasLeft;
+    medal->Object().SetActive(hasMedal);
+    if (hasMedal) medal->SetSpriteNamed(medals[row.place - 1]);
+    PlacementText->Object().SetActive(!hasMedal);
+    PlacementText->SetText(std::to_string(row.place));
+    const bool isGuest = isPlayer && !Menu::IsSignedInWithFacebook();
+    NicknameText->SetText(isGuest ? row.name + " (" + Translated("gameplay_you") + ")" : row.name);
+    PlayerOnly->SetActive(isPlayer);
+
+    StopwatchGO->SetActive(!isRush && row.stopwatch > 0 && !withShootout && !hasLeft);
+    StopwatchText->SetText(std::to_string(row.stopwatch));
+    const bool tookPart = withShootout && hasRank && !hasLeft && rank.shootoutStatus != normal;
+    shootoutContainer->SetActive(tookPart);
+    shootoutLoading->SetActive(tookPart && rank.shootoutStatus == shootout_in_progress);
+    shootoutPosition->SetActive(tookPart && rank.shootoutStatus == shootout_done);
+    tfShootoutPosition->SetText(std::to_string(rank.shootoutPosition));
+
+    PointsText->Object().SetActive(hasRank && (!hasLeft || rank.shootoutStatus != normal));
+    isShowingPoints = true;
+    ShowPoints();
+    if (ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>(true); frame && hasRank && rank.Player) {
+        constexpr int anyLevel = 999;
+        frame->SetupWithMultiplier(rank.Player->CollectionsMultiplier, anyLevel);
+    }
+}
+
+void UIRewardInfo::ShowPoints() {
+    const bool isStillPlaying = hasRank && isRush && rank.time < 1;
+    if (isStillPlaying) {
+        FadeAnim->Play();
+        return PointsText->SetText(Translated("leaderboard_still_playing"));
+    }
+    if (FadeAnim->IsPlaying()) FadeAnim->Reset();
+    PointsText->SetText(isRush ? time : std::to_string(rank.score));
+}
+
+void UIRewardInfo::UpdateSprite(Sprite* sprite) { AvatarImage->SetSprite(sprite); }
+
+void UIRewardInfo::SetVisible(bool on) { group->SetAlpha(!on ? 0 : hasLeft ? 0.55f : 1); }
+
+void UIRewardInfo::PlayAnim() { Anim->Restart(); }
+
+void UIRewardInfo::Signal_OnStopwatchClick() {
+    if (!hasRank || hasLeft || isRush) return;
+    GameSounds::Play("click");
+    OnStopWatchClick.Raise(rank.score);
+}
+
+void UIRewardInfo::TogglePoints() {
+    if (!hasRank || isRush) return;
+    isShowingPoints = !isShowingPoints;
+    if (isShowingPoints) return ShowPoints();
+    PointsText->SetText(withShootout ? Distance() : time);
+}
+
+std::string UIRewardInfo::Distance() const {
+    constexpr float unknown = 1000;
+    const Match* match = Match::Instance();
+    std::string text = rank.shootoutFlagDist >= unknown ? "-" : GolfPlayer::GetFlagDistanceYardStr(rank.shootoutFlagDist);
+    if (match && match->ShootoutIsWithSameResult(rank)) text += " (" + std::to_string(rank.shootoutPosition) + ")";
+    return text + " " + Translated("shootout_distance_yards_short");
+}

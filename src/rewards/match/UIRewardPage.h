@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/canvas/ImageView.h"
+#include "engine/canvas/Text.h"
+#include "rewards/match/UILevelUpPopup.h"
+#include "rewards/match/UIRewardInfo.h"
+#include "ui/screens/UIObject.h"
+
+/// What a match brought: the ranking, coins, experience, new levels, a box. Then home, or the same again.
+/// Coins and awards are the player's, however early the page is left.
+class UIRewardPage final : public UIPage {
+public:
+    std::vector<Ref<UIRewardInfo>> OthersRanks;  // from the winner down
+    Ref<Text> WinText, GamePlayModeText, BtPlayAgainText, XpText, GoldText, BoxText, FreeTicketCountText;
+    Ref<ImageView> TierLogo, BoxIcon;
+    Ref<SceneObject> YouWin, TierLogoObj, TierModeObj, RushModeIcon, StandardModeIcon;
+    Ref<SceneObject> XpReward, BoxReward, BoxFull, GoldReward, freeTicketBadge, eligibleForLeaderboardBadge;
+    Ref<SceneObject> BtBack, BtPlayAgain;
+    Ref<ClipPlayer> BoxAnim;
+    Ref<SceneObject> PromoDisplayGo;
+
+    void Signal_OnBtExitRelease();
+    void Signal_OnBtPlayAgainClick();
+    void OnNotEligibleForLeaderboardsWinningsClicked();
+
+    void InvokeShowStart() override;
+    void InvokeHideEnd() override;
+    void OnBackButton() override;
+
+private:
+    enum class Choice { None, Points, Other };
+
+    void SetupTexts();
+    void SetTierLogo();
+    void SetupBox();
+    void ShowRows();
+    void ShowAvatar(UIRewardInfo& row);
+    void ShowAgain(UIRewardInfo& row);
+    void OnRankStopwatchClicked(int score);
+    void OnResultsChanged();
+    Routine RefreshRows(float delay);
+    int RowsToShow() const;
+
+    Routine PlaySequence();
+    Routine ShowLevels();
+    Routine ShowBox();
+    Routine Present(Ref<SceneObject> reward, float seconds);
+
+    bool CanAffordNextMatchInSameTier() const;
+
+    RoutineHandle sequence;
+    std::map<std::uint32_t, Choice> choices;  // what the player wanted to see in a row, by participant
+};

@@ -1,0 +1,35 @@
+#include "rewards/prizes/ProductPicture.h"
+
+#include "config/player/ProductIdsMapper.h"
+#include "content/PackPictures.h"
+#include "core/text/Translation.h"
+#include "customization/CharacterCustomizationManager.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/canvas/Sprite.h"
+#include "rewards/boxes/BoxesManager.h"
+
+using Ids = ProductIdsMapper;
+
+ProductPicture ProductPicture::Of(int id) {
+    if (Ids::ProductIsHardCurrency(id))
+        return {.sprite = Sprite::Find("sp_HardCurrency_3"), .name = Translation::Text("shop_hardcurrency"), .isCurrency = true};
+    if (Ids::ProductIsSoftCurrency(id))
+        return {.sprite = Sprite::Find("sp_SoftCurrency_3"), .name = Translation::Text("shop_softcurrency"), .isCurrency = true};
+    if (Ids::ProductIsBag(id) || Ids::ProductIsTimedBag(id)) return {.sprite = BoxesManager::GetBoxSpriteFromInt(id, false)};
+    if (Ids::ProductIsClubQuantity(id) || Ids::ProductIsClub(id)) {
+        ClubsManager* clubs = ClubsManager::Instance();
+        const Club* club = !clubs ? nullptr : Ids::ProductIsClub(id) ? clubs->GetClub(id) : clubs->GetClubByQuantityId(id);
+        if (!club) return {};
+        return {.sprite = club->GetClubIconForUi(), .name = Translation::Text(club->Config->Tag), .rarity = club->Config->Rarity};
+    }
+    if (Ids::ProductIsCustomizationItem(id)) {
+        const auto* catalogue = CharacterCustomizationManager::Instance();
+        const CustomizationItemData* item = catalogue ? catalogue->GetCustomizationItem(id) : nullptr;
+        if (!item) return {};
+        return {.sprite = item->Icon(), .name = Translation::Text(item->Config->Tag), .rarity = item->Config->Rarity};
+    }
+    if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra")};
+    if (Ids::ProductIsTierFreeTicket(id)) return {.sprite = PackPictures::FreeTicket(id)};
+    if (Ids::ProductIsFrame(id)) return {.sprite = nullptr, .name = Translation::Text("collection_acquisition_new_frame")};
+    return {};
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+
+#include "config/player/Earning.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/ImageView.h"
+#include "engine/canvas/Text.h"
+#include "menu/RoomsAbove.h"
+#include "ui/screens/UIObject.h"
+
+/// One prize: coins, gems, or a timed box, which opens when it's collected. However it closes, the player has it.
+class UIGenericPrizePopup final : public UIPopup {
+public:
+    Ref<Text> TfTitle, TfAwardLabel, TfRewardDescription;
+    Ref<Button> continueBtn;
+    Ref<ImageView> IconProduct;
+    Ref<SceneObject> RaysRoot;
+
+    /// Before it's shown.
+    void Setup(const IPrizePopup::Prize& prize);
+    /// A line above the prize, after it was shown.
+    void SetupTexts(const std::string& awardTag);
+    void SetStartCollectCallback(std::function<void(UIObject&)> callback) { startCollectCallback = std::move(callback); }
+
+    void Signal_OnContinueRelease();
+
+    void InvokeShowStart() override;
+    void InvokeHideEnd() override;
+    void OnBackButton() override { Signal_OnContinueRelease(); }
+
+private:
+    Routine CloseAfter(float seconds);
+
+    NotCloned<IPrizePopup::Prize> prize;
+    NotCloned<Earning> earning;
+    NotCloned<std::function<void(UIObject&)>> startCollectCallback;
+    bool collecting = false;
+};
+
+/// Shows it for the rooms below.
+class PrizePopupService final : public Component, public IPrizePopup {
+public:
+    void Show(const Prize& prize) override;
+    void OnWake() override;
+};
