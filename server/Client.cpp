@@ -1,8 +1,13 @@
 #include "server/Client.h"
 
 #include <random>
+#include <utility>
 
 #include "server/Link.h"
+#include "server/PracticeServer.h"
+#include "server/rewards/LuckyShot.h"
+#include "server/rewards/Moments.h"
+#include "server/rewards/Progress.h"
 
 using golf::req;
 
@@ -26,18 +31,25 @@ void Client::Disconnect(golf::disconnect::reason_enum reason) {
 }
 
 void Client::OpenSession(std::shared_ptr<Link> newLink, const golf::create_session& request) {
-    if (auto old = link.lock(); old && old != newLink) {
+    if (auto old = std::exchange(link, newLink).lock(); old && old != newLink) {
         if (request.is_reconnection)
             old->Cut();  // nothing that is still on its way may count any more
         else
             old->Disconnect(golf::disconnect::login_elsewhere);
     }
-    link = newLink;
-    if (request.is_reconnection) return SendState(request, outbox.Resume(static_cast<std::uint32_t>(request.last_server_msg)));
+    lastHeard = server.Now();
+    if (request.is_reconnection) {
+        SendState(request, outbox.Resume(static_cast<std::uint32_t>(request.last_server_msg)));
+        server.rounds.OnReturn(*this);
+        return;
+    }
+    server.rounds.OnFreshLogin(*this);
+    LuckyShot(server, player).GiveBackUnfinished();
+    Progress::OpenTiers(player, Tier::All(server.sheets));
     outbox.Reset();
-    lastClientMessage = 0;
     matchStart.reset();
     SendState(request, {});
+    lastClientMessage = 0;  // only now: the client must not repeat what was done before
 }
 
 void Client::SendState(const golf::create_session& request, Outbox::Missed missed) {
@@ -46,6 +58,7 @@ void Client::SendState(const golf::create_session& request, Outbox::Missed misse
     answer.server_message_number = outbox.NextNumber();
     golf::session_state& state = answer.session_state_data.Make();
     state = player.state;
+    Moments::BringUpToDate(server, player, state);
     state.session_id = std::random_device()();
     (request.realm == golf::create_session::guest ? state.authentication_token : state.alternate_token) =
         request.realm == golf::create_session::guest ? request.authentication_token : request.alternate_token;
@@ -58,7 +71,35 @@ void Client::SendState(const golf::create_session& request, Outbox::Missed misse
 }
 
 std::uint32_t Client::MatchMilliseconds() const {
-    if (!matchStart) return 0;
-    return static_cast<std::uint32_t>(
-        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - *matchStart).count());
+    return matchStart ? static_cast<std::uint32_t>((server.Now() - *matchStart) * 1000) : 0;
+}
+
+bool Client::IsThere() const {
+    return IsConnected() && server.Now() - lastHeard < server.times.silent;
+}
+
+void Client::ForgetMatch() {
+    matchStart.reset();
+    outbox.Forget([](const req& message) {
+        switch (message.type) {
+            case req::game_starting:
+            case req::game_started:
+            case req::game_ended:
+            case req::shot_taken:
+            case req::stop_moving:
+            case req::hole_completed:
+            case req::next_hole:
+            case req::quit_game:
+            case req::change_ownership:
+            case req::start_sudden_death:
+            case req::chat_message_notification:
+            case req::update_user_stats:
+            case req::user_match_ended:
+            case req::shootout_starting:
+            case req::shootout_taken:
+            case req::shootout_end:
+            case req::shootout_result: return true;
+            default: return false;
+        }
+    });
 }

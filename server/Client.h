@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -29,7 +28,16 @@ public:
     void ConfirmSeen(std::uint32_t lastServerMessage) { outbox.Confirm(lastServerMessage); }
 
     /// Times in messages that are replayed count from here; none while no match runs.
-    std::optional<std::chrono::steady_clock::time_point> matchStart;
+    std::optional<double> matchStart;
+    /// Of the last ping, in milliseconds.
+    double roundTrip = 0;
+
+    bool IsConnected() const { return !link.expired(); }
+    bool IsLinkedBy(const Link& other) const { return link.lock().get() == &other; }
+    /// Connected, and heard of lately.
+    bool IsThere() const;
+    /// What it missed of a match that is over for it.
+    void ForgetMatch();
 
 private:
     friend class PracticeServer;
@@ -41,5 +49,6 @@ private:
 
     std::weak_ptr<Link> link;
     Outbox outbox;
+    double lastHeard = 0;                 // on the server's clock
     std::uint32_t lastClientMessage = 0;  // the highest number seen, apart from requests for a session
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/Request.h"
 #include "protocol/Session.h"
 
 /// The connection to one client. Lives as long as something is going on there.

@@ -152,6 +152,7 @@ void TlsLink::Later(double seconds, std::function<void()> action) {
 }
 
 void TlsLink::Cut() {
+    if (!isCut && client) server.LinkLost(*client, *this);
     isCut = true;
     std::error_code ignored;
     stream.next_layer().close(ignored);

@@ -37,3 +37,7 @@ Outbox::Missed Outbox::Resume(std::uint32_t lastSeen) {
     }
     return missed;
 }
+
+void Outbox::Forget(const std::function<bool(const golf::req&)>& isOver) {
+    std::erase_if(kept, [&](const Entry& entry) { return isOver(entry.message); });
+}

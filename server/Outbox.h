@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <vector>
 
 #include "protocol/Request.h"
@@ -26,6 +27,8 @@ public:
     };
     /// The client comes back and says what it saw last.
     Missed Resume(std::uint32_t lastSeen);
+    /// Messages that mean nothing any more.
+    void Forget(const std::function<bool(const golf::req&)>& isOver);
     /// The client starts anew and knows nothing.
     void Reset() { kept.clear(); }
 

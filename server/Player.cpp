@@ -9,6 +9,7 @@
 #include "protocol/Match.h"
 #include "protocol/PiggyBank.h"
 #include "protocol/Player.h"
+#include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "protocol/VideoAds.h"
 #include "server/Sheets.h"
@@ -26,7 +27,7 @@ void AddTiers(golf::session_state& state, const Sheets& sheets) {
             state.tier_population.push_back({.id = id, .population = 100 + 37 * id});
             state.tiers_status.push_back(
                 {.id = static_cast<std::uint32_t>(id),
-                 .status = tier.Number("tierType") == 1 ? golf::tier_status::unlocked : golf::tier_status::locked});
+                 .status = tier.Number("levelLockForTrophies") <= 1 ? golf::tier_status::unlocked : golf::tier_status::locked});
             matches += (matches.empty() ? "" : ",") + ('"' + std::to_string(id) + "\":[0,0,0]");
         }
     }
@@ -47,7 +48,11 @@ void AddRewards(golf::session_state& state, const Sheets& sheets) {
 
     const auto& holes = sheets.Rows("luckyShotHoles");
     state.lucky_shot_status =
-        golf::lucky_shot{.holeId = holes.empty() ? 5001 : holes.front().Number("id"), .prizeId = 1, .spawnPointId = 1};
+        golf::lucky_shot{.holeId = holes.empty() ? 5001 : holes.front().Number("id"),
+                         .prizeId = 1,
+                         .spawnPointId = 1,
+                         .already_won = {0, 0, 0, 0},
+                         .golden_prizes = {false, false, false, false}};
 }
 
 void AddOffers(golf::session_state& state, const Sheets& sheets) {
@@ -87,6 +92,8 @@ Player Player::Create(const std::string& id, const std::string& name, const Shee
     state.is_first_login_ever = true;
     state.equipped_items = golf::customization_info{.clubs = {500, 600, 700, 812, 900}, .ball_items = {0, 1000, 1500}};
     for (int product : {500, 600, 700, 812, 900, 0, 1000, 1500}) state.products.push_back({.id = product, .quantity = 1});
+    for (int cards : {6000, 6100, 6200, 6312, 6400}) state.products.push_back({.id = cards, .quantity = 1});  // one for each of these clubs
+    state.user_abtests = {{.test_id = "shootout", .test_group = "A"}};
     state.tutorial_data.Make();
     state.seconds_to_competition_end = 7 * 24 * 60 * 60;
     state.competition_id = 1;

@@ -58,6 +58,8 @@ private:
 
 PlayerStore::PlayerStore(const std::string& file) {
     if (sqlite3_open(file.c_str(), &database) != SQLITE_OK) throw std::runtime_error("practice server: can't open " + file);
+    constexpr int patience = 5000;  // milliseconds, while another server writes to the same folder
+    sqlite3_busy_timeout(database, patience);
     for (const char* text :
          {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = OFF",
           "CREATE TABLE IF NOT EXISTS players (id BLOB PRIMARY KEY, state BLOB) WITHOUT ROWID",
@@ -91,13 +93,27 @@ void PlayerStore::AddToken(const std::string& token, const std::string& id) {
     Query(database, "INSERT OR REPLACE INTO tokens VALUES (?, ?)").With(Hash(token)).With(id).Step();
 }
 
-void PlayerStore::Save(const Player& player) {
-    Query(database, "BEGIN").Step();
-    Query(database, "INSERT OR REPLACE INTO players VALUES (?, ?)").With(player.Id()).With(golf::Encode(player.state)).Step();
-    for (const auto& [name, value] : player.records) {
-        Query(database, "INSERT OR REPLACE INTO records VALUES (?, ?, ?)").With(player.Id()).With(name).With(value).Step();
+bool PlayerStore::Save(const Player& player) {
+    const std::string state = golf::Encode(player.state);
+    std::string all = state;
+    for (const auto& [name, value] : player.records) all.append(name).append(1, '\0').append(value);
+    std::string& last = written[player.Id()];
+    if (all == last) return true;
+    if (!golf::Decode<golf::session_state>(state)) return false;
+
+    Query(database, "BEGIN IMMEDIATE").Step();
+    try {
+        Query(database, "INSERT OR REPLACE INTO players VALUES (?, ?)").With(player.Id()).With(state).Step();
+        for (const auto& [name, value] : player.records) {
+            Query(database, "INSERT OR REPLACE INTO records VALUES (?, ?, ?)").With(player.Id()).With(name).With(value).Step();
+        }
+        Query(database, "COMMIT").Step();
+    } catch (...) {
+        sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
     }
-    Query(database, "COMMIT").Step();
+    last = std::move(all);
+    return true;
 }
 
 std::string PlayerStore::RandomText(int bytes) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 
@@ -18,11 +19,13 @@ public:
     std::optional<Player> FindById(const std::string& id) const;
     /// A further token for a player, new or known.
     void AddToken(const std::string& token, const std::string& id);
-    void Save(const Player& player);
+    /// All of it or nothing. False, and nothing is written, for a player that could not be read again.
+    bool Save(const Player& player);
 
     /// Unguessable text for a token or an id.
     static std::string RandomText(int bytes);
 
 private:
     sqlite3* database = nullptr;
+    std::map<std::string, std::string> written;  // what each player's row holds, so that only changes are written
 };

@@ -19,6 +19,11 @@ std::map<req::type_enum, void (*)(Client&, const req&)>& Exchanges() {
 PracticeServer::PracticeServer(const Options& options)
     : players((std::filesystem::create_directories(options.folder), options.folder + "/players.sqlite")),
       sheets(options.configuration.empty() ? CONFIGURATION : options.configuration),
+      times(options.times),
+      random(options.seed ? options.seed : std::random_device()()),
+      rounds(*this),
+      isClockMoved(options.isClockMoved),
+      wallStart(std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
       certificates(Certificates::In(options.folder)),
       network(*this, certificates, options.port) {}
 
@@ -41,6 +46,35 @@ void PracticeServer::Script(req::type_enum type, AnswerFunction answer) {
     });
 }
 
+double PracticeServer::Now() const {
+    return isClockMoved ? moved : std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+std::int64_t PracticeServer::WallClock() const {
+    return wallStart + static_cast<std::int64_t>(Now());
+}
+
+void PracticeServer::Later(double seconds, std::function<void()> action) {
+    if (isClockMoved)
+        waiting.emplace(moved + seconds, std::move(action));
+    else
+        network.Later(seconds, std::move(action));
+}
+
+void PracticeServer::Advance(double seconds) {
+    Run([&] { PassTime(seconds); });
+}
+
+void PracticeServer::PassTime(double seconds) {
+    const double end = moved + seconds;
+    while (!waiting.empty() && waiting.begin()->first <= end) {
+        auto next = waiting.extract(waiting.begin());
+        moved = std::max(moved, next.key());
+        next.mapped()();
+    }
+    moved = end;
+}
+
 Client* PracticeServer::Find(const std::string& userId) const {
     auto found = clients.find(userId);
     return found == clients.end() ? nullptr : found->second.get();
@@ -59,8 +93,8 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
         return nullptr;
     }
     if (!player) {
-        std::string id = PlayerStore::RandomText(8);
-        player = Player::Create(id, "Guest_" + id.substr(0, 5), sheets);
+        const std::string text = PlayerStore::RandomText(8), id = "Guest_" + text;  // the game asks nobody for pictures of guests
+        player = Player::Create(id, "Guest_" + text.substr(0, 5), sheets);
         if (token.empty()) token = PlayerStore::RandomText(16);
         players.AddToken(token, id);
     }
@@ -69,19 +103,33 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
     std::unique_ptr<Client>& client = clients[player->Id()];
     if (!client) client = std::make_unique<Client>(*this, std::move(*player));
     client->OpenSession(link, accepted);
-    players.Save(client->player);
+    Save(*client);
     return client.get();
 }
 
 void PracticeServer::Answer(Client& client, const req& request) {
     if (request.type == req::create_session) return;  // one for each connection
     client.lastClientMessage = std::max(client.lastClientMessage, request.client_message_number);
+    client.lastHeard = Now();
     auto script = scripts.find(request.type);
     if (script != scripts.end())
         AnswerFunction(script->second)(client, request);
     else
         AnswerAsUsual(client, request);
-    if (request.type != req::ping) players.Save(client.player);
+    if (request.type != req::ping) Save(client);
+}
+
+void PracticeServer::LinkLost(Client& client, const Link& link) {
+    if (!client.IsLinkedBy(link)) return;  // it has come back over another one
+    client.link.reset();
+    rounds.OnLinkLost(client);
+}
+
+void PracticeServer::Save(Client& client) {
+    if (players.Save(client.player)) return;
+    std::optional<Player> kept = players.FindById(client.player.Id());
+    Log::Warning("practice server: a request of {} was undone: its player could not have been read again", client.player.Id());
+    if (kept) client.player = std::move(*kept);
 }
 
 void PracticeServer::AnswerAsUsual(Client& client, const req& request) {

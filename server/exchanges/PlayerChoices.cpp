@@ -2,9 +2,12 @@
 #include "protocol/Player.h"
 #include "protocol/Settings.h"
 #include "server/Exchange.h"
+#include "server/rewards/Clubs.h"
 
 EXCHANGE(update_equipped_items) {
-    client.player.state.equipped_items = request.update_equipped_items_data;
+    const golf::customization_info worn =
+        Clubs::Wearable(client.player, request.update_equipped_items_data.OrDefault(), client.server.sheets);
+    if (!worn.clubs.empty()) client.player.state.equipped_items = worn;
 }
 EXCHANGE(tutorial_shown) {
     client.player.state.tutorial_data = request.tutorial_shown_data;

@@ -1,0 +1,39 @@
+#include "server/Profile.h"
+
+#include <algorithm>
+
+golf::user_data Profile::Of(const Player& player, const Sheets&) {
+    const golf::session_state& state = player.state;
+    golf::user_data profile = player.Recall<golf::user_data>(record);
+    profile.user_id = state.user_id;
+    profile.display_name = state.user_display_name;
+    profile.level = state.user_level;
+    profile.xp = state.user_xp;
+    profile.country_code = state.country_code;
+    profile.games_won = state.games_won;
+    profile.win_streak = state.win_streak;
+    profile.loss_streak = state.loss_streak;
+    profile.best_win_streak = state.best_win_streak;
+    profile.equipped_items = state.equipped_items;
+    profile.equipped_items_level.clear();
+    for (int club : state.equipped_items.OrDefault().clubs) profile.equipped_items_level.push_back(player.Owned(club));
+    return profile;
+}
+
+int Profile::MatchesPlayed(const Player& player) {
+    return player.Recall<golf::user_data>(record).games_played;
+}
+
+void Profile::CountMatch(Player& player, bool isWon, int winnings, int holesInOne) {
+    golf::session_state& state = player.state;
+    state.games_won += isWon;
+    state.win_streak = isWon ? state.win_streak + 1 : 0;
+    state.loss_streak = isWon ? 0 : state.loss_streak + 1;
+    state.best_win_streak = std::max(state.best_win_streak, state.win_streak);
+
+    golf::user_data counted = player.Recall<golf::user_data>(record);
+    counted.games_played++;
+    counted.total_winnings += static_cast<std::uint64_t>(winnings);
+    counted.holes_in_one += holesInOne;
+    player.Remember(record, counted);
+}

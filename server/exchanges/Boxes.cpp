@@ -1,0 +1,76 @@
+// Boxes: those of matches in their four slots, and plain ones.
+#include <algorithm>
+#include <array>
+
+#include "server/Exchange.h"
+#include "server/rewards/Drops.h"
+#include "server/rewards/FreeBonus.h"
+#include "server/rewards/TimedBoxes.h"
+
+static TimedBoxes BoxesOf(Client& client) {
+    return TimedBoxes(client.player, client.server.sheets, client.server.WallClock());
+}
+
+EXCHANGE(start_timed_bag_for_slot_request) {
+    const int slot = request.start_timed_bag_for_slot_request_field.OrDefault().slot;
+    golf::req answer;
+    answer.type = golf::req::start_timed_bag_for_slot_response;
+    golf::start_timed_bag_for_slot_response& result = answer.start_timed_bag_for_slot_response_field.Make();
+    TimedBoxes boxes = BoxesOf(client);
+    result.result = boxes.StartTimer(slot);
+    result.user_timed_bags = boxes.Slots();
+    // The game takes the first one for the box that it asked about.
+    std::ranges::stable_partition(result.user_timed_bags, [&](const golf::user_timed_bag& box) { return box.slot == slot; });
+    client.Send(answer);
+}
+
+EXCHANGE(open_timed_bag_for_product_request) {
+    golf::req answer;
+    answer.type = golf::req::open_timed_bag_for_product_response;
+    answer.open_timed_bag_for_product_response_field.Make().result =
+        BoxesOf(client).Buy(request.open_timed_bag_for_product_request_field.OrDefault().slot);
+    client.Send(answer);
+}
+
+EXCHANGE(open_timed_bag_for_slot_request) {
+    golf::req answer;
+    answer.type = golf::req::open_timed_bag_for_slot_response;
+    golf::open_timed_bag_for_slot_response& result = answer.open_timed_bag_for_slot_response_field.Make();
+    TimedBoxes boxes = BoxesOf(client);
+    result.items_won = boxes.Open(request.open_timed_bag_for_slot_request_field.OrDefault().slot, client.server.random);
+    result.result = result.items_won.empty() ? golf::open_timed_bag_for_slot_response::timed_bag_not_ready
+                                             : golf::open_timed_bag_for_slot_response::success;
+    result.user_timed_bags = boxes.Slots();
+    client.Send(answer);
+}
+
+EXCHANGE(bag_request) {
+    constexpr std::array boxes = {3000, 3001, 3002};
+    constexpr int legendary = 3003;
+    const auto type = static_cast<size_t>(request.bag_request_data.OrDefault().type);
+    Player& player = client.player;
+    int box = type < boxes.size() ? boxes[type] : 0;
+    if (type == golf::bag_request::common && player.Owned(box) < 1) box = legendary;  // the game asks for these as for common ones
+
+    golf::req answer;
+    answer.type = golf::req::bag_response;
+    golf::bag_response& result = answer.bag_response_data.Make();
+    result.result = golf::bag_response::bag_not_owned;
+    if (box != 0 && player.Owned(box) > 0) {
+        result.result = golf::bag_response::success;
+        result.items_won = Drops::OfBox(client.server.sheets, box, player, client.server.random);
+        player.Give(box, -1);
+        Drops::Give(player, result.items_won, client.server.sheets);
+    }
+    for (int id : {3000, 3001, 3002, legendary}) result.products.push_back({.id = id, .quantity = player.Owned(id)});
+    client.Send(answer);
+}
+
+EXCHANGE(collect_free_bonus_request) {
+    const bool isBox = request.collect_free_bonus_request_data.OrDefault().type == golf::collect_free_bonus_request::chest;
+    golf::req answer;
+    answer.type = golf::req::collect_free_bonus_response;
+    answer.collect_free_bonus_response_data =
+        FreeBonus(client.server, client.player).Collect(isBox ? golf::free_bonus::chest : golf::free_bonus::coins);
+    client.Send(answer);
+}

@@ -1,0 +1,266 @@
+// How a match goes from hole to hole: classic ones together, rushes everybody at their own pace.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/data/Log.h"
+#include "protocol/MatchResults.h"
+#include "protocol/MatchValues.h"
+#include "protocol/Rooms.h"
+#include "server/PracticeServer.h"
+#include "server/match/Round.h"
+
+using golf::req;
+
+namespace {
+
+constexpr double Farthest = 10000;  // no course is larger, no ball faster
+
+bool IsSound(const golf::Optional<golf::vector>& value) {
+    const std::optional<Vector3> read = value ? golf::FromWire(*value) : std::nullopt;
+    return read && std::abs(read->x) < Farthest && std::abs(read->y) < Farthest && std::abs(read->z) < Farthest;
+}
+
+std::int32_t Milliseconds(double seconds) {
+    return static_cast<std::int32_t>(std::lround(seconds * 1000));
+}
+
+}  // namespace
+
+// What the players tell
+
+void Round::OnShot(Client& client, const golf::shot_taken& shot) {
+    Seat* seat = Driven(client, shot.match_id, "a shot");
+    if (!seat || phase != Phase::Playing || seat->isDone || static_cast<int>(shot.hole_id) != seat->hole) return;
+    if (!IsSound(shot.position) || !IsSound(shot.velocity)) return Log::Warning("practice server: a shot without sound numbers");
+    seat->strokes[static_cast<size_t>(seat->hole)]++;
+    seat->isRolling = true;
+    req message;
+    message.type = req::shot_taken;
+    message.shot_taken_data = shot;
+    message.shot_taken_data->rtt = client.roundTrip;
+    Tell(message, SeatOf(client));
+}
+
+void Round::OnStop(Client& client, const golf::stop_moving& stop) {
+    Seat* seat = Driven(client, stop.match_id, "a stop");
+    if (!seat || phase == Phase::Loading || phase == Phase::Over) return;
+    const std::optional<Vector3> place = golf::ParsePositionText(stop.position);
+    if (!place || std::abs(place->x) > Farthest || std::abs(place->y) > Farthest || std::abs(place->z) > Farthest) return;
+    seat->isRolling = false;
+    req message;
+    message.type = req::stop_moving;
+    message.stop_moving_data = stop;
+    Tell(message, SeatOf(client));
+}
+
+void Round::OnRecord(Client& client, const golf::ownership_data& record) {
+    Seat* seat = Driven(client, static_cast<std::uint32_t>(record.match_id), "a record");
+    if (!seat || !seat->IsBot()) return;
+    seat->record = record;
+    seat->hasRecord = true;
+}
+
+void Round::OnHoleCompleted(Client& client, const golf::hole_completed& hole) {
+    Seat* seat = Driven(client, hole.match_id, "a finished hole");
+    if (!seat || phase != Phase::Playing || seat->isDone) return;
+    const auto place = static_cast<size_t>(seat->hole);
+    if (static_cast<int>(hole.hole_id) != holes[place])
+        return Log::Debug("practice server: hole {} finished, but {} is played", hole.hole_id, holes[place]);
+    seat->isRolling = false;
+    seat->strokes[place] = std::max(1, seat->strokes[place]);
+    seat->times[place] = server.Now() - (tier.isRush ? startedAt + seat->Time() : holeSince);
+    tier.isRush ? CompleteRush(*seat) : CompleteClassic(*seat);
+}
+
+void Round::OnChat(Client& client, const req& message) {
+    Seat* seat = SeatOf(client);
+    if (!seat) return;
+    const golf::chat_message& said = message.chat_message_data.OrDefault();
+    req heard;
+    heard.type = req::chat_message_notification;
+    heard.chat_message_notification_data = golf::chat_message_notification{.user_id_from = std::to_string(seat->Id()),
+                                                                           .message_type = said.message_type,
+                                                                           .message_category = said.message_category,
+                                                                           .unique_user_id = client.player.Id()};
+    Tell(heard, seat);
+}
+
+// Ranks
+
+/// Who is done comes first, then who needed fewer strokes (in a rush: who is farther, and was earlier there).
+std::vector<const Round::Seat*> Round::Order() const {
+    std::vector<const Seat*> order;
+    for (const Seat& seat : seats)
+        if (!seat.hasLeft || seat.isInShootout || seat.hasResults) order.push_back(&seat);
+    std::ranges::stable_sort(order, [&](const Seat* a, const Seat* b) {
+        if (tier.isRush) {
+            if (a->isDone != b->isDone) return a->isDone;
+            if (a->isDone) return a->finishedAt < b->finishedAt;
+            if (a->hole != b->hole) return a->hole > b->hole;
+            return a->Time() < b->Time();
+        }
+        if (a->isDone != b->isDone) return a->isDone;
+        if (a->Total() != b->Total()) return a->Total() < b->Total();
+        return a->Time() < b->Time();
+    });
+    if (!stakes.empty()) {
+        // The shootout decides about its own places only.
+        std::ranges::stable_sort(order.begin() + stakes.front() - 1, order.begin() + stakes.back(), {}, &Seat::shootoutPlace);
+    }
+    return order;
+}
+
+std::vector<golf::rank_data> Round::Ranks() const {
+    std::vector<golf::rank_data> ranks;
+    for (const Seat* seat : Order()) {
+        golf::rank_data& row = ranks.emplace_back();
+        row.match_id = seat->Id();
+        row.position = static_cast<std::int32_t>(ranks.size());
+        row.points = seat->Total();
+        row.time = Milliseconds(seat->Time());
+        if (tier.isRush) {
+            // Who is still playing has none: the page shows that. When the time is up nobody is.
+            const double unfinished = phase == Phase::Over ? tier.duration : 0;
+            row.time = Milliseconds(seat->isDone ? seat->finishedAt - startedAt : unfinished);
+        }
+        if (!seat->isInShootout) continue;
+        row.status = phase == Phase::Over ? golf::rank_data::shootout_done : golf::rank_data::shootout_in_progress;
+        row.shootout_placement = seat->shootoutPlace;
+        row.distance = seat->distance < 0 ? 1000 : seat->distance;
+    }
+    return ranks;
+}
+
+// Classic
+
+void Round::BeginHole() {
+    phase = Phase::Playing;
+    phaseSince = holeSince = server.Now();
+    suddenDeathSince = -1;
+}
+
+/// A bot without shots for this hole doesn't play, and doesn't say so.
+bool Round::IsWaitedFor(const Seat& seat) const {
+    if (seat.hasLeft) return false;
+    if (!seat.IsBot() || server.Now() - holeSince < server.times.waitForRecord) return true;
+    return seat.hasRecord && seat.record.hole_id == holes[static_cast<size_t>(seat.hole)];
+}
+
+void Round::CompleteClassic(Seat& seat) {
+    seat.isDone = true;
+    const auto waited = std::ranges::count_if(seats, [&](const Seat& other) { return IsWaitedFor(other); });
+    const auto done = std::ranges::count_if(seats, [&](const Seat& other) { return IsWaitedFor(other) && other.isDone; });
+    const bool startsSuddenDeath = suddenDeathSince < 0 && done * 2 >= waited && done < waited;
+    if (startsSuddenDeath) suddenDeathSince = server.Now();
+
+    req message;
+    message.type = req::hole_completed;
+    golf::hole_completed& completed = message.hole_completed_data.Make();
+    completed.match_id = seat.Id();
+    completed.hole_id = static_cast<std::uint32_t>(holes[static_cast<size_t>(seat.hole)]);
+    completed.rank = Ranks();
+    completed.start_sudden_death = startsSuddenDeath;
+    Tell(message);
+}
+
+void Round::TickHole() {
+    const double now = server.Now();
+    const bool isAnybodyOut = std::ranges::any_of(seats, [&](const Seat& seat) { return IsWaitedFor(seat) && !seat.isDone; });
+    if (!isAnybodyOut) return EndHole();
+    if (suddenDeathSince < 0) {
+        if (now - holeSince < tier.duration / static_cast<double>(holes.size())) return;
+        suddenDeathSince = now;
+        req message;
+        message.type = req::start_sudden_death;
+        return Tell(message);
+    }
+    const double over = now - suddenDeathSince - server.times.suddenDeath;
+    const bool isBallOnItsWay = std::ranges::any_of(seats, [](const Seat& seat) { return !seat.hasLeft && !seat.isDone && seat.isRolling; });
+    if (over >= (isBallOnItsWay ? server.times.lastBall : 0)) EndHole();
+}
+
+/// Giving up must not pay: it costs one stroke more than anybody needed.
+void Round::EndHole() {
+    const auto place = static_cast<size_t>(seats.front().hole);
+    int most = ParOfHole(server.sheets, holes[place]);
+    for (const Seat& seat : seats) most = std::max(most, seat.strokes[place]);
+    for (Seat& seat : seats) {
+        if (seat.isDone) continue;
+        seat.strokes[place] = most + 1;
+        seat.times[place] = server.Now() - holeSince;
+        seat.isDone = true;
+    }
+    phase = Phase::AfterHole;
+    phaseSince = server.Now();
+}
+
+void Round::GoOn() {
+    if (seats.front().hole + 1 == static_cast<int>(holes.size())) {
+        if (!BeginShootout()) Finish();
+        return;
+    }
+    const std::vector<golf::rank_data> ranks = Ranks();
+    for (Seat& seat : seats) {
+        seat.hole++;
+        seat.isDone = seat.isRolling = false;
+    }
+    req message;
+    message.type = req::next_hole;
+    golf::next_hole& next = message.next_hole_data.Make();
+    next.hole_id = holes[static_cast<size_t>(seats.front().hole)];
+    next.rank = ranks;
+    for (Seat* seat : People()) {
+        next.match_id = seat->Id();  // one for each client: a second one would move everybody's ball on again
+        Send(*seat, message);
+    }
+    BeginHole();
+}
+
+// Rush
+
+void Round::CompleteRush(Seat& seat) {
+    const int finished = holes[static_cast<size_t>(seat.hole)];
+    seat.hole++;
+    if (seat.hole == static_cast<int>(holes.size())) {
+        seat.isDone = true;
+        seat.finishedAt = server.Now();
+    }
+    req message;
+    message.type = req::hole_completed;
+    golf::hole_completed& completed = message.hole_completed_data.Make();
+    completed.match_id = seat.Id();
+    completed.hole_id = static_cast<std::uint32_t>(finished);
+    completed.rank = Ranks();
+    Tell(message);
+
+    if (!seat.isDone) {
+        req onwards;
+        onwards.type = req::next_hole;
+        golf::next_hole& next = onwards.next_hole_data.Make();
+        next.hole_id = holes[static_cast<size_t>(seat.hole)];
+        next.match_id = seat.Id();
+        next.rank = completed.rank;
+        return Tell(onwards);
+    }
+    if (!seat.IsBot()) SendResults(seat);
+    TellLatecomers(&seat);
+}
+
+/// Who has results already hears how the others do.
+void Round::TellLatecomers(const Seat* butNot) {
+    req message;
+    message.type = req::user_match_ended;
+    message.user_match_ended_data.Make().rank = Ranks();
+    for (Seat* seat : People())
+        if (seat->hasResults && seat != butNot) Send(*seat, message);
+}
+
+void Round::TickRush() {
+    const bool isAnybodyOut = std::ranges::any_of(seats, [&](const Seat& seat) { return !seat.hasLeft && !seat.isDone; });
+    if (isAnybodyOut && server.Now() - startedAt < tier.duration) return;
+    phase = Phase::Over;
+    if (!isAnybodyOut) return;
+    TellLatecomers(nullptr);
+    for (Seat* seat : People())
+        if (!seat->hasResults) SendResults(*seat, true);
+}

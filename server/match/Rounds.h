@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "protocol/Match.h"
+
+class Client;
+class PracticeServer;
+class Round;
+
+/// The matches that are played, and the people who wait for one.
+class Rounds {
+public:
+    explicit Rounds(PracticeServer& server);
+    ~Rounds();
+
+    /// Takes the player into the queue of a tier. False for one who can't pay it or may not play there.
+    bool Enter(Client& client, const golf::enter_game_queue_request& wish);
+    /// Out of the queue, and out of a match that was just made. False for one who didn't wait.
+    bool Leave(Client& client);
+
+    /// The match that the player is in, its results included; null without one.
+    Round* Of(const Client& client) const;
+
+    void OnLinkLost(Client& client);
+    /// Over a new link, with everything still in the game's memory.
+    void OnReturn(Client& client);
+    /// The game was started anew.
+    void OnFreshLogin(Client& client);
+
+    size_t Count() const { return rounds.size(); }
+    size_t Waiting() const { return queue.size(); }
+
+private:
+    struct Wish {
+        Client* client = nullptr;
+        int tier = 0;
+        double since = 0;
+        bool isFirstMatch = false, withShootout = false;
+        golf::golf_player player;
+    };
+
+    void Begin(int place);  // in the queue
+    void BeginWhereTimeIsUp();
+    void Tick();
+    bool Dequeue(const Client& client);
+
+    PracticeServer& server;
+    std::vector<Wish> queue;  // who came first stands first
+    std::vector<std::shared_ptr<Round>> rounds;
+    bool isTicking = false;
+};

@@ -1,0 +1,126 @@
+// A tie for a place that pays is played off: one shot each, the nearest to the flag wins.
+#include <algorithm>
+#include <cmath>
+
+#include "protocol/MatchValues.h"
+#include "server/PracticeServer.h"
+#include "server/match/Round.h"
+
+using golf::req;
+
+namespace {
+constexpr double FarthestFromFlag = 1000;  // also for a shot that never came
+}
+
+bool Round::BeginShootout() {
+    if (shootoutHole == 0) return false;
+    const std::vector<const Seat*> order = Order();
+    const size_t paid = std::min(tier.prizes.size(), order.size());
+    for (size_t first = 0; first < paid;) {
+        size_t next = first + 1;
+        while (next < order.size() && order[next]->Total() == order[first]->Total()) next++;
+        const auto people = std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
+                                          [&](const Seat* seat) { return IsThere(*seat); });
+        const auto able = std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
+                                        [&](const Seat* seat) { return IsThere(*seat) || seat->hasRecord; });
+        if (people >= 1 && able >= 2) {
+            for (size_t i = first; i < next; i++) {
+                Seat& seat = seats[order[i]->Id() - 1];
+                seat.isInShootout = IsThere(seat) || seat.hasRecord;
+                seat.shootoutPlace = static_cast<int>(i - first) + 1;
+                stakes.push_back(static_cast<std::uint32_t>(i + 1));
+            }
+            break;
+        }
+        first = next;
+    }
+    if (stakes.empty()) return false;
+
+    phase = Phase::Shootout;
+    phaseSince = server.Now();
+    for (Seat* seat : People())
+        if (!seat->isInShootout) SendResults(*seat);
+
+    std::vector<Seat*> group;
+    for (Seat& seat : seats)
+        if (seat.isInShootout) group.push_back(&seat);
+    Seat& host = **std::ranges::find_if(group, [&](Seat* seat) { return IsThere(*seat); });
+    int spawn = 0;
+    for (Seat* seat : group) {
+        seat->player.start_position = ++spawn;
+        seat->isRolling = false;
+        if (seat->IsBot() && (!seat->driver || !seat->driver->isInShootout)) HandBot(*seat, host);
+    }
+    for (Seat* seat : group) {
+        if (seat->IsBot()) continue;
+        req message;
+        message.type = req::shootout_starting;
+        golf::shootout_starting& starting = message.shootout_starting_data.Make();
+        starting.match_id = seat->Id();
+        starting.player = seat->player;
+        for (const Seat* other : group)
+            if (other != seat) starting.other_players.push_back(other->player);
+        starting.countdown = static_cast<std::uint32_t>(std::lround(server.times.shootoutCountdown * 1000));
+        starting.stakes = stakes;
+        starting.spawn_point_id = seat->player.start_position;
+        Send(*seat, message);
+    }
+    return true;
+}
+
+void Round::OnShootoutShot(Client& client, const golf::shootout_taken& shot) {
+    Seat* seat = Driven(client, shot.match_id, "a shootout's shot");
+    if (!seat || phase != Phase::Shootout || !seat->isInShootout || seat->hasShot) return;
+    if (!golf::FromWire(shot.velocity.OrDefault()) || !golf::FromWire(shot.position.OrDefault())) return;
+    seat->hasShot = true;
+    req message;
+    message.type = req::shootout_taken;
+    message.shootout_taken_data = shot;
+    for (Seat* other : People())
+        if (other->isInShootout && other->client != &client) Send(*other, message);
+}
+
+void Round::OnShootoutEnd(Client& client, const golf::shootout_end& end) {
+    Seat* seat = Driven(client, end.match_id, "a shootout's end");
+    if (!seat || phase != Phase::Shootout || !seat->isInShootout || seat->distance >= 0) return;
+    if (!std::isfinite(end.distance) || !golf::ParsePositionText(end.position)) return;
+    seat->distance = std::clamp(end.distance, 0.0, FarthestFromFlag);
+    seat->shotAt = server.Now();
+    req message;
+    message.type = req::shootout_end;
+    message.shootout_end_data = end;
+    for (Seat* other : People())
+        if (other->isInShootout && other->client != &client) Send(*other, message);
+}
+
+void Round::TickShootout() {
+    const double passed = server.Now() - phaseSince;
+    const bool isAnybodyOut = std::ranges::any_of(seats, [&](const Seat& seat) {
+        if (!seat.isInShootout || seat.hasLeft || seat.distance >= 0) return false;
+        return !seat.IsBot() || passed < server.times.shootoutCountdown + server.times.waitForRecord || seat.record.hole_id == shootoutHole;
+    });
+    if (!isAnybodyOut || passed >= server.times.waitForShootout) EndShootout();
+}
+
+void Round::EndShootout() {
+    std::vector<Seat*> group;
+    for (Seat& seat : seats)
+        if (seat.isInShootout) group.push_back(&seat);
+    for (Seat* seat : group)
+        if (seat->distance < 0 || seat->hasLeft) {
+            seat->distance = FarthestFromFlag;
+            seat->shotAt = server.Now();
+        }
+    std::ranges::stable_sort(group, [](const Seat* a, const Seat* b) {
+        return a->distance != b->distance ? a->distance < b->distance : a->shotAt < b->shotAt;
+    });
+    for (size_t i = 0; i < group.size(); i++) group[i]->shootoutPlace = static_cast<int>(i) + 1;
+    phase = Phase::Over;
+
+    req message;
+    message.type = req::shootout_result;
+    message.shootout_result_data.Make().rank = Ranks();
+    for (Seat* seat : People())
+        if (seat->hasResults) Send(*seat, message);
+    Finish();
+}

@@ -1,0 +1,80 @@
+#include "server/match/Tier.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t HolesOfAMatch = 3;
+constexpr const char* TierSheets[] = {"playerMatchesList", "newPlayerMatchesList"};
+constexpr const char* HoleSheets[] = {"holes", "newHoles", "shootoutHoles", "luckyShotHoles", "newLuckyShotHoles"};
+
+Tier Read(const Sheets::Row& row) {
+    return {
+        .id = row.Number("id"),
+        .environment = row.Number("environment"),
+        .fee = row.Number("fee"),
+        .freeTicket = row.Number("freeTicketId"),
+        .levelNeeded = row.Number("levelLockForTrophies"),
+        .seats = std::clamp(row.Number("maxPlayer", 6), 1, 6),
+        .type = row.Number("tierType", 1),
+        .isRush = row.Text("tierGameplay") == "rush",
+        .duration = static_cast<double>(row.Number("matchDuration", 240)),
+        .prizes = row.Numbers("prize"),
+        .experience = row.Numbers("xpRewardWin"),
+        .stepsToWin = row.Numbers("unlockDifficulty"),
+    };
+}
+
+/// The hardest holes that the game has loaded for a player of this level.
+int HardestFor(const Sheets& sheets, int level) {
+    int hardest = 1;
+    for (const Sheets::Row& row : sheets.Rows("holesToDownloadPerPlayerLevel"))
+        if (row.Number("playerLevel") <= level) hardest = row.Number("difficultyOfHolesToDownload", hardest);
+    return hardest;
+}
+
+}  // namespace
+
+std::vector<Tier> Tier::All(const Sheets& sheets) {
+    std::vector<Tier> all;
+    for (const char* sheet : TierSheets)
+        for (const Sheets::Row& row : sheets.Rows(sheet)) all.push_back(Read(row));
+    return all;
+}
+
+std::optional<Tier> Tier::Find(const Sheets& sheets, int id) {
+    for (Tier& tier : All(sheets))
+        if (tier.id == id) return tier;
+    return std::nullopt;
+}
+
+std::vector<int> Tier::DrawHoles(const Sheets& sheets, int lowestLevel, std::mt19937& random) const {
+    std::vector<int> usual, rush;
+    const int hardest = HardestFor(sheets, lowestLevel);
+    for (const char* sheet : {"holes", "newHoles"}) {
+        for (const Sheets::Row& row : sheets.Rows(sheet)) {
+            const int difficulty = row.Number("difficulty");
+            if (row.Number("envID") != environment || difficulty < 1 || difficulty > hardest) continue;
+            bool isForRush = row.Text("holeTemplateName").find("_rush_") != std::string::npos;
+            (isForRush ? rush : usual).push_back(row.Number("id"));
+        }
+    }
+    std::ranges::shuffle(usual, random);
+    std::ranges::shuffle(rush, random);
+    std::vector<int> holes = isRush ? rush : usual;
+    const std::vector<int>& others = isRush ? usual : rush;
+    holes.insert(holes.end(), others.begin(), others.end());
+    if (holes.size() > HolesOfAMatch) holes.resize(HolesOfAMatch);
+    return holes;
+}
+
+int Tier::ShootoutHole(const Sheets& sheets) const {
+    const Sheets::Row* row = sheets.Find("shootoutHoles", "envID", std::to_string(environment));
+    return row ? row->Number("id") : 0;
+}
+
+int ParOfHole(const Sheets& sheets, int hole) {
+    for (const char* sheet : HoleSheets)
+        if (const Sheets::Row* row = sheets.Find(sheet, "id", std::to_string(hole))) return row->Number("par");
+    return 0;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <random>
+#include <vector>
+
+#include "protocol/Boxes.h"
+#include "server/Player.h"
+#include "server/Sheets.h"
+
+/// What boxes hold. Four entries at most: the page that opens them has no room for more.
+///
+/// An entry is coins, cash, a stack of cards of one club, or an item for the ball. One that the player has already turns into coins.
+namespace Drops {
+
+std::vector<golf::item_won> OfTimedBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
+std::vector<golf::item_won> OfBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
+
+/// Puts it all into the player's hands. The first card of a club brings the club itself.
+void Give(Player& player, const std::vector<golf::item_won>& items, const Sheets& sheets);
+/// Cards, clubs or anything else that somebody bought or won.
+void GiveProduct(Player& player, int product, int quantity, const Sheets& sheets);
+
+}  // namespace Drops

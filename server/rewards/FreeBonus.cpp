@@ -1,0 +1,47 @@
+#include "server/rewards/FreeBonus.h"
+
+#include <algorithm>
+
+#include "server/PracticeServer.h"
+#include "server/rewards/Drops.h"
+#include "server/rewards/Moments.h"
+
+namespace {
+constexpr int Interval = 4 * 60 * 60;
+constexpr int FreeBox = 3004, Coins = 8000;
+
+std::string RecordOf(FreeBonus::Type type) {
+    return type == golf::free_bonus::chest ? "free_chest" : "free_coins";
+}
+}  // namespace
+
+golf::free_bonus FreeBonus::State(Type type) const {
+    const std::int64_t passed = server.WallClock() - Moments::Of(player, RecordOf(type));
+    const auto& general = server.sheets.Rows("generalList");
+    golf::free_bonus state{.type = type};
+    state.secs_since_last = static_cast<std::int32_t>(std::clamp<std::int64_t>(passed, 0, Interval));
+    state.interval_in_secs = Interval;
+    if (type == golf::free_bonus::coins) state.delta_amount = general.empty() ? 500 : general.front().Number("freeCoinsBonus", 500);
+    return state;
+}
+
+golf::collect_free_bonus_result FreeBonus::Collect(Type type) {
+    golf::collect_free_bonus_result answer;
+    golf::free_bonus state = State(type);
+    if (state.secs_since_last < Interval) {
+        answer.next_bonus = state;
+        return answer;
+    }
+    Moments::Set(player, RecordOf(type), server.WallClock());
+    state.secs_since_last = 0;
+    if (type == golf::free_bonus::chest) {
+        state.items_won = Drops::OfBox(server.sheets, FreeBox, player, server.random);
+        Drops::Give(player, state.items_won, server.sheets);
+    } else {
+        player.Give(Coins, state.delta_amount);
+        answer.result = golf::user_info_update{
+            .type = golf::user_info_update::coins, .delta_amount = state.delta_amount, .final_amount = player.Owned(Coins)};
+    }
+    answer.next_bonus = state;
+    return answer;
+}

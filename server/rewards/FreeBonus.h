@@ -1,0 +1,22 @@
+#pragma once
+
+#include "protocol/Shop.h"
+#include "server/Player.h"
+
+class PracticeServer;
+
+/// Coins and a small box that come for nothing, every few hours.
+class FreeBonus {
+public:
+    using Type = golf::free_bonus::game_type_enum;
+
+    FreeBonus(PracticeServer& server, Player& player) : server(server), player(player) {}
+
+    golf::free_bonus State(Type type) const;
+    /// Only what is due; otherwise the answer tells how long it still takes.
+    golf::collect_free_bonus_result Collect(Type type);
+
+private:
+    PracticeServer& server;
+    Player& player;
+};

@@ -1,0 +1,111 @@
+#include "server/rewards/LuckyShot.h"
+
+#include <algorithm>
+#include <charconv>
+#include <sstream>
+
+#include "server/PracticeServer.h"
+#include "server/rewards/Drops.h"
+#include "server/rewards/Moments.h"
+
+namespace {
+
+constexpr int Day = 24 * 60 * 60;
+constexpr int GoldenShots = 99990, Coins = 8000, Cash = 8001;
+constexpr int Prizes = 4, SpawnPoints = 3, FirstTimedBox = 3100;
+constexpr const char* LastFreeShot = "lucky_free";
+constexpr const char* ShotUnderWay = "lucky_shot";  // one of the values below
+enum { NoShot, FreeShot, GoldenShot };
+
+std::string PartOf(const std::string& list, int index) {
+    std::istringstream parts(list);
+    std::string part;
+    for (int i = 0; i <= index; i++)
+        if (!std::getline(parts, part, ',')) return "";
+    return part;
+}
+
+int NumberIn(const std::string& text) {
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+}  // namespace
+
+bool LuckyShot::IsFreeShotDue() const {
+    return server.WallClock() - Moments::Of(player, LastFreeShot) >= Day;
+}
+
+golf::lucky_shot LuckyShot::Status() const {
+    golf::lucky_shot status = player.state.lucky_shot_status.OrDefault();
+    std::vector<int> holes;
+    for (const char* sheet : {"luckyShotHoles", "newLuckyShotHoles"})
+        for (const Sheets::Row& row : server.sheets.Rows(sheet))
+            if (row.Number("minClientVersion") <= 1) holes.push_back(row.Number("id"));
+    const auto day = static_cast<size_t>(server.WallClock() / Day);
+    if (!holes.empty()) status.holeId = holes[day % holes.size()];
+    status.spawnPointId = static_cast<int>(day % SpawnPoints) + 1;
+    const bool isFree = IsFreeShotDue();
+    status.prizeId = isFree ? 1 : 2;
+    status.secs_until_next_free_lucky_shot = isFree ? 0 : Day - (server.WallClock() - Moments::Of(player, LastFreeShot));
+    status.already_won.resize(Prizes);
+    if (isFree) std::ranges::fill(status.already_won, 0);
+    status.golden_prizes.assign(Prizes, false);
+    status.mirrored_hole = false;
+    return status;
+}
+
+void LuckyShot::Strike() {
+    if (Moments::Of(player, ShotUnderWay) != NoShot) return;
+    if (IsFreeShotDue()) {
+        Moments::Set(player, ShotUnderWay, FreeShot);
+    } else if (player.Owned(GoldenShots) > 0) {
+        player.Give(GoldenShots, -1);
+        Moments::Set(player, ShotUnderWay, GoldenShot);
+    }
+}
+
+void LuckyShot::GiveBackUnfinished() {
+    if (Moments::Of(player, ShotUnderWay) == GoldenShot) player.Give(GoldenShots, 1);
+    Moments::Set(player, ShotUnderWay, NoShot);
+}
+
+golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
+    using Update = golf::user_info_update;
+    golf::minigame_response answer;
+    answer.result = golf::minigame_response::not_eligible;
+    answer.prize = Update{.type = Update::coins};
+    const std::int64_t shot = Moments::Of(player, ShotUnderWay);
+    golf::lucky_shot status = Status();
+    if (shot == NoShot || result.secondary_id != status.holeId || result.result < -1 || result.result >= Prizes) return answer;
+
+    Moments::Set(player, ShotUnderWay, NoShot);
+    if (shot == FreeShot) {
+        Moments::Set(player, LastFreeShot, server.WallClock());
+        std::ranges::fill(status.already_won, 0);
+    }
+    const int index = result.result;
+    const bool hasWon = index >= 0 && (shot == FreeShot || status.already_won[static_cast<size_t>(index)] == 0);
+    if (hasWon && shot == GoldenShot) status.already_won[static_cast<size_t>(index)] = 1;
+    player.state.lucky_shot_status = status;
+    const Sheets::Row* set = server.sheets.Find("luckyShotPrizes", "PrizeSetID", shot == FreeShot ? "1" : "2");
+    if (!hasWon || !set) return answer;
+
+    answer.result = golf::minigame_response::success;
+    answer.is_gold = shot == GoldenShot;
+    const std::string type = PartOf(set->Text("PrizesType"), index);
+    const int amount = NumberIn(PartOf(set->Text("PrizesAmount"), index));
+    if (const int box = NumberIn(type)) {
+        const bool isTimed = box >= FirstTimedBox;
+        answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random) : Drops::OfBox(server.sheets, box, player, server.random);
+        Drops::Give(player, answer.items_won, server.sheets);
+        answer.timed_bag_id = static_cast<std::uint32_t>(box);
+        answer.prize = Update{.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1};
+        return answer;
+    }
+    const int currency = type == "coins" ? Coins : Cash;
+    player.Give(currency, amount);
+    answer.prize = Update{.type = currency == Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
+    return answer;
+}

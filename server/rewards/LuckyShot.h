@@ -1,0 +1,25 @@
+#pragma once
+
+#include "protocol/LuckyShot.h"
+#include "server/Player.h"
+
+class PracticeServer;
+
+/// One free shot a day. It opens a series of golden ones, which cost and bring each prize once.
+class LuckyShot {
+public:
+    LuckyShot(PracticeServer& server, Player& player) : server(server), player(player) {}
+
+    golf::lucky_shot Status() const;
+    /// The ball is on its way: from now on a result may come.
+    void Strike();
+    golf::minigame_response Finish(const golf::minigame_result& result);
+    /// The game was closed between the shot and its result.
+    void GiveBackUnfinished();
+
+private:
+    bool IsFreeShotDue() const;
+
+    PracticeServer& server;
+    Player& player;
+};

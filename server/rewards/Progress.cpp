@@ -1,0 +1,93 @@
+#include "server/rewards/Progress.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "server/PracticeServer.h"
+#include "server/Profile.h"
+#include "server/rewards/TimedBoxes.h"
+
+using nlohmann::json;
+
+namespace {
+
+constexpr int Coins = 8000, Cash = 8001;
+constexpr int PlacesThatWin = 3;
+
+int At(const std::vector<int>& list, int position) {
+    return position >= 1 && position <= static_cast<int>(list.size()) ? list[static_cast<size_t>(position) - 1] : 0;
+}
+
+/// Wins are counted in the first step that isn't full; the last one takes all the others.
+void CountTierWin(Player& player, const Tier& tier) {
+    json wins = json::parse(player.state.matches_status, nullptr, false);
+    if (!wins.is_object()) return;
+    json& steps = wins[std::to_string(tier.id)];
+    if (!steps.is_array() || steps.empty()) steps = std::vector<int>(std::max<size_t>(1, tier.stepsToWin.size()), 0);
+    size_t step = 0;
+    while (step + 1 < steps.size() && step < tier.stepsToWin.size() && steps[step].get<int>() >= tier.stepsToWin[step]) step++;
+    steps[step] = steps[step].get<int>() + 1;
+    player.state.matches_status = wins.dump();
+}
+
+/// Gives the levels that were gained.
+int AddExperience(Player& player, const Sheets& sheets, int experience) {
+    golf::session_state& state = player.state;
+    state.user_xp += experience;
+    int gained = 0;
+    while (const Sheets::Row* level = sheets.Find("xpProgressionList", "id", std::to_string(state.user_level))) {
+        const int needed = level->Number("xpNeeded");
+        if (needed <= 0 || state.user_xp < needed || !sheets.Find("xpProgressionList", "id", std::to_string(state.user_level + 1))) break;
+        state.user_xp -= needed;
+        state.user_level++;
+        gained++;
+        const int coins = level->Number("softCurrencyAward");
+        if (coins > 0)
+            player.Give(Coins, coins);
+        else
+            player.Give(Cash, level->Number("hardCurrencyAward"));
+    }
+    return gained;
+}
+
+}  // namespace
+
+bool Progress::Charge(Player& player, const Tier& tier) {
+    const bool hasTicket = tier.freeTicket > 0 && player.Owned(tier.freeTicket) > 0;
+    hasTicket ? player.Give(tier.freeTicket, -1) : player.Give(Coins, -tier.fee);
+    return hasTicket;
+}
+
+golf::user_info_update Progress::TicketUsed(const Player& player, const Tier& tier) {
+    return {.type = golf::user_info_update::product, .delta_amount = -1, .final_amount = player.Owned(tier.freeTicket), .product_id = tier.freeTicket};
+}
+
+std::vector<std::uint32_t> Progress::OpenTiers(Player& player, const std::vector<Tier>& tiers) {
+    std::vector<std::uint32_t> opened;
+    for (golf::tier_status& status : player.state.tiers_status) {
+        auto tier = std::ranges::find(tiers, static_cast<int>(status.id), &Tier::id);
+        if (tier == tiers.end()) continue;
+        const bool isOpen = tier->levelNeeded <= player.state.user_level;
+        if (isOpen && status.status == golf::tier_status::locked) opened.push_back(status.id);
+        if (status.status != golf::tier_status::completed) status.status = isOpen ? golf::tier_status::unlocked : golf::tier_status::locked;
+    }
+    return opened;
+}
+
+Progress::Won Progress::Pay(PracticeServer& server, Player& player, const Tier& tier, int position, int holesInOne) {
+    const bool isFirstMatch = Profile::MatchesPlayed(player) == 0;
+    const int prize = At(tier.prizes, position), experience = At(tier.experience, position);
+    const bool hasWon = position <= PlacesThatWin;
+    player.Give(Coins, prize);
+    Profile::CountMatch(player, hasWon, prize, holesInOne);
+    if (hasWon) CountTierWin(player, tier);
+    const int levels = AddExperience(player, server.sheets, experience);
+
+    Won won;
+    using Update = golf::user_info_update;
+    won.updates.push_back({.type = Update::xp, .delta_amount = experience, .final_amount = player.state.user_xp});
+    if (levels > 0) won.updates.push_back({.type = Update::level, .delta_amount = levels, .final_amount = player.state.user_level});
+    won.unlockedTiers = OpenTiers(player, Tier::All(server.sheets));
+    won.box = TimedBoxes(player, server.sheets, server.WallClock()).Award(tier, position, isFirstMatch, server.random);
+    return won;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "protocol/Boxes.h"
+#include "protocol/Player.h"
+#include "server/Player.h"
+#include "server/match/Tier.h"
+
+class PracticeServer;
+
+/// What matches cost and bring.
+namespace Progress {
+
+/// The free ticket if there is one, else the fee. True for a ticket.
+bool Charge(Player& player, const Tier& tier);
+/// What the game must hear of a ticket that was used.
+golf::user_info_update TicketUsed(const Player& player, const Tier& tier);
+
+struct Won {
+    std::vector<golf::user_info_update> updates;
+    std::vector<std::uint32_t> unlockedTiers;
+    golf::Optional<golf::timed_bag_info> box;
+};
+/// For a place from 1: coins, experience, levels with their awards, tiers and a box. The game adds coins and awards by itself, from the
+/// same sheets.
+Won Pay(PracticeServer& server, Player& player, const Tier& tier, int position, int holesInOne);
+
+/// Opens the tiers of the player's level; tells which are new.
+std::vector<std::uint32_t> OpenTiers(Player& player, const std::vector<Tier>& tiers);
+
+}  // namespace Progress

@@ -1,0 +1,104 @@
+#include "server/rewards/TimedBoxes.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "server/rewards/Drops.h"
+
+using golf::user_timed_bag;
+
+namespace {
+constexpr int FirstBox = 3100;     // opens within seconds, and shows how it is done
+constexpr int Patience = 2;        // seconds that the client's clock may be ahead
+constexpr int BestTierWithBoxes = 11;
+}  // namespace
+
+std::int64_t TimedBoxes::SecondsLeft(const user_timed_bag& box) const {
+    return std::max<std::int64_t>(0, static_cast<std::int64_t>(box.expiration_time) - now);
+}
+
+std::vector<user_timed_bag> TimedBoxes::Slots() const {
+    std::vector<user_timed_bag> slots = player.state.user_timed_bags;
+    for (user_timed_bag& box : slots) {
+        box.seconds_remaining = box.status == user_timed_bag::waiting ? static_cast<std::uint32_t>(SecondsLeft(box)) : 0;
+        if (box.status == user_timed_bag::waiting && box.seconds_remaining == 0) box.status = user_timed_bag::ready;
+    }
+    return slots;
+}
+
+user_timed_bag* TimedBoxes::Find(int slot) {
+    auto found = std::ranges::find(player.state.user_timed_bags, slot, &user_timed_bag::slot);
+    return found == player.state.user_timed_bags.end() ? nullptr : &*found;
+}
+
+golf::Optional<golf::timed_bag_info> TimedBoxes::Award(const Tier& tier, int position, bool isFirstMatch, std::mt19937& random) {
+    constexpr int paidPlaces = 3;
+    if (!isFirstMatch && position > paidPlaces) return {};
+    golf::timed_bag_info info;
+    auto free = std::ranges::find(player.state.user_timed_bags, user_timed_bag::empty, &user_timed_bag::status);
+    if (free == player.state.user_timed_bags.end()) {
+        info.would_have_won_timed_bag = true;
+        return info;
+    }
+    int box = FirstBox;
+    if (!isFirstMatch) {
+        // Three for each land; a rush gives those of the classic matches there.
+        const int chance = std::uniform_int_distribution(1, 100)(random);
+        const std::string category = chance <= 75 ? "common" : chance <= 95 ? "premium" : "vip";
+        const int tierId = std::min(tier.isRush ? tier.id - 1 : tier.id, BestTierWithBoxes);
+        for (const Sheets::Row& row : sheets.Rows("timedBagsList"))
+            if (row.Number("tierId") == tierId && row.Text("category") == category) box = row.Number("id");
+    }
+    const Sheets::Row* row = sheets.Find("timedBagsList", "id", std::to_string(box));
+    free->status = user_timed_bag::collected;
+    free->id = static_cast<std::uint32_t>(box);
+    free->category = row ? row->Text("category") : "common";
+    free->tier_id = static_cast<std::uint32_t>(tier.id);
+    free->expiration_time = 0;
+    info.new_user_timed_bag = *free;
+    return info;
+}
+
+golf::start_timed_bag_for_slot_response::result_enum TimedBoxes::StartTimer(int slot) {
+    using Result = golf::start_timed_bag_for_slot_response;
+    user_timed_bag* box = Find(slot);
+    if (!box || box->status != user_timed_bag::collected) return Result::timed_bag_not_collected;
+    for (const user_timed_bag& other : player.state.user_timed_bags)
+        if (other.status == user_timed_bag::waiting && SecondsLeft(other) > 0) return Result::timed_bag_being_opened;
+    const Sheets::Row* row = sheets.Find("timedBagsList", "id", std::to_string(box->id));
+    box->status = user_timed_bag::waiting;
+    box->expiration_time = static_cast<std::uint32_t>(now + (row ? row->Number("time") : 0));
+    return Result::success;
+}
+
+golf::open_timed_bag_for_product_response::result_enum TimedBoxes::Buy(int slot) {
+    using Result = golf::open_timed_bag_for_product_response;
+    user_timed_bag* box = Find(slot);
+    if (!box || box->status == user_timed_bag::empty) return Result::timed_bag_not_collected;
+    const Sheets::Row* row = sheets.Find("timedBagsList", "id", std::to_string(box->id));
+    const int seconds = row ? row->Number("timePerPrice") : 0;
+    if (seconds <= 0) return Result::timed_bag_not_ready;
+    int price = 0;
+    if (box->status == user_timed_bag::waiting) {
+        price = static_cast<int>(std::ceil(static_cast<double>(SecondsLeft(*box)) * row->Number("pricePerTime") / seconds));
+    } else if (box->status == user_timed_bag::collected) {
+        const Sheets::Row* general = sheets.Rows("generalList").empty() ? nullptr : &sheets.Rows("generalList").front();
+        const double factor = IsSpeedUpActive() && general ? std::atof(general->Text("chestSpeedupFactor").c_str()) : 1;
+        price = static_cast<int>(std::ceil(factor * (row->Number("time") * row->Number("pricePerTime") / seconds)));
+    }
+    if (static_cast<std::int64_t>(player.state.user_bucks) < price) return Result::insufficient_funds;
+    player.state.user_bucks -= static_cast<std::uint64_t>(price);
+    box->status = user_timed_bag::ready;
+    box->expiration_time = static_cast<std::uint32_t>(now);
+    return Result::success;
+}
+
+std::vector<golf::item_won> TimedBoxes::Open(int slot, std::mt19937& random) {
+    user_timed_bag* box = Find(slot);
+    const bool isReady = box && (box->status == user_timed_bag::ready || (box->status == user_timed_bag::waiting && SecondsLeft(*box) <= Patience));
+    if (!isReady) return {};
+    std::vector<golf::item_won> items = Drops::OfTimedBox(sheets, static_cast<int>(box->id), player, random);
+    Drops::Give(player, items, sheets);
+    *box = user_timed_bag{.slot = slot, .status = user_timed_bag::empty};
+    return items;
+}
