@@ -8,14 +8,16 @@ struct session_state;
 namespace FlowSession {
 
 /// A new session begins without a course.
-inline void UnloadCourse() {}
-inline void StartTutorials(const golf::session_state& /*state*/) {}
-inline void StartWhatsNew() {}
+void UnloadCourse();
+void StartTutorials(const golf::session_state& state);
+void StartWhatsNew();
 
-/// The first match of a new player, with which the game begins.
-inline bool IsInFirstTutorial() { return false; }
-inline bool AreFirstTutorialsDone() { return true; }
-/// The first match may prepare itself from now on.
-inline void UnlockFirstTutorial() {}
+/// Something of it is left.
+bool IsInTutorial();
+/// The practice hole of a new player, with which the game begins.
+bool IsInFirstTutorial();
+bool AreFirstTutorialsDone();
+/// The balls have left the course.
+void OnMatchFinished();
 
 }  // namespace FlowSession

@@ -18,6 +18,7 @@
 #include "engine/time/Clocks.h"
 #include "engine/web/Http.h"
 #include "engine/web/TlsStream.h"
+#include "flow/start/DrivingRange.h"
 #include "ui/popups/UINativeDialog.h"
 
 namespace {
@@ -29,6 +30,11 @@ constexpr int phoneWidth = 720, phoneHeight = 1280;
 void DefineLayers() {
     Layers::Define(8, "Ground");
     Layers::Define(9, "Environment");
+    Layers::Define(10, "Balls");
+    Layers::Define(11, "Cup");
+    Layers::Define(12, "UI3D");  // the scenes behind the menus
+    Layers::Define(18, "SeeThrough");
+    Layers::Define(24, "BlobShadow");
 }
 
 void Sleep(double seconds) {
@@ -50,8 +56,9 @@ Game::Game(const Options& options) {
     OpenScreen(options);
     ReadAssets(Files::GameFolder());
     world = std::make_unique<World>();
-    Scenes::LoadNow(options.firstScene);
+    Scenes::LoadNow(options.course.empty() ? options.firstScene : "range");
     if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
+    if (!options.course.empty()) world->FindFirst<DrivingRange>()->Open(options.course);
     FrameClock::SkipElapsed();
 }
 
@@ -96,7 +103,7 @@ void Game::OpenScreen(const Options& options) {
 void Game::ReadAssets(const std::string& folder) {
     CanvasAssets::Load();
     Sound::LoadFolder(folder + "/sounds");
-    for (const char* part : {"clips", "data"}) Assets::LoadFolder(folder + "/" + part);
+    for (const char* part : {"clips", "data", "graphs"}) Assets::LoadFolder(folder + "/" + part);
     for (const char* part : {"objects", "screens", "scenes", "courses"}) Layout::AddFolder(folder + "/" + part);
 }
 

@@ -22,6 +22,7 @@ public:
         std::string files;          // base address of the configuration and content files
         std::string trustedRoot;    // PEM file of a root certificate to trust beside the system's own
         std::string firstScene = "start";
+        std::string course;         // only this hole, without login and server: "forest_practice"
     };
 
     explicit Game(const Options& options);

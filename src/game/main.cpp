@@ -17,6 +17,7 @@ constexpr const char* usage = R"(golf [option value]...
   --size WIDTHxHEIGHT   size of the screen in pixels
   --picture FILE.png    draw without a window, save the last picture and end
   --seconds NUMBER      end after so long
+  --course NAME         play this hole alone, without a server: forest_practice
 )";
 
 struct CommandLine {
@@ -43,6 +44,7 @@ bool Read(int count, char** words, CommandLine& line) {
         else if (option == "--files") line.game.files = value;
         else if (option == "--trust") line.game.trustedRoot = value;
         else if (option == "--data") line.game.playerFolder = value;
+        else if (option == "--course") line.game.course = value;
         else if (option == "--picture") line.picture = value;
         else if (option == "--seconds") line.seconds = Numbers::ParseFraction(value).value_or(0);
         else if (option != "--size" || !ReadSize(value, line.game)) return false;

@@ -73,6 +73,9 @@ public:
     virtual ~IFriendRooms() = default;
     /// The player invited friends to a match that hasn't begun: nobody leaves now.
     virtual bool IsHostAndWaitingForMatch() const = 0;
+    /// The player is in a room with friends; the match that they began together runs.
+    virtual bool HasRoom() const { return false; }
+    virtual bool IsMatchPlaying() const { return false; }
 };
 
 /// What the player lets the game know of the social network.
@@ -157,4 +160,30 @@ public:
     virtual void Setup(int slot, bool updatingForLanguage) = 0;
     virtual void StopAnimation() = 0;
     virtual void UpdateTextOnOpening() = 0;
+};
+
+/// The season and its pass.
+class ISeason {
+public:
+    virtual ~ISeason() = default;
+    virtual bool IsActive() const = 0;
+    virtual bool IsPremiumUser() const = 0;
+    virtual int Rank() const = 0;
+};
+
+/// Videos that players watch for something.
+class IRewardedVideos {
+public:
+    virtual ~IRewardedVideos() = default;
+    /// "bagcommoncard", "timedBagReduceTime"
+    virtual bool IsReady(const std::string& placement) const = 0;
+    /// The server's answer follows after the end; false when it was broken off.
+    virtual void Request(const std::string& placement, std::function<void(bool watched)> ended) = 0;
+};
+
+/// The frame around a player's picture that his collections bring. A component in layouts: GetInChildren<ICollectionFrame>().
+class ICollectionFrame {
+public:
+    virtual ~ICollectionFrame() = default;
+    virtual void SetupWithMultiplier(float multiplier, int level) = 0;
 };

@@ -155,8 +155,8 @@ void UICurrencyFeedback::Spawn(Flight flight) {
     FeedbackEffect->SetActive(false);
     FeedbackEffectHardCurr->SetActive(false);
     SceneObject& burst = flight.data->AnimCurrencyType == UICurrencyAnimationData::Hard ? *FeedbackEffectHardCurr : *FeedbackEffect;
+    burst.SetActive(true);  // its first showing places it in the layout
     burst.SetPosition(flight.from);
-    burst.SetActive(true);
     Start(ReleaseSprites(std::move(flight)));
 }
 

@@ -14,6 +14,7 @@
 #include "engine/picture/Picture.h"
 #include "flow/game/GameManager.h"
 #include "flow/start/Preloader.h"
+#include "flow/tutorial/TutorialManager.h"
 #include "net/session/OnSessionState.h"
 
 namespace {
@@ -30,8 +31,9 @@ SceneObject* FindActive(SceneObject& object, const std::string& name) {
 
 }  // namespace
 
-Journey::Journey(Game::Show show) : show(show), files(std::make_unique<FileServer>(folder.Path() + "/files")) {
+Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_unique<FileServer>(folder.Path() + "/files")) {
     Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
+    TutorialManager::TUTORIAL = player == Player::New;
     files->Publish(DEFAULT_LATEST, ASSETS "/config");
     StartServer();
 }
@@ -42,7 +44,7 @@ Journey::~Journey() {
 }
 
 void Journey::StartServer() {
-    server = std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server", .port = port});
+    server = std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server", .port = port, .isClockMoved = true});
     port = server->Port();
 }
 
@@ -61,6 +63,7 @@ void Journey::EndGame() { game.reset(); }
 
 void Journey::RunFrame(double seconds) {
     clocks.Advance(seconds);
+    if (server) server->Advance(seconds);
     game->RunFrameNow();
 }
 
@@ -73,6 +76,15 @@ bool Journey::Until(const std::function<bool()>& condition, double seconds) {
         const Clock::time_point now = Clock::now();
         RunFrame(std::chrono::duration<double>(now - last).count());
         last = now;
+    }
+    return true;
+}
+
+bool Journey::Play(const std::function<bool()>& condition, double seconds) {
+    for (double passed = 0; !condition(); passed += frame) {
+        if (passed > seconds) return false;
+        RunFrame(frame);
+        std::this_thread::sleep_for(std::chrono::microseconds(50));  // for the threads of the connection
     }
     return true;
 }

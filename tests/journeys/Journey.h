@@ -23,7 +23,9 @@
 /// A fault in any component fails the test.
 class Journey {
 public:
-    explicit Journey(Game::Show show = Game::Show::Nothing);
+    /// A new player begins with the tutorial; the others know the game.
+    enum class Player { Known, New };
+    explicit Journey(Game::Show show = Game::Show::Nothing, Player player = Player::Known);
     ~Journey();
 
     // The other side. The game server keeps its port and its players when it goes away and comes back.
@@ -39,6 +41,9 @@ public:
 
     /// Frames as long as they really take, until this holds; false when it doesn't in time.
     bool Until(const std::function<bool()>& condition, double seconds = 30);
+    /// The same in seconds of the game, as fast as frames can be run: a match takes a moment. The server's time passes with them, and a
+    /// message takes a few frames.
+    bool Play(const std::function<bool()>& condition, double seconds = 300);
     /// So many seconds in the game, as fast as frames can be run: nothing that comes over the network keeps up with it.
     void Pass(double seconds);
     /// The player leaves the game for a while, as for a phone call.

@@ -24,6 +24,7 @@ std::shared_ptr<BoxItem> BoxItem::Make(int id, int quantity, int duplicateId, Sp
     item->quantity = quantity;
     item->type = TypeOfProduct(id);
     item->specialCardType = specialCardType;
+    item->earning = Earning(id, quantity);
     if (duplicateId > 0) {
         item->duplicateItem = Make(duplicateId, 1);
         item->duplicateItem->IsDuplicate = true;

@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "config/player/Earning.h"
+
 /// One thing that came out of a box, as reward screens show it. The cards that show it share the record.
 struct BoxItem {
     enum BoxItemType { none, softCurr, hardCurr, customization, ballPower, clubQuantity, freeTicket, goldenShot, piggyBank, video };
@@ -15,6 +17,7 @@ struct BoxItem {
     /// What was drawn first, when this item came in its place; and from there the item that came.
     std::shared_ptr<BoxItem> duplicateItem;
     const BoxItem* swapItem = nullptr;
+    Earning earning;  // of coins and gems
 
     static std::shared_ptr<BoxItem> Make(int id, int quantity, int duplicateId = -1, SpecialCardType specialCardType = plain);
 };

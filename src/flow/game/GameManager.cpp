@@ -1,17 +1,26 @@
 #include "flow/game/GameManager.h"
 
 #include "config/player/PlayerData.h"
+#include "content/CourseContent.h"
 #include "core/gameevents/GolfGameEvents.h"
 #include "customization/CustomizationSession.h"
 #include "flow/FlowSession.h"
+#include "flow/match/MatchEnd.h"
+#include "flow/match/MatchStart.h"
 #include "flow/start/Preloader.h"
 #include "flow/states/GameState.h"
 #include "gameplay/GameplaySession.h"
+#include "gameplay/aim/InputsManager.h"
+#include "gameplay/match/Match.h"
+#include "gameplay/match/exchanges/OnQuitGame.h"
+#include "matchview/camera/CameraManager.h"
+#include "matchview/matchmaking/Matchmaking.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
 #include "social/SocialSession.h"
+#include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(GameManager) {}
@@ -21,18 +30,22 @@ GameManager* GameManager::Instance() { return static_cast<GameManager*>(GameStat
 void GameManager::OnWake() {
     GameStatus::OnWake();
     gameState = &Object().Add<GameStateHandler>();
+    Object().Add<MatchStart>();
+    Object().Add<MatchEnd>();
 }
 
 void GameManager::OnStart() {
-    if (GolfNetworkManager* connection = GolfNetworkManager::Instance())
+    if (GolfNetworkManager* connection = GolfNetworkManager::Instance()) {
         connection->OnConnectionEnded.Add(this, &GameManager::OnConnectionEnded);
+        connection->OnConnectionStateChange.Add(this, &GameManager::OnConnectionStateChange);
+    }
     ResetAll();
     if (GolfLoginFlow* login = GolfLoginFlow::Instance()) login->InitialLogin();
 }
 
 GameStateTypes GameManager::CurrentGameState() const { return gameState->CurrentGameStateType(); }
 void GameManager::ChangeState(GameStateTypes next) { gameState->ChangeState(next); }
-bool GameManager::IsInTutorial() const { return FlowSession::IsInFirstTutorial(); }
+bool GameManager::IsInTutorial() const { return FlowSession::IsInTutorial(); }
 bool GameManager::ShowsLuckyShotAtStartup() const { return Preloader::showLuckyShotAtStartup; }
 
 // The way into the menus
@@ -44,6 +57,7 @@ void GameManager::OpenFirstPage() {
 
 Routine GameManager::EnterAndLoadMenu() {
     GameplaySession::LeaveCourse();
+    if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
     co_await EndOfFrame();
     while (!SessionStateArrived || !UserInfoArrived || !Preloader::PreloadEndOperation) co_await NextFrame();
     if (FlowSession::IsInFirstTutorial()) co_return;
@@ -57,29 +71,116 @@ Routine GameManager::EnterAndLoadMenu() {
     if (!screens.FindShown("UIMatchmaking")) screens.Show("UIMain");
 }
 
-// The way out of a match
+// The match
+
+bool GameManager::IsOtherPlayer(std::uint32_t matchId) const {
+    const Match* match = Match::Instance();
+    const GolfPlayer* player = match ? match->GetPlayerById(matchId) : nullptr;
+    return player && player != match->ThePlayer.Get();
+}
+
+void GameManager::DisableAllBotAi() {
+    if (Match* match = Match::Instance()) match->DisableAllBotAi();
+}
+
+void GameManager::AdjustSuddenDeathWithDelay(float seconds) {
+    if (Match* match = Match::Instance()) match->SuddenDeath.AdjustWithDelay(seconds);
+}
+
+void GameManager::OnFrame() {
+    const GolfNetworkManager* connection = GolfNetworkManager::Instance();
+    if (CurrentGameState() != GameStateTypes::Menu || (connection && connection->IsInMatchmakingAndNotStartedPlaying())) return;
+    if (CourseContent::AreBundlesChanged()) CourseContent::OnBundlesChanged();
+}
+
+void GameManager::OnConnectionStateChange(ConnectionEvaluatorState state) {
+    InputsManager* inputs = InputsManager::Instance();
+    if (!inputs || !inputs->InputBall) return;
+    // A match that the server can resume goes on without it.
+    if (state == ConnectionEvaluatorState::Connected) inputs->InputBall->SetInputEnabled(true);
+    else if (!GolfNetworkManager::Instance()->IsReconnectEnabled()) inputs->InputBall->SetInputEnabled(false);
+}
+
+// The way out of it
+
+void GameManager::EndMatch() {
+    IsStartedPlaying = false;
+    Get<MatchEnd>()->Forget();
+    if (Match* match = Match::Instance()) {
+        match->Clock.Pause();
+        match->ClearPlayersAndEffects();
+        match->ThePlayer->OnQuitMatch();
+    }
+    FlowSession::UnloadCourse();
+}
 
 void GameManager::LeaveMatchmaking() {
-    ClearPlayersAndEffects();
+    if (Match* match = Match::Instance()) match->ClearPlayersAndEffects();
     IsStartedPlaying = false;
 }
 
-void GameManager::QuitGame(bool, bool) { QuitGameInstantly(true); }
+void GameManager::QuitGame(bool withFade, bool) {
+    IsStartedPlaying = false;
+    TierChoice::isRematch = false;
+    Get<MatchEnd>()->Forget();
+    OnQuitGame::Send();
+    if (!quitting) quitting = Start(Quit(withFade));
+}
+
+namespace {
+
+/// Nobody touches a match that is being left, however the leaving ends.
+struct TouchesOff {
+    TouchesOff() { Set(false); }
+    ~TouchesOff() { Set(true); }
+    static void Set(bool on) {
+        if (!World::Exists()) return;
+        UIManager::SetInputsEnabled(on);
+        if (InputProvider* inputs = InputProvider::Instance()) inputs->SetEnabled(on);
+    }
+};
+
+}  // namespace
+
+Routine GameManager::Quit(bool withFade) {
+    constexpr float darkening = 0.3f, revealing = 0.35f;
+    const TouchesOff touchesOff;
+    const Ref<UIFader> fader = UIManager::Instance->Fader;
+    if (withFade && fader) {
+        fader->FadeIn(darkening);
+        co_await Seconds(darkening);
+        co_await EndOfFrame();
+    }
+    EndMatch();
+    co_await EndOfFrame();
+    ChangeState(GameStateTypes::Menu);
+    if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
+    if (withFade && fader) fader->FadeOut(revealing);
+}
 
 void GameManager::QuitGameInstantly(bool gotoOffgame) {
-    LeaveMatchmaking();
+    OnQuitGame::Send();
+    EndMatch();
     if (gotoOffgame) ChangeState(GameStateTypes::Menu);
 }
 
+void GameManager::QuitGameForTutorial() {
+    EndMatch();
+    ChangeState(GameStateTypes::Menu);
+}
+
 void GameManager::ResetAll() {
-    ClearPlayersAndEffects();
+    if (Match* match = Match::Instance()) {
+        match->IsInCountDown = false;
+        match->ClearPlayersAndEffects();
+    }
     FlowSession::UnloadCourse();
 }
 
 void GameManager::OnConnectionEnded() {
     if (IsPlaying() || IsStartedPlaying) {
         QuitGameInstantly(false);
-        StopAllRoutines();
+        for (Component* part : Object().Components()) part->StopAllRoutines();
         ResetAll();
     }
     if (!IsStartedPlaying && !IsInReward()) UIManager::Instance->Hide("UIMatchmaking");

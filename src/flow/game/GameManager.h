@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
 
 class GameStateHandler;
 
@@ -17,28 +18,33 @@ public:
     /// Chooses the first page of the menus, once the player has a session and the game has started up.
     void OpenFirstPage();
 
-    // Participants of a match
-    void ClearPlayersAndEffects() {}
-    void DisableAllBotAi() override {}
-    bool IsOtherPlayer(std::uint32_t /*matchId*/) const override { return false; }
+    void DisableAllBotAi() override;
+    bool IsOtherPlayer(std::uint32_t matchId) const override;
+    void AdjustSuddenDeathWithDelay(float seconds) override;
 
     // Leaving a match
     void LeaveMatchmaking() override;
     void QuitGame(bool withFade, bool evaluateInterstitial) override;
     void QuitGameInstantly(bool gotoOffgame) override;
+    /// The practice hole, of which the server knows nothing.
+    void QuitGameForTutorial();
     void ResetAll() override;
-    void AdjustSuddenDeathWithDelay(float /*seconds*/) override {}
 
     void TriggerLoginGameEvent() override;
 
     void OnWake() override;
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     Routine EnterAndLoadMenu();
+    Routine Quit(bool withFade);
+    /// Whatever the match was about to do doesn't happen any more.
+    void EndMatch();
+    void OnConnectionStateChange(GolfNetworkManager::ConnectionEvaluatorState state);
     /// The connection is closed for good.
     void OnConnectionEnded();
 
     Ref<GameStateHandler> gameState;
-    RoutineHandle firstPage;
+    RoutineHandle firstPage, quitting;
 };

@@ -3,6 +3,7 @@
 #include "config/FeatureSwitches.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/time/TimeManager.h"
+#include "matchview/matchmaking/Matchmaking.h"
 #include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
 #include "menu/UIFooter.h"
@@ -10,6 +11,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/session/OnSessionState.h"
+#include "seasons/tiers/UITiersPage.h"
 #include "services/GolfBackButton.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/popups/UIExtraPopup.h"
@@ -135,15 +137,14 @@ void UIMain::Open(const std::string& screenClass) { Menu::Open(screenClass); }
 void UIMain::Signal_OnExtraRelease() { UIManager::Instance->Show<UIExtraPopup>(); }
 void UIMain::OnBtLeaderboardRelease() { UIManager::Instance->Show<UIComingSoonPopup>(); }
 
-void UIMain::OnPlayClickStandard() {
-    GameStatus::Instance()->SelectedGameplayType = GameplayTypes::standard;
-    Menu::Open("UITiersPage");
+static void ChooseTier(GameplayTypes type) {
+    GameStatus::Instance()->SelectedGameplayType = type;
+    TierChoice::isRematch = false;
+    UIManager::Instance->Show<UITiersPage>();
 }
 
-void UIMain::OnPlayClickRush() {
-    GameStatus::Instance()->SelectedGameplayType = GameplayTypes::rush;
-    Menu::Open("UITiersPage");
-}
+void UIMain::OnPlayClickStandard() { ChooseTier(GameplayTypes::standard); }
+void UIMain::OnPlayClickRush() { ChooseTier(GameplayTypes::rush); }
 
 void UIMain::OnBtGiftingRelease() {
     if (!Menu::MayMeetFriends()) return;

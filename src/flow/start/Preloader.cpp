@@ -61,7 +61,6 @@ Routine Preloader::Run() {
         co_await luckyShot;
     }
 
-    FlowSession::UnlockFirstTutorial();
     LuckyShotSession::Unlock();
     PreloadEndOperation = true;
     Log::Info("Ready to play {:.2f} seconds after the start", RealTime::Now());

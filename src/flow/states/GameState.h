@@ -6,9 +6,8 @@
 #include "net/GameStatus.h"
 
 /// One mode of the game. Keeps nothing between visits.
-class GameState {
+class GameState : public Tracked {
 public:
-    virtual ~GameState() = default;
     virtual void OnEnter() {}
     virtual void OnUpdate() {}
     virtual void OnExit() {}
@@ -22,6 +21,33 @@ public:
 
 /// The player is in the menus.
 class GameStateMenu final : public GameState {
+public:
+    void OnEnter() override;
+    void OnExit() override;
+};
+
+/// Balls are on a course: the practice hole of the tutorial and every match.
+class GameStatePlaying : public GameState {
+public:
+    void OnEnter() override;
+    void OnExit() override;
+
+protected:
+    /// Now, and with every hole that the course brings.
+    void OnStageManagerCurrentHoleAssigned(bool success);
+};
+
+class GameStatePlayingLuckyShot final : public GameState {
+public:
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    void OnStageManagerCurrentHoleAssigned(bool success);
+};
+
+/// The result of a match is shown.
+class GameStateReward final : public GameState {
 public:
     void OnEnter() override;
     void OnExit() override;

@@ -3,9 +3,13 @@
 REGISTER(GameStateHandler) {}
 
 void GameStateHandler::OnWake() {
-    for (GameStateTypes type : AllValues<GameStateTypes>()) (*gameStatesByType)[type] = std::make_shared<GameState>();
-    (*gameStatesByType)[GameStateTypes::Menu] = std::make_shared<GameStateMenu>();
-    (*gameStatesByType)[GameStateTypes::Login] = std::make_shared<GameStateLogin>();
+    using enum GameStateTypes;
+    for (GameStateTypes type : {Playing, PlayingRush, PlayingStandard, PlayingTutorial})
+        (*gameStatesByType)[type] = std::make_shared<GameStatePlaying>();
+    (*gameStatesByType)[Login] = std::make_shared<GameStateLogin>();
+    (*gameStatesByType)[Menu] = std::make_shared<GameStateMenu>();
+    (*gameStatesByType)[PlayingLuckyShot] = std::make_shared<GameStatePlayingLuckyShot>();
+    (*gameStatesByType)[Reward] = std::make_shared<GameStateReward>();
 }
 
 void GameStateHandler::ChangeState(GameStateTypes next) {

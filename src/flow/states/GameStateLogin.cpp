@@ -1,8 +1,8 @@
 #include "engine/physics/Physics.h"
-#include "flow/game/GameManager.h"
 #include "flow/states/GameState.h"
+#include "gameplay/match/Match.h"
 
 void GameStateLogin::OnEnter() {
-    GameManager::Instance()->ClearPlayersAndEffects();
+    if (Match* match = Match::Instance()) match->ClearPlayersAndEffects();
     Physics::SetSimulating(false);
 }

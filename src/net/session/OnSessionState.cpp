@@ -85,6 +85,7 @@ void OnSessionState::Received(const golf::req& message) {
     if (state.is_reconnection_active) Recover(state);
 
     if (!GoesOnWithMatch(state)) {
+        stateNumber = message.server_message_number;
         if (ISessionStart* features = RoomAbove<ISessionStart>()) features->Start(state);
         return;
     }
@@ -101,6 +102,10 @@ void OnSessionState::Recover(const golf::session_state& state) {
     if (botsMustRest) game->DisableAllBotAi();
     GolfNetworkManager::Instance()->Numbering().OnSilentReconnection(state.replay_buffer, state.last_client_msg);
     if (botsMustRest) game->DisableAllBotAi();  // the replay may have given this client new ones
+}
+
+bool OnSessionState::IsOlderThanSession(const golf::req& message) {
+    return message.server_message_number < stateNumber;
 }
 
 bool OnSessionState::GoesOnWithMatch(const golf::session_state& state) const {

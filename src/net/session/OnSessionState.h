@@ -35,11 +35,15 @@ public:
     /// The tokens for the next login, by the player's realm.
     static void UpdateTokens(const golf::session_state& state);
 
+    /// The server sent it before the state that this session began with: what it gives is among the player's things already.
+    static bool IsOlderThanSession(const golf::req& message);
+
 private:
     void Received(const golf::req& message);
     /// Brings both sides to the same point after a broken link.
     void Recover(const golf::session_state& state);
     bool GoesOnWithMatch(const golf::session_state& state) const;
 
+    static inline std::uint32_t stateNumber = 0;
     std::string accountOfRequests;  // user id; what one account asked for must not go out in the session of another
 };

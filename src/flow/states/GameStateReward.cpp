@@ -1,0 +1,40 @@
+#include "core/gameevents/AchievementEvent.h"
+#include "config/handlers/TiersConfigurationHandler.h"
+#include "flow/states/GameState.h"
+#include "gameplay/hazards/MovingObject.h"
+#include "gameplay/match/Match.h"
+#include "matchview/camera/CameraManager.h"
+#include "menu/RoomsAbove.h"
+#include "presentation/PresentationSession.h"
+#include "presentation/stage/Elements3D.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+void TellAchievements(const MatchResultsData& results) {
+    AchievementEvent.Raise("match_end", {{"win", results.WonGame ? 1 : 0},
+                                         {"tierNum", results.TierCfg ? results.TierCfg->ID : 0},
+                                         {"tierMode", static_cast<int>(results.GamePlayType)},
+                                         {"isFriendChallange", GameStatus::Instance()->IsFriendMatch ? 1 : 0},
+                                         {"rank", results.PlayerRank},
+                                         {"xpWon", results.XpEarned},
+                                         {"winnings", results.Winnings}});
+}
+
+}  // namespace
+
+void GameStateReward::OnEnter() {
+    UIManager& screens = *UIManager::Instance;
+    for (const char* ofMatch : {"UIPausePopup", "UIOptionsInGamePopup", "UIQuitPopupInGame"}) screens.Hide(ofMatch);
+    screens.Show("UIRewardPage");
+    screens.HideAll<UIFlyer>();
+    PresentationSession::FadeInMenuMusic(1.5f);
+    if (Elements3D* stage = Elements3D::Instance()) stage->OnPlayingEnter();
+    if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
+    if (const Match* match = Match::Instance(); match && match->LastMatchResults) TellAchievements(*match->LastMatchResults);
+}
+
+void GameStateReward::OnExit() {
+    GameStatus::Instance()->IsStartedPlaying = false;
+    if (MovingOBJManager* obstacles = MovingOBJManager::Instance()) obstacles->OnMatchEnded();
+}

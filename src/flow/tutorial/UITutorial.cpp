@@ -1,0 +1,36 @@
+#include "flow/tutorial/UITutorial.h"
+
+REGISTER(UITutorial, UISharedObject) {
+    Field("tfMessage", &UITutorial::tfMessage);
+    Field("textAnimation", &UITutorial::textAnimation);
+    Field("handAnimation", &UITutorial::handAnimation);
+    Field("timedBagPlaceholder", &UITutorial::timedBagPlaceholder);
+    Field("rewardBackPlaceholder", &UITutorial::rewardBackPlaceholder);
+    Field("raycastBlockForReward", &UITutorial::raycastBlockForReward);
+    Field("raycastBlockForMain", &UITutorial::raycastBlockForMain);
+    Field("greyAreaForReward", &UITutorial::greyAreaForReward);
+    Field("greyAreaForMain", &UITutorial::greyAreaForMain);
+}
+
+void UITutorial::OnWake() {
+    UISharedObject::OnWake();
+    BaseOffset = OffsetType::Popup - 1;  // over the bars, below popups
+}
+
+void UITutorial::InvokeShowStart() {
+    UISharedObject::InvokeShowStart();
+    HideMessage();
+    HideHandAnim();
+    ToggleRaycastForReward(false);
+    ToggleRaycastForMain(false);
+}
+
+void UITutorial::DisplayMessage(const std::string& text) {
+    textAnimation->SetActive(true);
+    tfMessage->SetText(text);
+}
+
+void UITutorial::PointAt(const SceneObject& place) {
+    handAnimation->SetActive(true);
+    handAnimation->SetPosition(place.Position());
+}

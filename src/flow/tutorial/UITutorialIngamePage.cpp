@@ -1,0 +1,38 @@
+#include "flow/tutorial/UITutorialIngamePage.h"
+
+#include "config/texts/LocalizationManager.h"
+#include "services/GolfBackButton.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UITutorialIngamePage, UIPage) {
+    Field("tfMessage", &UITutorialIngamePage::tfMessage);
+    Field("tfTapToContinue", &UITutorialIngamePage::tfTapToContinue);
+    Field("textAnimation", &UITutorialIngamePage::textAnimation);
+    Field("handAnimation", &UITutorialIngamePage::handAnimation);
+}
+
+void UITutorialIngamePage::InvokeShowStart() {
+    UIPage::InvokeShowStart();
+    UIManager::Instance->Hide("UISharedBackground");
+    tfTapToContinue->Object().SetActive(false);
+    HideMessage();
+    HideHandAnim();
+    UIManager::Instance->Show("UIPlayerBallAreaIndicator");
+}
+
+void UITutorialIngamePage::InvokeHideStart() {
+    UIPage::InvokeHideStart();
+    UIManager::Instance->Hide("UIPlayerBallAreaIndicator");
+}
+
+void UITutorialIngamePage::OnBackButton() { GolfBackButton::QuitGame(); }
+
+void UITutorialIngamePage::DisplayMessage(const std::string& text) {
+    textAnimation->SetActive(true);
+    tfMessage->SetText(text);
+}
+
+void UITutorialIngamePage::DisplayTapToContinue() {
+    tfTapToContinue->Object().SetActive(true);
+    tfTapToContinue->SetText(LocalizationManager::GetLocaleString("tutorial_tap_to_continue"));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/canvas/Text.h"
+#include "ui/screens/UIObject.h"
+
+/// Hints over the practice hole.
+class UITutorialIngamePage final : public UIPage {
+public:
+    Ref<Text> tfMessage, tfTapToContinue;
+    Ref<SceneObject> textAnimation, handAnimation;  // there while they show something
+
+    void DisplayMessage(const std::string& text);
+    void HideMessage() { textAnimation->SetActive(false); }
+    void DisplayTapToContinue();
+    void DisplayHandAnim() { handAnimation->SetActive(true); }
+    void HideHandAnim() { handAnimation->SetActive(false); }
+
+    void InvokeShowStart() override;
+    void InvokeHideStart() override;
+    void OnBackButton() override;
+    void PlayShowSound() override {}
+};

@@ -1,0 +1,86 @@
+// The recorded shots lead where they say, with today's courses, clubs and ball. When they don't: tools/record_shots.sh
+#include "bots/MonkeyAcademy.h"
+#include "engine/math/Random.h"
+#include "gameplay/course/CourseWorld.h"
+#include "gameplay/hazards/MovingObject.h"
+#include "gameplay/state/MatchTime.h"
+
+namespace {
+
+/// Plays some of the hole's records again; gives how many still hold.
+struct Retest : CourseWorld {
+    Retest() {
+        Layers::Define(24, "BlobShadow");
+        obstacles = &stage->Object().Add<MovingOBJManager>();
+        clock.StartTime();
+        obstacles->OnMatchStart(clock);
+    }
+    void Play(Hole& hole, MonkeyDatabaseByHole& records, BotLevel level) {
+        SceneObject& object = SceneObject::Create("Academy", &hole.Object());
+        MonkeyAcademy& academy = object.Add<MonkeyAcademy>();
+        academy.mode = MonkeyMode::Testing;
+        academy.difficulty = level;
+        academy.databaseByHole = &records;
+        RunFrame();
+        for (double seconds = 0; !academy.IsDone() && seconds < 600; seconds += FrameTime::FixedStep()) RunFrame(FrameTime::FixedStep());
+        EXPECT_TRUE(academy.IsDone());
+        object.DestroyNow();
+    }
+    Ref<MovingOBJManager> obstacles;
+    MatchTime clock;
+};
+
+}  // namespace
+
+TEST(RecordedShots, StillLeadIntoTheCup) {
+    constexpr int sample = 8;
+    for (auto [land, id] : {std::pair{1, 1002}, {2, 2002}, {3, 3003}}) {
+        SCOPED_TRACE(id);
+        Retest world;
+        Hole& hole = world.Load(land, {id});
+        MonkeyDatabaseByHole* records = MonkeyDatabaseByHoleList::OfHole(hole.ObjectName());
+        ASSERT_NE(records, nullptr);
+        for (BotLevel level : {BotLevel::easy, BotLevel::medium, BotLevel::hard}) {
+            MonkeyDatabase* known = records->GetDatabaseByDifficulty(level);
+            ASSERT_NE(known, nullptr);
+            ASSERT_GE(known->RecordsCount(), 30);
+            while (known->RecordsCount() > sample) known->RemoveRecord(Random::Shared().Whole(0, known->RecordsCount()));
+            known->ChangeStatus(MonkeyRecordStatus::Tested, MonkeyRecordStatus::NotTested);
+            world.Play(hole, *records, level);
+            EXPECT_EQ(known->GetRecordsCountByStatus(MonkeyRecordStatus::Tested), sample);
+        }
+    }
+}
+
+TEST(RecordedShots, ShootoutsEndWhereTheyDid) {
+    Retest world;
+    Hole& hole = world.Load(1, {4001});
+    auto* records = dynamic_cast<MonkeyDatabaseShootout*>(MonkeyDatabaseByHoleList::OfHole(hole.ObjectName()));
+    ASSERT_NE(records, nullptr);
+    auto& all = records->AllMonkeyRecordShootoutsList();
+    ASSERT_GE(all.size(), 30u);
+    for (MonkeyRecordShootout& entry : all) entry.record.Status = MonkeyRecordStatus::NotTested;
+    world.Play(hole, *records, BotLevel::easy);
+    for (const MonkeyRecordShootout& entry : all) EXPECT_EQ(entry.record.Status, MonkeyRecordStatus::Tested);
+}
+
+TEST(RecordedShots, EveryCourseHasThemForEveryStartAndLevel) {
+    CourseWorld world;
+    for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigs()) {
+        const bool isPlayed = hole->Difficulty > 0 && hole->HoleTemplateName.find("luckyshot") == std::string::npos;
+        if (!isPlayed) continue;
+        SCOPED_TRACE(hole->HoleTemplateName);
+        MonkeyDatabaseByHole* records = MonkeyDatabaseByHoleList::OfHole(hole->HoleTemplateName);
+        ASSERT_NE(records, nullptr);
+        if (dynamic_cast<MonkeyDatabaseShootout*>(records)) continue;
+        for (BotLevel level : {BotLevel::easy, BotLevel::medium, BotLevel::hard}) {
+            MonkeyDatabase* database = records->GetDatabaseByDifficulty(level);
+            ASSERT_NE(database, nullptr);
+            for (int spawnPoint = 1; spawnPoint <= 6; spawnPoint++)
+                for (int strokes = hole->Par; strokes <= hole->Par + 2; strokes++)
+                    EXPECT_TRUE(std::ranges::any_of(database->Records(), [&](const MonkeyRecord& record) {
+                        return record.SpawnPointId == spawnPoint && record.Path.ShotsCount() == strokes;
+                    })) << Name(level) << " " << spawnPoint << " " << strokes;
+        }
+    }
+}

@@ -1,0 +1,90 @@
+#include "config/handlers/ClubConfigurationHandler.h"
+#include "customization/Wardrobe.h"
+
+namespace {
+
+class ClubsTest : public testing::Test {
+protected:
+    void GiveCards(int clubId, int cards) { world.clubs->UpdateClubQuantity(clubId, std::max(Of(clubId).Level, 1), cards); }
+    ::Club& Of(int clubId) { return *world.clubs->GetClub(clubId); }
+    uint64_t Gems() const { return world.player->CurrenciesData->HardCurrency; }
+    uint64_t Coins() const { return world.player->CurrenciesData->SoftCurrency; }
+
+    Wardrobe world;
+};
+
+TEST_F(ClubsTest, AMissingClubIsTheFirstOne) {
+    EXPECT_EQ(Of(999).ID(), 500);
+    EXPECT_EQ(world.clubs->GetClubByQuantityId(6999)->ID(), 500);
+    world.clubs->UpdateClubQuantity(999, 3, 50);
+    EXPECT_EQ(Of(500).Level, 1) << "its cards are nobody's";
+}
+
+TEST_F(ClubsTest, CardsFillTheBarOfTheNextLevel) {
+    struct Case { int level, cards, shown, needed, reached; };
+    // Thresholds of club 500: 0, 4, 10, 25, 60, 130, 250
+    for (auto [level, cards, shown, needed, reached] : {Case{1, 1, 1, 4, 1}, Case{1, 4, 4, 4, 2}, Case{2, 5, 1, 6, 2}, Case{3, 30, 20, 15, 4}}) {
+        SCOPED_TRACE(level);
+        world.clubs->UpdateClubQuantity(500, level, cards);
+        EXPECT_EQ(Of(500).getQuantity(false), shown);
+        EXPECT_EQ(Of(500).getQuantityForTheNextLevel(), needed);
+        EXPECT_EQ(Of(500).getLevelFromQuantity(), reached);
+        EXPECT_EQ(Of(500).CanLevelUp(), reached > level);
+    }
+}
+
+TEST_F(ClubsTest, TheBagHoldsOneClubForEachTerrain) {
+    GiveCards(502, 1);
+    world.clubs->EquipClub(502);
+    EXPECT_EQ(world.clubs->getEquippedClubs(), (std::vector<int>{502, 600, 700, 812, 900}));
+    EXPECT_TRUE(world.clubs->IsEquipped(502));
+    EXPECT_FALSE(world.clubs->IsEquipped(500));
+    EXPECT_TRUE(world.clubs->IsEquipped(600));
+    world.clubs->UnequipClub(502);
+    EXPECT_EQ(world.clubs->GetEquippedClubForTerrainType(TerrainType::Grass)->ID(), 500);
+    EXPECT_EQ(world.clubs->GetEquippedClubForTerrainType(TerrainType::Sakura)->ID(), 550) << "its default one";
+}
+
+TEST_F(ClubsTest, TerrainsOpenWithTheLevelOrWithCards) {
+    world.player->ActivityDetails->SetLevel(3);
+    EXPECT_TRUE(world.clubs->IsClubTypeUnlocked(TerrainType::Grass));
+    EXPECT_FALSE(world.clubs->IsClubTypeUnlocked(TerrainType::Sand)) << "everybody has one card of its first club";
+    GiveCards(602, 1);
+    EXPECT_TRUE(world.clubs->IsClubTypeUnlocked(TerrainType::Sand));
+    EXPECT_FALSE(world.clubs->IsClubTypeUnlocked(TerrainType::Ice));
+    world.player->ActivityDetails->SetLevel(8);
+    EXPECT_TRUE(world.clubs->IsClubTypeUnlocked(TerrainType::Ice));
+}
+
+// However an upgrade ends, the balance is the one that the server has: gems only for an upgrade that was made.
+TEST_F(ClubsTest, UpgradesEndAsTheServerSays) {
+    const int gemsOfUpgrade = 1, price = 50;
+    struct Case { const char* how; std::function<void()> answer; bool isMade; };
+    ClubsManager& clubs = *world.clubs;
+    const std::vector<Case> cases = {
+        {"agreed", [&] { clubs.OnUpgradeBallResults(500); }, true},
+        {"refused", [&] { clubs.OnUpgradeProductError(500); }, false},
+        {"refused without saying which", [&] { clubs.OnUpgradeProductError(0); }, false},
+        {"unanswered", [&] { world.RunFor(11); }, false},
+        {"late", [&] { world.RunFor(11); clubs.OnUpgradeBallResults(500); }, true},
+        {"twice", [&] { clubs.OnUpgradeBallResults(500); clubs.OnUpgradeBallResults(500); }, true},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.how);
+        world.StartSession();
+        world.player->CurrenciesData->SoftCurrency = 1000;
+        world.player->CurrenciesData->HardCurrency = 10;
+        GiveCards(500, 5);
+        EXPECT_TRUE(clubs.SendUpgradeItem(Of(500)));
+        EXPECT_FALSE(clubs.SendUpgradeItem(Of(500))) << "one at a time";
+        EXPECT_TRUE(clubs.WaitingUpdateData);
+        EXPECT_EQ(Gems(), 10u + gemsOfUpgrade) << "seen at once";
+        one.answer();
+        EXPECT_FALSE(clubs.WaitingUpdateData);
+        EXPECT_EQ(Of(500).Level, one.isMade ? 2 : 1);
+        EXPECT_EQ(Gems(), one.isMade ? 10u + gemsOfUpgrade : 10u);
+        EXPECT_EQ(Coins(), one.isMade ? 1000u - price : 1000u);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,109 @@
+#include "customization/Wardrobe.h"
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "menu/UIFooter.h"
+
+namespace {
+
+class CustomizePageTest : public testing::Test {
+protected:
+    CustomizePageTest() {
+        world.player->ActivityDetails->SetLevel(9);
+        world.player->CurrenciesData->SoftCurrency = 25'000;
+        world.player->CurrenciesData->HardCurrency = 40;
+        for (int item : {2, 6, 11, 13, 19, 21, 1004, 1007, 1010, 1501, 1505, 1508}) world.Own(item);
+        for (auto [club, level, cards] : {std::tuple{500, 3, 30}, {501, 1, 2}, {502, 2, 9}, {504, 1, 1}, {600, 2, 7}, {602, 1, 4}, {700, 1, 3}})
+            world.clubs->UpdateClubQuantity(club, level, cards);
+    }
+    UICustomizationTabsPage& Open() {
+        auto& page = *world.Screens().Show<UICustomizationTabsPage>();
+        world.RunFor(1);
+        return page;
+    }
+    void Tap(const SceneObject* what) {
+        ASSERT_NE(what, nullptr);
+        world.Tap(*what);
+        world.RunFor(0.6);
+    }
+    static SceneObject* CardOf(UICustomizationTabsPage& page, int club) {
+        for (UIClubItem* card : page.Object().GetAllInChildren<UIClubItem>())
+            if (card->ClubId() == club && card->IndexInScroller > 0) return &card->Object();
+        return nullptr;
+    }
+    static SceneObject* CellOf(UICustomizationTabsPage& page, int item) {
+        for (UICustomizationItem* cell : page.Object().GetAllInChildren<UICustomizationItem>())
+            if (cell->ItemId() == item && cell->IndexInScroller > 0) return &cell->Object();
+        return nullptr;
+    }
+
+    Wardrobe world;
+};
+
+TEST_F(CustomizePageTest, TapsWearAndUpgrade) {
+    UICustomizationTabsPage& page = Open();
+    Tap(CardOf(page, 502)->Find("upgrade"));
+    EXPECT_TRUE(world.clubs->WaitingUpdateData);
+    EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 1);
+    Tap(CardOf(page, 501)->Find("land"));
+    EXPECT_TRUE(world.clubs->IsEquipped(500)) << "taps wait for the upgrade";
+    world.clubs->OnUpgradeBallResults(502);
+    world.RunFor(2);
+    EXPECT_EQ(CardOf(page, 502)->FindDeep("TfLevel")->Get<Text>()->GetText(), "3");
+    EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 0);
+
+    Tap(CardOf(page, 501)->Find("land"));
+    EXPECT_TRUE(world.clubs->IsEquipped(501));
+    EXPECT_TRUE(CardOf(page, 501)->Find("EquippedObj")->IsActive());
+    EXPECT_FALSE(CardOf(page, 500)->Find("EquippedObj")->IsActive());
+    EXPECT_EQ(page.EquippedClubsGO->Child(0)->Get<UIClubItem>()->ClubId(), 501);
+
+    Tap(page.Object().Find("tabs/effects"));
+    Tap(CellOf(page, 6));
+    EXPECT_TRUE(world.worn->IsEquipped(CustomizationSlotId::BallItems, 6));
+    EXPECT_EQ(page.EquippedItems[0]->ItemId(), 6);
+    Tap(CellOf(page, 1));
+    EXPECT_TRUE(world.worn->IsEquipped(CustomizationSlotId::BallItems, 6)) << "the other one isn't owned";
+    EXPECT_EQ(world.player->UserProducts->NewItemsCount(), 11);
+    world.Screens().HideAll<UIPage>();
+    world.RunFor(0.5);
+    EXPECT_EQ(world.player->UserProducts->NewItemsCount(), 0);
+}
+
+// An upgrade that is answered after the page has closed leaves the page as any other one.
+TEST_F(CustomizePageTest, AnUpgradeOutlivesThePage) {
+    UICustomizationTabsPage& page = Open();
+    Tap(CardOf(page, 502)->Find("upgrade"));
+    world.Screens().HideAll<UIPage>();
+    world.RunFor(0.5);
+    EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 0);
+    world.clubs->OnUpgradeBallResults(502);
+    Open();
+    EXPECT_EQ(CardOf(page, 502)->FindDeep("TfLevel")->Get<Text>()->GetText(), "3");
+    EXPECT_FALSE(CardOf(page, 502)->Find("upgrade")->IsActive());
+}
+
+// What a player sees
+TEST_F(CustomizePageTest, Pictures) {
+    UICustomizationTabsPage& page = Open();
+    world.Capture("customize/clubs");
+    Picture::DrawNothing();
+    page.Signal_EquippedClubReleased(2);
+    world.RunFor(1);
+    world.Capture("customize/ice");
+    Picture::DrawNothing();
+    page.Signal_EffectsRelease();
+    world.RunFor(1);
+    world.Capture("customize/balls");
+    for (int i = 0; i < 30; i++) world.RunFrame();
+    world.worn->Equip(CustomizationSlotId::BallItems, 21);
+    world.worn->Equip(CustomizationSlotId::BallItems, 1010);
+    page.UpdateEquippedItems();
+    page.Signal_EquippedItemReleased(static_cast<int>(EquipmentUIGroups::ballTrail));
+    for (int i = 0; i < 60; i++) world.RunFrame();
+    world.Capture("customize/trails");
+    world.worn->Equip(CustomizationSlotId::BallItems, 1505);
+    for (int i = 0; i < 75; i++) world.RunFrame();
+    world.Capture("customize/effect");
+    Picture::DrawNothing();
+}
+
+}  // namespace

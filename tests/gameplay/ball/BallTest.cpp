@@ -1,0 +1,54 @@
+// A ball on the practice hole, from the shot to its rest.
+
+#include <gmock/gmock.h>
+
+#include "MatchWorld.h"
+#include "gameplay/state/GameConstants.h"
+#include "gameplay/state/MatchState.h"
+
+namespace {
+
+constexpr const char* practice = "forest_practice";
+
+TEST(Ball, LiesReadyOnItsTee) {
+    MatchWorld match(practice);
+    EXPECT_TRUE(match.player->CanShoot());
+    EXPECT_TRUE(match.player->Ground().IsOnGround);
+    EXPECT_NEAR(match.Ball().y, match.hole->GetSpawnPoint(0)->Object().Position().y + match.player->BallRadius(), 0.02f);
+}
+
+TEST(Ball, RollsAsFarAsItsClubReaches) {
+    struct Case { int club; float power, least, most; };
+    MatchWorld match(practice);
+    for (auto [club, power, least, most] : {Case{1, 0.2f, 5.5f, 7}, Case{1, 0.5f, 16, 20}, Case{5, 0.5f, 20, 26}}) {
+        SCOPED_TRACE(testing::Message() << "club " << club << ", power " << power);
+        match.player->MoveToSpawnPoint();
+        match.RunFor(0.1);
+        match.player->PlayerClubStatHandler().SetClubConfig(ClubStatType::Power, club - 1);
+        const Vector3 start = match.Ball();
+        match.player->OnShoot(power, Vector3::forward);
+        EXPECT_TRUE(match.UntilRest());
+        const float way = Vector3::Distance(start, match.Ball());
+        EXPECT_GE(way, least);
+        EXPECT_LE(way, most);
+        EXPECT_NEAR(match.Ball().x, start.x, 0.3f) << "it rolls straight";
+    }
+}
+
+TEST(Ball, EndsAtTheSamePlaceAtAnyFrameRate) {
+    MatchWorld match("forest_brook");
+    const auto shoot = [&](const std::function<double(int)>& lengthOfFrame) {
+        match.player->MoveToSpawnPoint();
+        match.RunFor(0.2);
+        match.player->OnShoot(0.8f, Vector3(0.35f, 0, 1).Normalized());
+        for (int frame = 0; frame < 2000 && !match.player->BallRigidbody().IsKinematic(); ++frame) match.RunFrame(lengthOfFrame(frame));
+        return match.Ball();
+    };
+    const Vector3 at60 = shoot([](int) { return 1.0 / 60; });
+    const Vector3 at30 = shoot([](int) { return 1.0 / 30; });
+    const Vector3 uneven = shoot([](int frame) { return 0.004 + 0.007 * (frame * 7 % 11); });
+    EXPECT_LT(Vector3::Distance(at60, at30), 1e-4f);
+    EXPECT_LT(Vector3::Distance(at60, uneven), 1e-4f);
+}
+
+}  // namespace

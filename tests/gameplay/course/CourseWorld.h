@@ -1,0 +1,54 @@
+#pragma once
+
+#include "TestWorld.h"
+#include "config/ConfigurationFiles.h"
+#include "config/ConfigurationHandlers.h"
+#include "config/document/ConfigurationParser.h"
+#include "core/scene/MonoEventsEngine.h"
+#include "engine/data/Log.h"
+#include "engine/objects/Asset.h"
+#include "engine/objects/Layers.h"
+#include "engine/objects/Layout.h"
+#include "engine/storage/Files.h"
+#include "gameplay/course/StageManager.h"
+
+/// A world that courses can be loaded into: the game's configuration, assets and layers, and the stage. Nobody plays yet.
+class CourseWorld : public TestWorld {
+public:
+    CourseWorld() {
+        Files::SetGameFolder(ASSETS);
+        ConfigurationFiles files;
+        EXPECT_TRUE(files.LoadBuiltIn());
+        ConfigurationParser::Initialize(files.GameConfig());
+        VersionMatrix::Rebuild();
+        ConfigurationHandlers::Current().InitializeHandlers();
+
+        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}};
+        for (const auto& [number, name] : layers) Layers::Define(number, name);
+        {
+            const LogCapture withoutRoomsAbove;
+            for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(ASSETS + std::string(folder));
+        }
+        for (const char* folder : {"/objects", "/scenes", "/courses"}) Layout::AddFolder(ASSETS + std::string(folder));
+
+        SceneObject& match = SceneObject::Create("Match");
+        match.KeepAcrossScenes();
+        match.Add<MonoEventsEngine>();
+        stage = &match.Add<StageManager>();
+    }
+    ~CourseWorld() {
+        Layout::ForgetAll();
+        Assets::UnloadAll();
+    }
+
+    /// As a match does, up to the moment when balls can be placed.
+    Hole& Load(int land, const std::vector<int>& holes) {
+        const LogCapture withoutRoomsAbove;
+        stage->Load(land, holes);
+        for (int frames = 0; !stage->HoleLoaded && frames < 60; ++frames) RunFrame();
+        Expect(stage->CurrentHole() != nullptr, "the hole didn't come");
+        return *stage->CurrentHole();
+    }
+
+    Ref<StageManager> stage;
+};

@@ -1,0 +1,87 @@
+// A player makes a club better, and wears what was won.
+#include <algorithm>
+
+#include "config/player/PlayerData.h"
+#include "customization/clubs/ClubsManager.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "engine/picture/Picture.h"
+#include "journeys/Journey.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class CustomizeJourney : public testing::Test {
+protected:
+    CustomizeJourney() { Enter(); }
+    void Enter() {
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && UIManager::Instance->FindShown("UIMain"); }));
+        journey.Pass(1);
+    }
+    /// While the player is away, the server has given this.
+    void ComeBackWith(const std::map<int, int>& products) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.EndGame();
+        journey.Server().Run([&] {
+            Client& client = *journey.Server().Find(id);
+            for (auto [product, quantity] : products) client.player.Give(product, quantity);
+            journey.Server().Save(client);
+        });
+        Enter();
+    }
+    golf::customization_info KnownToServer() {
+        golf::customization_info worn;
+        journey.Server().Run([&] { worn = journey.Server().Find(PlayerData::Instance()->Id())->player.state.equipped_items.OrDefault(); });
+        return worn;
+    }
+    UIClubItem* CardOf(int clubId) {
+        for (UIClubItem* card : UIManager::Instance->Get<UICustomizationTabsPage>()->Object().GetAllInChildren<UIClubItem>())
+            if (card->ClubId() == clubId && card->IndexInScroller > 0) return card;
+        return nullptr;
+    }
+    void Photograph(const std::string& name) {
+        if (!Picture::DrawOffscreen(Picture::Width(), Picture::Height())) return;
+        journey.Pass(0.05);
+        journey.TakePicture(name);
+        Picture::DrawNothing();
+    }
+
+    Journey journey;
+};
+
+TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
+    ComeBackWith({{6000, 5}, {501, 1}, {6001, 2}, {6, 1}, {1007, 1}, {8000, 5000}});
+    PlayerData& player = *PlayerData::Instance();
+    const uint64_t coins = player.CurrenciesData->SoftCurrency, gems = player.CurrenciesData->HardCurrency;
+    journey.Tap("Customize");
+    ASSERT_TRUE(journey.Until([&] { return CardOf(500) != nullptr; }));
+    journey.Pass(1);
+    Photograph("customize_clubs");
+
+    CardOf(500)->Signal_OnClubUpgradeRelease();
+    EXPECT_TRUE(journey.Until([&] { return ClubsManager::Instance()->GetClub(500)->Level == 2; }));
+    EXPECT_EQ(player.CurrenciesData->SoftCurrency, coins - 50);
+    EXPECT_EQ(player.CurrenciesData->HardCurrency, gems + 1);
+    EXPECT_TRUE(journey.Until([&] { return UICustomizationTabsPage::ActiveAnimations == 0; }));
+    CardOf(501)->Signal_OnEquipRelease();
+    EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().clubs, 501) == 1; }));
+
+    journey.Tap("effects");
+    journey.Pass(1);
+    PlayerCustomizationDataManager::Instance()->EquipBallItem(6);
+    EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().ball_items, 6) == 1; }));
+    Photograph("customize_balls");
+
+    // All of it is there again.
+    journey.EndGame();
+    Enter();
+    EXPECT_EQ(ClubsManager::Instance()->GetClub(500)->Level, 2);
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->SoftCurrency, coins - 50);
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 1);
+    EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(501));
+    EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, 6));
+    Photograph("home_with_ball");
+}
+
+}  // namespace

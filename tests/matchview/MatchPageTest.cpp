@@ -1,0 +1,125 @@
+#include "matchview/MatchPages.h"
+
+#include <gmock/gmock.h>
+
+#include "matchview/matchmaking/UIMatchmaking.h"
+#include "matchview/page/MatchPopups.h"
+#include "matchview/page/UIIngame.h"
+
+REGISTER(GameOfTest) {}
+
+namespace {
+
+/// Five others, some with names that want to be more than a name.
+void SeatEverybody(MatchPages& world) {
+    const char* names[] = {"Anna", "<size=400>BIG</size>", "Maximilian von und zu Hohenstein", "Дмитрий", "<b>$1"};
+    for (std::uint32_t id = 2; id <= 6; id++) world.match->AddPlayer(MatchPages::Opponent(id, names[id - 2]));
+}
+
+UIIngame& StartMatch(MatchPages& world, GameStateTypes state) {
+    world.game->state = state;
+    world.game->SelectedGameplayType = state == GameStateTypes::PlayingRush ? GameplayTypes::rush : GameplayTypes::standard;
+    UIIngame& page = *world.Screens().Show<UIIngame>();
+    page.StartCountdown(3000);
+    return page;
+}
+
+TEST(MatchPage, CountsDownAndLetsPlay) {
+    MatchPages world;
+    SeatEverybody(world);
+    UIIngame& page = StartMatch(world, GameStateTypes::PlayingStandard);
+    world.RunFor(1);
+    world.Capture("ingame_ready");
+    EXPECT_TRUE(world.match->IsInCountDown);
+    world.RunFor(2.2);
+    EXPECT_TRUE(world.match->IsInCountDown) << "3 s and a moment";
+    world.RunFor(0.3);
+    EXPECT_FALSE(world.match->IsInCountDown);
+    world.Capture("ingame_go");
+    EXPECT_THAT(world.heard, testing::HasSubstr("ready"));
+    EXPECT_THAT(world.heard, testing::HasSubstr("go"));
+    world.RunFor(1);
+
+    page.IngameRank->Open(true);
+    world.Capture("ingame_ranking");
+    world.Screens().Hide(page);
+    world.RunFor(0.5);
+    EXPECT_FALSE(world.match->IsInCountDown);
+}
+
+TEST(MatchPage, TheLastSecondsEndTheHole) {
+    MatchPages world;
+    SeatEverybody(world);
+    StartMatch(world, GameStateTypes::PlayingStandard);
+    world.RunFor(5);
+    world.match->SuddenDeath.Initialize(13);
+    world.match->SuddenDeath.Start();
+    world.heard.clear();
+    world.RunFor(9.5);
+    world.Capture("ingame_sudden_death");
+    EXPECT_FALSE(world.match->SuddenDeathTimerEnded);
+    world.RunFor(3);
+    EXPECT_TRUE(world.match->SuddenDeathTimerEnded);
+    EXPECT_EQ(world.heard, "time_counter time_counter time_counter times_over");
+    world.Capture("ingame_time_out");
+}
+
+TEST(MatchPage, PauseKeepsTheFingerOffAndLeadsOut) {
+    MatchPages world;
+    StartMatch(world, GameStateTypes::PlayingStandard);
+    world.RunFor(5);
+    const auto tap = [&](const char* name) {
+        for (const Ref<UIObject>& screen : std::vector(world.Screens().GetAllActiveObjects()))
+            if (SceneObject* found = screen ? screen->Object().FindDeep(name) : nullptr; found && found->IsActive()) return world.Tap(*found), world.RunFor(0.6);
+        ADD_FAILURE() << "there is no " << name;
+    };
+    tap("pauseBtn");
+    EXPECT_TRUE(world.match->IsInPauseMenu);
+    world.Capture("ingame_pause");
+    tap("btOptions");
+    EXPECT_TRUE(world.match->IsInPauseMenu) << "the next popup has come";
+    world.Capture("ingame_options");
+    tap("btClose");
+    EXPECT_FALSE(world.match->IsInPauseMenu);
+    tap("pauseBtn");
+    tap("btQuitMatch");
+    world.Capture("ingame_quit");
+    tap("btQuit");
+    EXPECT_EQ(world.game->quits, 1);
+}
+
+TEST(Matchmaking, FillsUpAndChargesOnce) {
+    for (const auto& [width, height] : {std::pair(640, 960), std::pair(720, 1280)}) {
+        MatchPages world(width, height);
+        world.match->CurrentSelectedTierId = 1;
+        UIMatchmaking& popup = *world.Screens().Show<UIMatchmaking>();
+        world.RunFor(2);
+        world.Capture("matchmaking_waits_" + std::to_string(height));
+        EXPECT_TRUE(popup.BackButton->IsActive());
+        std::vector<golf::golf_player> all{MatchPages::Opponent(1, "Robin")};
+        all.front().user_id = world.player->Id();
+        for (std::uint32_t id = 2; id <= 6; id++) all.push_back(MatchPages::Opponent(id, id == 3 ? "<size=400>BIG</size>" : "Maximilian von Hohenstein"));
+        all[0].user_id = "Guest_1";
+        popup.OnPlayersReceived(all);
+        world.RunFor(1);
+        world.Capture("matchmaking_full_" + std::to_string(height));
+        EXPECT_FALSE(popup.BackButton->IsActive());
+        EXPECT_EQ(world.player->CurrenciesData->SoftCurrency, 950u);
+        for (const Ref<UIMatchmakingInfo>& seat : popup.PlayersInfo) EXPECT_TRUE(seat->PlayerFoundGo->IsActive());
+        world.RunFor(25);
+        EXPECT_TRUE(popup.IsShown()) << "nobody gives up once the others are there";
+    }
+}
+
+TEST(Matchmaking, GivesUpWhenNobodyComes) {
+    MatchPages world;
+    world.match->CurrentSelectedTierId = 1;
+    UIMatchmaking& popup = *world.Screens().Show<UIMatchmaking>();
+    world.RunFor(19);
+    EXPECT_TRUE(popup.IsShown());
+    world.RunFor(2);
+    EXPECT_FALSE(popup.IsShown());
+    EXPECT_EQ(world.player->CurrenciesData->SoftCurrency, 1000u);
+}
+
+}  // namespace

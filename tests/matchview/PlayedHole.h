@@ -1,0 +1,74 @@
+#pragma once
+
+#include "config/ConfigurationFiles.h"
+#include "config/ConfigurationHandlers.h"
+#include "config/document/ConfigurationParser.h"
+#include "engine/device/Input.h"
+#include "engine/objects/Layers.h"
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/aim/InputsManager.h"
+#include "gameplay/ball/BallCollision.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/match/Match.h"
+#include "matchview/camera/CameraManager.h"
+#include "ui/UiWorld.h"
+
+/// A hole with everything that a match is played with, and a finger to play it; no server and no menus.
+class PlayedHole : public UiWorld {
+public:
+    explicit PlayedHole(int id, int width = 720, int height = 1280) : UiWorld(width, height) {
+        ConfigurationFiles files;
+        EXPECT_TRUE(files.LoadBuiltIn());
+        ConfigurationParser::Initialize(files.GameConfig());
+        VersionMatrix::Rebuild();
+        ConfigurationHandlers::Current().InitializeHandlers();
+        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}, {24, "BlobShadow"}};
+        for (const auto& [number, name] : layers) Layers::Define(number, name);
+        for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(ASSETS + std::string(folder));
+        for (const char* folder : {"/scenes", "/courses"}) Layout::AddFolder(ASSETS + std::string(folder));
+
+        Layout::Create("match");
+        const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(id);
+        Expect(hole != nullptr, "a hole of the configuration");
+        Player().InitializeThePlayer(1, "me");
+        StageManager::Instance()->Load(hole->EnvironemntId, {id});
+        for (int frames = 0; !StageManager::Instance()->HoleLoaded && frames < 100; ++frames) RunFrame();
+        Match::Instance()->MovePlayersToStartPositionInCurrentHole();
+        RunFor(0.5);
+    }
+
+    static GolfPlayer& Player() { return *Match::Instance()->ThePlayer; }
+    static Vector2 Ball() { return AimedBall::OnScreen(Player()); }
+    static Vector3 Place() { return Player().BallRigidbody().Object().Position(); }
+
+    /// The finger takes the ball and draws back: part of the full way, and degrees from straight down, clockwise.
+    void DrawBack(float part, float aside = 0, int frames = 12) {
+        const Vector2 ball = Ball();
+        const float turn = aside * Scalar::degreesToRadians;
+        const Vector2 way = Vector2(-std::sin(turn), -std::cos(turn)) * (part * InputsManager::Instance()->InputBall->FullPowerDistance());
+        Input::FeedTouch(TouchPhase::Began, ball);
+        RunFrame();
+        for (int i = 1; i <= frames; ++i) {
+            finger = ball + way * (static_cast<float>(i) / static_cast<float>(frames));
+            Input::FeedTouch(TouchPhase::Moved, finger);
+            RunFrame();
+        }
+    }
+    void LetGo() {
+        Input::FeedTouch(TouchPhase::Ended, finger);
+        RunFrame();
+    }
+    /// False when the ball still moves after so many seconds.
+    bool UntilRest(double seconds = 12) {
+        RunFor(0.3);
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+            if (!Player().IsMoving()) return true;
+            RunFrame();
+        }
+        return false;
+    }
+
+private:
+    Vector2 finger;
+};

@@ -1,0 +1,105 @@
+// Boxes that open into cards. Pictures of every kind go to the build's folder "pictures".
+#include "config/player/ProductIdsMapper.h"
+#include "rewards/RewardWorld.h"
+
+namespace {
+
+constexpr int coins = ProductIdsMapper::SoftCurrency, gems = ProductIdsMapper::HardCurrency;
+
+TEST(OpenBox, CreditsEverythingOnceWheneverThePlayerLeaves) {
+    // Seconds after the contents came, taps on the way every 0.4 s.
+    for (float moment : {0.0f, 0.1f, 0.6f, 1.0f, 1.6f, 2.0f, 2.3f, 2.6f, 2.9f, 3.3f, 4.0f, 5.0f, 6.5f, 9.0f}) {
+        SCOPED_TRACE(moment);
+        RewardWorld world;
+        const uint64_t coinsBefore = world.Coins(), gemsBefore = world.Gems();
+        UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 120), world.Won(gems, 7), world.Won(coins, 50)});
+        for (float passed = 0; passed < moment; passed += 0.4f) {
+            world.RunFor(std::min(0.4f, moment - passed));
+            world.TapAnywhere();
+        }
+        world.Screens().Hide(page);
+        world.RunFor(1);
+        EXPECT_EQ(world.Coins(), coinsBefore + 170);
+        EXPECT_EQ(world.Gems(), gemsBefore + 7);
+        EXPECT_EQ(world.boxes->FullSlotsNumber(), 0);
+    }
+}
+
+TEST(OpenBox, CreditsWhatComesAfterThePlayerHasLeft) {
+    RewardWorld world;
+    const uint64_t before = world.Coins();
+    UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 10)});
+    world.Screens().Hide(page);
+    world.RunFor(1);
+    golf::bag_response late;
+    late.result = golf::bag_response::success;
+    late.items_won = {world.Won(coins, 30)};
+    world.boxes->OnOpenBoxResponse(late, false);
+    EXPECT_EQ(world.Coins(), before + 40);
+    world.boxes->OnOpenBoxResponse(late, true);
+    EXPECT_EQ(world.Coins(), before + 40) << "the session's balance had it";
+}
+
+TEST(OpenBox, LetsThePlayerGoWhenNobodyAnswers) {
+    RewardWorld world;
+    world.boxes->InitTimedBoxes({world.Bag(1, golf::user_timed_bag::ready)}, 0);
+    world.boxes->currentSelectedSlot = 0;
+    world.boxes->OpenTimedBox();
+    world.RunFor(1.2f);
+    world.TapAnywhere();
+    UIOpenBoxPage& page = *world.Screens().Get<UIOpenBoxPage>();
+    EXPECT_TRUE(page.IsBoxOpened() && page.AwaitsContents());
+    world.RunFor(9);
+    EXPECT_FALSE(page.btBack->IsActive());
+    world.RunFor(1.5f);
+    EXPECT_TRUE(page.btBack->IsActive());
+}
+
+TEST(OpenBox, TurnsARareCardAtTheSecondTap) {
+    RewardWorld world;
+    int rare = 0;
+    for (const Club& club : world.clubs->GetClubList())
+        if (club.Config->Rarity == CustomizationItemRarity::vip) rare = club.Config->QuantityId;
+    ASSERT_NE(rare, 0);
+    UIOpenBoxPage& page = world.OpenBox({world.Won(rare, 2)});
+    world.RunFor(3);
+    UICard& card = *page.Cards().front();
+    ASSERT_TRUE(card.IsInPosition() && card.DataReceived());
+    world.heard.clear();
+    world.TapAnywhere();
+    EXPECT_FALSE(card.HasStartedCollecting());
+    EXPECT_NE(world.heard.find("menu_card_fx"), std::string::npos);
+    world.RunFor(0.8f);
+    world.TapAnywhere();
+    EXPECT_TRUE(card.HasStartedCollecting());
+    world.RunFor(2.5f);
+    EXPECT_TRUE(card.IsShown());
+    EXPECT_TRUE(page.btBack->IsActive());
+}
+
+TEST(OpenBox, Pictures) {
+    RewardWorld world;
+    int vip = 0, premium = 0, skin = 0;
+    for (const Club& club : world.clubs->GetClubList()) {
+        if (club.Config->Rarity == CustomizationItemRarity::vip) vip = club.Config->QuantityId;
+        if (club.Config->Rarity == CustomizationItemRarity::premium) premium = club.Config->QuantityId;
+    }
+    for (const CustomizationItemData& item : CharacterCustomizationManager::Instance()->GetAllItems())
+        if (item.Group == EquipmentUIGroups::skins && item.Config->Rarity == CustomizationItemRarity::premium) skin = item.ID();
+    UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 1250), world.Won(vip, 2), world.Won(premium, 14), world.Won(skin, 1)}, 3111);
+    world.RunFor(0.5f);
+    world.Capture("box_cards_fly");
+    world.RunFor(2.5f);
+    world.Capture("box_cards_wait");
+    for (int tap = 0; tap < 12 && !page.btBack->IsActive(); tap++) {
+        world.TapAnywhere();
+        world.RunFor(0.35f);
+        if (tap == 1) world.Capture("box_card_turns");
+        world.RunFor(1.6f);
+        if (tap == 2) world.Capture("box_card_glows");
+    }
+    world.RunFor(1);
+    world.Capture("box_cards_shown");
+}
+
+}  // namespace

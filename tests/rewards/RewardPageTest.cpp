@@ -1,0 +1,171 @@
+// The page after a match. Pictures go to the build's folder "pictures".
+#include "config/handlers/ProgressionConfigurationHandlers.h"
+#include "config/handlers/TiersConfigurationHandler.h"
+#include "rewards/RewardWorld.h"
+#include "rewards/match/UIRewardPage.h"
+
+namespace {
+
+using enum GolfPlayer::ShootoutStatus;
+
+struct AfterMatch : RewardWorld {
+    /// Six players; the local one at this place.
+    void Finish(int place, GameplayTypes mode = GameplayTypes::standard) {
+        MatchResultsData results;
+        results.GamePlayType = mode;
+        results.TierCfg = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(1);
+        results.PlayerRank = place;
+        results.WonGame = place <= 3;
+        results.Winnings = place <= 3 ? results.TierCfg->GetPrize(place - 1) : 0;
+        results.XpEarned = 12;
+        constexpr const char* names[] = {"Maple", "Oscar the Great of Fairway Hills", "Lina", "Пётр", "Birdie99", "Kai"};
+        for (int i = 0; i < 6; i++) {
+            PlayerInRankData rank;
+            const bool isPlayer = i + 1 == place;
+            rank.PlayerID = isPlayer ? 1 : static_cast<std::uint32_t>(i + 10);
+            rank.PlayerNickName = isPlayer ? "Robin" : names[i];
+            rank.PlayerLongUserId = "Guest_" + std::to_string(i);
+            rank.rank = i + 1;
+            rank.score = 8 + i / 2 * 3;
+            rank.time = 41'200 + i * 3'450;
+            results.Ranks.push_back(rank);
+        }
+        match->LastMatchResults = results;
+        game->state = GameStateTypes::Reward;
+    }
+    UIRewardPage& Page() { return *Screens().Get<UIRewardPage>(); }
+    void Show() {
+        Screens().Show<UIRewardPage>();
+        RunFrame();
+    }
+};
+
+TEST(RewardPage, PaysOnceWheneverThePlayerLeaves) {
+    for (float moment : {0.0f, 0.5f, 1.5f, 2.2f, 3.0f, 4.0f, 6.0f, 9.0f}) {
+        SCOPED_TRACE(moment);
+        AfterMatch world;
+        world.Finish(1);
+        MatchResultsData& results = *world.match->LastMatchResults;
+        results.IsLevellingUp = true;
+        results.PrevLevel = 3;
+        results.NewLevel = 5;
+        int awardedCoins = 0, awardedGems = 0;
+        for (int level : {3, 4}) {
+            const XpProgressionConfig& row = *ConfigurationHandlers::Current().XpProgressionConfigs->progressDictionary.Find(level);
+            (row.SoftCurrencyAward > 0 ? awardedCoins : awardedGems) += row.SoftCurrencyAward > 0 ? row.SoftCurrencyAward : row.HardCurrencyAward;
+        }
+        const uint64_t coins = world.Coins() + static_cast<uint64_t>(results.Winnings + awardedCoins);
+        const uint64_t gems = world.Gems() + static_cast<uint64_t>(awardedGems);
+
+        world.Show();
+        world.RunFor(moment);
+        if (moment > 5 && world.Screens().FindShown("UILevelUpPopup")) world.Screens().Get<UILevelUpPopup>()->Signal_OnCollectRelease();
+        world.Screens().HideAll<UIPopup>();
+        world.Screens().HideAll<UIPage>();
+        world.RunFor(0.5f);
+        EXPECT_EQ(world.Coins(), coins);
+        EXPECT_EQ(world.Gems(), gems);
+
+        world.Show();  // as after a box was opened
+        world.RunFor(9);
+        EXPECT_EQ(world.Coins(), coins);
+        EXPECT_TRUE(world.Page().BtBack->IsActive());
+    }
+}
+
+TEST(RewardPage, NumbersTies) {
+    struct Row {
+        int score, time;
+        GolfPlayer::ShootoutStatus status;
+    };
+    struct Case {
+        const char* what;
+        std::vector<Row> rows;
+        bool withShootout;
+        std::vector<int> places, stopwatches, times;
+    };
+    for (const Case& test : {
+             Case{"three with one score", {{7, 10'000}, {7, 11'000}, {7, 12'000}, {9, 5'000}}, false, {1, 2, 3, 4}, {1, 2, 3, 0}, {100, 110, 120, 50}},
+             Case{"times that read the same", {{3, 10'000}, {3, 10'020}, {3, 10'040}, {3, 0}}, false, {1, 2, 3, 4}, {1, 2, 3, 4}, {100, 101, 102, 0}},
+             Case{"a tie that nobody played off", {{7, 0, normal}, {7, 0, normal}, {8, 0, normal}}, true, {1, 1, 2}, {1, 2, 0}, {0, 0, 0}},
+             Case{"a tie that was played off", {{7, 0, shootout_done}, {7, 0, shootout_done}}, true, {1, 2}, {1, 2}, {0, 0}},
+         }) {
+        SCOPED_TRACE(test.what);
+        std::vector<PlayerInRankData> ranks;
+        for (const Row& row : test.rows) {
+            PlayerInRankData rank;
+            rank.score = row.score;
+            rank.time = row.time;
+            rank.shootoutStatus = row.status;
+            ranks.push_back(rank);
+        }
+        const ShootoutInfo shootout;
+        const std::vector<RankRow> rows = MakeRankRows(ranks, {{.ID = 9, .displayName = "Gone"}}, 6, test.withShootout ? &shootout : nullptr);
+        ASSERT_EQ(rows.size(), ranks.size() + 1);
+        for (size_t i = 0; i < ranks.size(); i++) {
+            EXPECT_EQ(rows[i].place, test.places[i]) << i;
+            EXPECT_EQ(rows[i].stopwatch, test.stopwatches[i]) << i;
+            EXPECT_EQ(ranks[i].time / 100, test.times[i]) << i;
+        }
+        EXPECT_TRUE(rows.back().hasLeft);
+    }
+}
+
+TEST(RewardPage, Pictures) {
+    {
+        AfterMatch world;
+        world.Finish(1);
+        world.match->LastMatchResults->BoxEarned = 3101;
+        world.Show();
+        world.RunFor(2.2f);
+        world.Capture("reward_win_coins");
+        world.RunFor(2);
+        world.Capture("reward_win_xp");
+        world.RunFor(1.9f);
+        world.Capture("reward_win_box");
+        world.RunFor(3);
+        world.Capture("reward_win");
+    }
+    {
+        AfterMatch world;
+        world.Finish(5);
+        world.match->PlayerThatHaveLeft = {{.ID = 14, .displayName = "Wren", .longUserId = "Guest_77"}};
+        world.match->LastMatchResults->Ranks.pop_back();
+        world.Show();
+        world.RunFor(8);
+        world.Capture("reward_loss");
+    }
+    {
+        AfterMatch world;
+        world.Finish(2);
+        world.match->ShootoutHoleId = 4001;
+        auto& ranks = world.match->LastMatchResults->Ranks;
+        for (size_t i : {0, 1}) {
+            ranks[i].shootoutStatus = shootout_done;
+            ranks[i].shootoutPosition = static_cast<int>(i) + 1;
+            ranks[i].shootoutFlagDist = 1.3f + static_cast<float>(i);
+        }
+        ranks[2].shootoutStatus = ranks[3].shootoutStatus = shootout_in_progress;
+        world.Show();
+        world.RunFor(9);
+        world.Capture("reward_shootout");
+    }
+    {
+        AfterMatch world;
+        world.Finish(3, GameplayTypes::rush);
+        for (size_t i : {3, 4, 5}) world.match->LastMatchResults->Ranks[i].time = 0;
+        MatchResultsData& results = *world.match->LastMatchResults;
+        results.IsLevellingUp = true;
+        results.PrevLevel = 3;
+        results.NewLevel = 4;
+        world.Show();
+        for (int i = 0; i < 12 && !world.Screens().FindShown("UILevelUpPopup"); i++) world.RunFor(1);
+        world.RunFor(1);
+        world.Capture("level_up");
+        world.Screens().Get<UILevelUpPopup>()->Signal_OnCollectRelease();
+        world.RunFor(3);
+        world.Capture("reward_rush");
+    }
+}
+
+}  // namespace

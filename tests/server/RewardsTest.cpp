@@ -1,0 +1,181 @@
+// What the server gives, and what it refuses without changing anything.
+#include <gmock/gmock.h>
+
+#include "protocol/LuckyShot.h"
+#include "protocol/Shop.h"
+#include "server/PlayedMatch.h"
+#include "server/rewards/Drops.h"
+
+using golf::req;
+using golf::user_timed_bag;
+
+namespace {
+
+constexpr int coins = 8000, cash = 8001, hour = 60 * 60;
+
+struct OnePlayer : ServerTable {
+    PlayedMatch game{server};
+
+    const req& Ask(const req& request, req::type_enum answer) {
+        game.Send(request);
+        game.Tick(server.Now());
+        const req* heard = game.Last(answer);
+        Expect(heard != nullptr, "no answer came");
+        return *heard;
+    }
+    void Change(const std::function<void(Player&)>& change) {
+        server.Run([&] { change(server.Find(game.Stored().Id())->player); });
+    }
+    const user_timed_bag& Slot(int slot) const { return game.Stored().state.user_timed_bags[static_cast<size_t>(slot) - 1]; }
+};
+
+}  // namespace
+
+TEST(Rewards, TimedBoxFromSlotToCards) {
+    OnePlayer table;
+    table.Change([](Player& player) {
+        for (int slot : {0, 1}) {
+            player.state.user_timed_bags[slot].status = user_timed_bag::collected;
+            player.state.user_timed_bags[slot].id = 3101;
+        }
+    });
+    auto start = [&](int slot) {
+        req request = PlayedMatch::Message(req::start_timed_bag_for_slot_request);
+        request.start_timed_bag_for_slot_request_field.Make().slot = slot;
+        return *table.Ask(request, req::start_timed_bag_for_slot_response).start_timed_bag_for_slot_response_field;
+    };
+    auto open = [&](int slot) {
+        req request = PlayedMatch::Message(req::open_timed_bag_for_slot_request);
+        request.open_timed_bag_for_slot_request_field.Make().slot = slot;
+        return *table.Ask(request, req::open_timed_bag_for_slot_response).open_timed_bag_for_slot_response_field;
+    };
+    EXPECT_EQ(start(3).result, golf::start_timed_bag_for_slot_response::timed_bag_not_collected);
+    EXPECT_EQ(start(7).result, golf::start_timed_bag_for_slot_response::timed_bag_not_collected);
+    const auto started = start(2);
+    EXPECT_EQ(started.result, golf::start_timed_bag_for_slot_response::success);
+    EXPECT_EQ(started.user_timed_bags.front().slot, 2);
+    EXPECT_EQ(started.user_timed_bags.front().seconds_remaining, 3u * hour);
+    EXPECT_EQ(start(1).result, golf::start_timed_bag_for_slot_response::timed_bag_being_opened);
+    EXPECT_EQ(open(2).result, golf::open_timed_bag_for_slot_response::timed_bag_not_ready);
+
+    table.server.Advance(2 * hour);
+    req buy = PlayedMatch::Message(req::open_timed_bag_for_product_request);
+    buy.open_timed_bag_for_product_request_field.Make().slot = 2;
+    const int before = table.game.Stored().Owned(cash);
+    table.Ask(buy, req::open_timed_bag_for_product_response);
+    EXPECT_EQ(table.game.Stored().Owned(cash), before - 6);  // an hour is left, ten minutes cost one
+
+    const auto opened = open(2);
+    ASSERT_EQ(opened.result, golf::open_timed_bag_for_slot_response::success);
+    EXPECT_THAT(opened.items_won.size(), testing::AllOf(testing::Ge(3u), testing::Le(4u)));
+    for (const golf::item_won& item : opened.items_won) EXPECT_GE(table.game.Stored().Owned(item.items_id), item.quantity);
+    EXPECT_EQ(table.Slot(2).status, user_timed_bag::empty);
+    EXPECT_EQ(open(2).result, golf::open_timed_bag_for_slot_response::timed_bag_not_ready);
+}
+
+TEST(Rewards, EveryBoxFitsThePageAndBringsClubsWithTheirCards) {
+    OnePlayer table;
+    Player player = table.game.Stored();
+    player.state.user_level = 20;
+    for (const char* sheet : {"timedBagsList", "bagsList"}) {
+        for (const Sheets::Row& row : table.server.sheets.Rows(sheet)) {
+            SCOPED_TRACE(row.Text("id"));
+            const int box = row.Number("id");
+            for (int i = 0; i < 20; i++) {
+                const auto items = std::string(sheet) == "bagsList" ? Drops::OfBox(table.server.sheets, box, player, table.server.random)
+                                                                   : Drops::OfTimedBox(table.server.sheets, box, player, table.server.random);
+                ASSERT_THAT(items.size(), testing::AllOf(testing::Ge(1u), testing::Le(4u)));
+                Drops::Give(player, items, table.server.sheets);
+                for (const golf::item_won& item : items) {
+                    EXPECT_GT(item.quantity, 0);
+                    if (const Sheets::Row* club = table.server.sheets.Find("club", "quantityId", std::to_string(item.items_id)))
+                        EXPECT_GE(player.Owned(club->Number("id")), 1);
+                }
+            }
+        }
+    }
+}
+
+TEST(Rewards, ClubUpgrades) {
+    struct Case {
+        int club, cards, coins;
+        golf::upgrade_product_result::result_enum result;
+    };
+    using Result = golf::upgrade_product_result;
+    for (auto [club, cards, money, result] : {Case{500, 4, 50, Result::success}, Case{500, 3, 50, Result::insufficient_level},
+                                              Case{500, 4, 49, Result::insufficient_funds}, Case{501, 9, 999, Result::invalid_purchase},
+                                              Case{1, 9, 999, Result::invalid_purchase}}) {
+        SCOPED_TRACE(testing::Message() << club << " " << cards << " " << money);
+        OnePlayer table;
+        table.Change([&](Player& player) {
+            player.Give(6000, cards - player.Owned(6000));
+            player.Give(coins, money - player.Owned(coins));
+        });
+        const int level = table.game.Stored().Owned(club), gems = table.game.Stored().Owned(cash);
+        req request = PlayedMatch::Message(req::upgrade_product);
+        request.upgrade_product_data = golf::upgrade_product{.id = club, .quantity = 1};
+        const Result& answer = *table.Ask(request, req::upgrade_product_result).upgrade_product_result_data;
+        EXPECT_EQ(answer.result, result);
+        EXPECT_EQ(answer.purchase_id, std::to_string(club));
+        const bool isUp = result == Result::success;
+        EXPECT_EQ(table.game.Stored().Owned(club), level + isUp);
+        EXPECT_EQ(table.game.Stored().Owned(coins), money - (isUp ? 50 : 0));
+        EXPECT_EQ(table.game.Stored().Owned(cash), gems + isUp);
+    }
+}
+
+TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
+    OnePlayer table;
+    auto shoot = [&](int ring) {
+        table.game.Send(PlayedMatch::Message(req::minigame_request));
+        req request = PlayedMatch::Message(req::minigame_result);
+        request.minigame_result_data = golf::minigame_result{.result = ring, .secondary_id = 5001};
+        return *table.Ask(request, req::minigame_response).minigame_response_data;
+    };
+    auto status = [&] { return *table.Ask(PlayedMatch::Message(req::lucky_shot_update_request), req::lucky_shot_update_response).lucky_shot_update_response_data; };
+    EXPECT_EQ(status().prizeId, 1);
+    const int before = table.game.Stored().Owned(coins);
+    const auto free = shoot(1);
+    EXPECT_EQ(free.result, golf::minigame_response::success);
+    EXPECT_EQ(free.prize->delta_amount, 500);
+    EXPECT_EQ(table.game.Stored().Owned(coins), before + 500);
+    EXPECT_EQ(status().prizeId, 2);
+
+    EXPECT_EQ(shoot(0).result, golf::minigame_response::not_eligible);  // nothing to shoot with
+    table.Change([](Player& player) { player.Give(99990, 3); });
+    EXPECT_EQ(shoot(0).prize->delta_amount, 200);
+    EXPECT_EQ(shoot(0).result, golf::minigame_response::not_eligible);  // won already
+    EXPECT_EQ(shoot(-1).result, golf::minigame_response::not_eligible);
+    EXPECT_EQ(table.game.Stored().Owned(99990), 0);
+    table.server.Advance(24 * hour);
+    EXPECT_EQ(status().prizeId, 1);
+}
+
+TEST(Rewards, BadRequestsChangeNothing) {
+    OnePlayer table;
+    const std::string before = golf::Encode(table.game.Stored().state);
+    std::vector<req> requests;
+    auto& forged = requests.emplace_back(PlayedMatch::Message(req::update_equipped_items));
+    forged.update_equipped_items_data = golf::customization_info{.clubs = {504}, .ball_items = {21}};  // not owned
+    auto& purchase = requests.emplace_back(PlayedMatch::Message(req::purchase_product_request));
+    purchase.purchase_product_request_data = golf::purchase_product{.purchase_id = "gems_5", .quantity = 1};  // costs money
+    for (req::type_enum type : {req::bag_request, req::open_timed_bag_for_slot_request, req::open_timed_bag_for_product_request, req::upgrade_product,
+                                req::consume_perk_request, req::minigame_result, req::hole_completed, req::shot_taken, req::quit_game,
+                                req::change_ownership, req::field_ready, req::shootout_end})
+        requests.push_back(PlayedMatch::Message(type));
+    for (const req& request : requests) {
+        SCOPED_TRACE(request.type);
+        table.game.Send(request);
+        EXPECT_EQ(golf::Encode(table.game.Stored().state), before);
+    }
+}
+
+TEST(Rewards, PlayerThatCannotBeReadAgainIsPutBack) {
+    OnePlayer table;
+    req settings = PlayedMatch::Message(req::tutorial_shown);  // its required part is missing
+    settings.tutorial_shown_data.Clear();
+    table.game.Send(settings);
+    table.game.StartAnew();
+    EXPECT_TRUE(table.game.state.tutorial_data);
+    EXPECT_FALSE(table.game.state.user_id.empty());
+}

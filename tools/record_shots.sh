@@ -1,0 +1,11 @@
+#!/usr/bin/env bash
+# Makes the shots that bots play anew. Run it when a course, a club or the ball has changed; holes can be named by their numbers.
+set -e
+cd "$(dirname "$0")/.."
+source tools/setup.sh
+
+configure build/play
+cmake --build build/play --target record_shots assets
+holes=("$@")
+[ ${#holes[@]} -gt 0 ] || holes=(1001 1002 1003 1004 1101 2001 2002 2003 2101 3001 3002 3003 3101 4001 4002 4003)
+printf '%s\n' "${holes[@]}" | xargs -P "$(nproc)" -I HOLE build/play/bin/record_shots build/play/assets assets/data/shots HOLE

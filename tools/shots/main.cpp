@@ -1,0 +1,140 @@
+// Records the shots that bots play: record_shots <built assets> <folder for the records> <hole's number>...
+//
+// Bots of every difficulty learn the hole with the game's own ball, then play everything once more; what doesn't lead into the cup again
+// is thrown away. tools/record_shots.sh does it for all courses.
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+
+#include "bots/MonkeyAcademy.h"
+#include "bots/ShotText.h"
+#include "config/ConfigurationFiles.h"
+#include "config/ConfigurationHandlers.h"
+#include "config/document/ConfigurationParser.h"
+#include "core/scene/MonoEventsEngine.h"
+#include "engine/data/Log.h"
+#include "engine/objects/Layers.h"
+#include "engine/objects/Layout.h"
+#include "engine/objects/World.h"
+#include "engine/storage/Files.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/hazards/MovingObject.h"
+#include "gameplay/state/MatchTime.h"
+
+namespace {
+
+constexpr double LongestLesson = 3 * 60 * 60;  // seconds in the game, for one difficulty
+
+/// The courses and the ball, without anything that is seen or heard.
+class Training {
+public:
+    explicit Training(const std::string& assets) {
+        Files::SetGameFolder(assets);
+        ConfigurationFiles files;
+        if (!files.LoadBuiltIn()) throw std::runtime_error("no configuration in " + assets);
+        ConfigurationParser::Initialize(files.GameConfig());
+        VersionMatrix::Rebuild();
+        ConfigurationHandlers::Current().InitializeHandlers();
+        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}, {24, "BlobShadow"}};
+        for (const auto& [number, name] : layers) Layers::Define(number, name);
+        for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(assets + folder);
+        for (const char* folder : {"/objects", "/scenes", "/courses"}) Layout::AddFolder(assets + folder);
+
+        SceneObject& match = SceneObject::Create("Match");
+        match.KeepAcrossScenes();
+        match.Add<MonoEventsEngine>();
+        stage = &match.Add<StageManager>();
+        obstacles = &match.Add<MovingOBJManager>();
+        clock.StartTime();
+        obstacles->OnMatchStart(clock);
+    }
+
+    Hole& Load(const HoleConfig& hole) {
+        stage->Load(hole.EnvironemntId, {hole.ID});
+        for (int frames = 0; !stage->HoleLoaded && frames < 600; frames++) RunStep();
+        if (!stage->CurrentHole()) throw std::runtime_error("there is no course for hole " + std::to_string(hole.ID));
+        return *stage->CurrentHole();
+    }
+
+    /// Lets an academy of that kind do its work.
+    void Run(Hole& hole, MonkeyDatabaseByHole& records, BotLevel difficulty, MonkeyMode mode) {
+        SceneObject& object = SceneObject::Create("Academy", &hole.Object());
+        MonkeyAcademy& academy = object.Add<MonkeyAcademy>();
+        academy.mode = mode;
+        academy.difficulty = difficulty;
+        academy.databaseByHole = &records;
+        RunStep();
+        for (double passed = 0; !academy.IsDone() && passed < LongestLesson; passed += FrameTime::FixedStep()) RunStep();
+        object.DestroyNow();
+        RunStep();
+    }
+
+private:
+    void RunStep() {
+        clocks.Advance(FrameTime::FixedStep());
+        world.RunFrame();
+    }
+
+    ManualClocks clocks;
+    World world;
+    Ref<StageManager> stage;
+    Ref<MovingOBJManager> obstacles;
+    MatchTime clock;
+};
+
+std::string Learn(Training& training, const HoleConfig& config) {
+    Hole& hole = training.Load(config);
+    const std::string name = "MonkeyDatabaseByHole_" + hole.ObjectName();
+    if (MonkeyDatabaseByHole* old = MonkeyDatabaseByHoleList::OfHole(hole.ObjectName())) Assets::Unload(*old);
+    if (hole.IsShootout()) {
+        auto& records = Assets::Create<MonkeyDatabaseShootout>(name);
+        for (MonkeyMode mode : {MonkeyMode::Learning, MonkeyMode::Testing}) training.Run(hole, records, BotLevel::easy, mode);
+        auto& all = records.AllMonkeyRecordShootoutsList();
+        const size_t learned = all.size();
+        std::erase_if(all, [](const MonkeyRecordShootout& entry) { return entry.record.Status != MonkeyRecordStatus::Tested; });
+        std::printf("%s: %zu shots, %zu good\n", hole.ObjectName().c_str(), learned, all.size());
+        return "  <MonkeyDatabaseShootout name=\"" + name + "\" shots=\"\n" + ShotText::Write(all) + "\"/>\n";
+    }
+    auto& records = Assets::Create<MonkeyDatabaseByHole>(name);
+    std::string text = "  <MonkeyDatabaseByHole name=\"" + name + "\"";
+    for (BotLevel level : {BotLevel::easy, BotLevel::medium, BotLevel::hard}) {
+        for (MonkeyMode mode : {MonkeyMode::Learning, MonkeyMode::Testing}) training.Run(hole, records, level, mode);
+        MonkeyDatabase& database = records.MakeDatabase(level);
+        const int learned = database.RecordsCount();
+        database.RemoveByStatus(MonkeyRecordStatus::Discarded);
+        database.RemoveByStatus(MonkeyRecordStatus::NotTested);
+        std::printf("%s %s: %d ways, %d good;", hole.ObjectName().c_str(), Name(level).c_str(), learned, database.RecordsCount());
+        for (int strokes = 1; strokes <= hole.Par() + 3; strokes++) std::printf(" %d", database.GetRecordsCountByShotsCount(strokes));
+        std::printf("\n");
+        std::fflush(stdout);
+        text += "\n    " + Name(level) + "=\"\n" + ShotText::Write(database.Records()) + "\"";
+    }
+    return text + "/>\n";
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 4) {
+        std::fputs("record_shots <built assets> <folder for the records> <hole's number>...\n", stderr);
+        return 2;
+    }
+    try {
+        Training training(words[1]);
+        for (int i = 3; i < count; i++) {
+            const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(std::atoi(words[i]));
+            if (!hole) throw std::runtime_error(std::string("there is no hole ") + words[i]);
+            const std::string text = Learn(training, *hole);
+            std::ofstream file(words[2] + ("/" + hole->HoleTemplateName) + ".xml");
+            file << "<!-- Made by tools/record_shots.sh. -->\n<assets>\n" << text << "</assets>\n";
+            if (!file.flush()) throw std::runtime_error("can't write the records");
+        }
+        // The engine's parts end in an order of their own; nothing here is worth waiting for.
+        std::fflush(stdout);
+        std::_Exit(0);
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "record_shots: %s\n", fault.what());
+        return 1;
+    }
+}
