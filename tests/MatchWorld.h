@@ -2,12 +2,33 @@
 
 #include <functional>
 
+#include "engine/canvas/CanvasAssets.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/BallLooks.h"
+#include "gameplay/ball/BallPhysics.h"
 #include "gameplay/ball/BallRespawn.h"
 #include "gameplay/ball/ClubStatHandler.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/CourseWorld.h"
+#include "gameplay/state/MatchState.h"
+#include "net/GameStatus.h"
+
+/// What the game is doing, as the test says.
+class PlayedGame final : public GameStatus {
+public:
+    GameStateTypes state = GameStateTypes::Playing;
+
+    GameStateTypes CurrentGameState() const override { return state; }
+    void ChangeState(GameStateTypes next) override { state = next; }
+    void DisableAllBotAi() override {}
+    void LeaveMatchmaking() override {}
+    void QuitGame(bool, bool) override {}
+    void QuitGameInstantly(bool) override {}
+    void ResetAll() override {}
+    void AdjustSuddenDeathWithDelay(float) override {}
+    bool IsOtherPlayer(std::uint32_t) const override { return false; }
+    void TriggerLoginGameEvent() override {}
+};
 
 /// One built hole and the local player on its tee. Nobody else, no server, no screens.
 ///
@@ -15,10 +36,14 @@
 ///     match.player->OnShoot(0.5f, Vector3::forward);
 ///     match.UntilRest();
 ///
-/// A match in the sense of MatchState is there only when a test adds one: without it shots fly exactly as they are aimed.
+/// Without a MatchState, which a test may add, shots fly exactly as they are aimed, and the cup ends nothing.
 class MatchWorld : public CourseWorld {
 public:
-    explicit MatchWorld(std::string_view scene) { Play(scene); }
+    explicit MatchWorld(std::string_view scene) {
+        CanvasAssets::Load();
+        game = &stage->Object().Add<PlayedGame>();
+        Play(scene);
+    }
 
     /// Another hole, from its tee.
     void Play(std::string_view scene) {
@@ -54,6 +79,13 @@ public:
         return false;
     }
 
+    MatchState& AddMatch() {
+        SceneObject& object = SceneObject::Create("MatchState");
+        object.KeepAcrossScenes();
+        return object.Add<MatchState>();
+    }
+
+    Ref<PlayedGame> game;
     Ref<GolfPlayer> player;
     Ref<Hole> hole;
 };

@@ -6,6 +6,8 @@
 #include "engine/math/Random.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/TypeInfo.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/ball/BallLooks.h"
 #include "gameplay/state/MatchState.h"
 
 REGISTER(MonkeyAcademy) {
@@ -16,6 +18,7 @@ REGISTER(MonkeyAcademy) {
     Field("participant", &MonkeyAcademy::participant);
     Field("databaseByHole", &MonkeyAcademy::databaseByHole);
     Field("recordsWanted", &MonkeyAcademy::recordsWanted);
+    Field("patience", &MonkeyAcademy::patience);
 }
 
 namespace {
@@ -53,13 +56,14 @@ void MonkeyAcademy::OnFrame() {
     for (const Ref<MonkeyAgent>& agent : std::exchange(ended, {}))
         if (agent) agent->Object().Destroy();
     if (!hole) return;
+    secondsWithoutNews += FrameTime::Delta();
     // One a frame, so that they don't all think at the same time.
     if (RunningMonkeys() < monkeysAtOnce) mode == MonkeyMode::Learning ? TeachNext() : TestNext();
 }
 
 bool MonkeyAcademy::IsDone() const {
     if (!hole) return false;
-    if (mode == MonkeyMode::Learning) return NeediestSpawnPoint() < 0;
+    if (mode == MonkeyMode::Learning) return secondsWithoutNews > patience || NeediestSpawnPoint() < 0;
     const int count = IsShootout() ? static_cast<int>(CurrentShootout().AllMonkeyRecordShootoutsList().size()) : CurrentDatabase().RecordsCount();
     return agents.empty() && test_currentIndex >= count;
 }
@@ -72,6 +76,7 @@ MonkeyAgent& MonkeyAcademy::CreateMonkey(int spawnPoint) {
     auto* player = object->Get<GolfPlayer>();
     Expect(agent && player, "a participant without a bot agent");
     player->StartPositionID = spawnPoint;
+    player->Looks().OptimizeForEditor();
     agent->Mode = mode;
     agent->Type = difficulty;
     agent->SnapPositionOnShoot = snapPositionOnShoot;
@@ -125,12 +130,16 @@ void MonkeyAcademy::TeachNext() {
 void MonkeyAcademy::On_Monkey_DiscardedFromLearning(MonkeyAgent* agent) {
     // What is known often enough isn't kept again.
     MonkeyDatabase& database = CurrentDatabase();
-    if (database.RecordsCount() > 0) {
+    if (database.RecordsCount() > recordsKnown) {
         const MonkeyRecord& last = database.Records().back();
         const auto alike = std::ranges::count_if(database.Records(), [&](const MonkeyRecord& record) {
             return record.SpawnPointId == last.SpawnPointId && record.Path.ShotsCount() == last.Path.ShotsCount();
         });
-        if (alike > recordsWanted) database.RemoveRecord(database.RecordsCount() - 1);
+        if (alike > recordsWanted)
+            database.RemoveRecord(database.RecordsCount() - 1);
+        else
+            secondsWithoutNews = 0;
+        recordsKnown = database.RecordsCount();
     }
     End(agent);
 }
@@ -191,7 +200,10 @@ void MonkeyAcademy::On_Monkey_ShootoutCompleted(MonkeyAgent* agent, const Monkey
         const auto alike = std::ranges::count_if(all, [&](const MonkeyRecordShootout& entry) {
             return entry.record.SpawnPointId == learned.record.SpawnPointId && BandOf(entry.flagDist) == BandOf(learned.flagDist);
         });
-        if (alike < recordsWanted) all.push_back(std::move(learned));
+        if (alike < recordsWanted) {
+            all.push_back(std::move(learned));
+            secondsWithoutNews = 0;
+        }
     } else if (const int place = RecordOf(agent); place >= 0) {
         constexpr float mostError = 0.05f;
         const float error = Vector3::Distance(agent->GetGolfPlayer().BallRigidbody().Position(), shot.finalPos);

@@ -18,7 +18,8 @@ public:
 
     /// Learning: how many records each spawn point gets of every result. Testing: nothing.
     int recordsWanted = 2;
-    /// Everything was learned that is wanted, or everything was tested.
+    float patience = 300;  // seconds without a new record
+    /// Everything was learned that is wanted (or nothing new for so long that it can't be done), or everything was tested.
     bool IsDone() const;
     int RunningMonkeys() const { return static_cast<int>(agents.size()); }
 
@@ -52,5 +53,6 @@ private:
     Ref<Hole> hole;
     std::vector<Student> agents;
     std::vector<Ref<MonkeyAgent>> ended;  // destroyed with the next frame
-    int test_currentIndex = 0;
+    int test_currentIndex = 0, recordsKnown = 0;
+    float secondsWithoutNews = 0;
 };

@@ -67,7 +67,8 @@ CustomizationItemData CharacterCustomizationManager::Describe(const Customizatio
     if (const CustomizationItemGroupConfig* group = configs->GetGroups().Find(config.GroupId))
         item.Group = Parse<EquipmentUIGroups>(group->GroupTag).value_or(EquipmentUIGroups::skins);
     item.Model = GetCustomizationModel(config.Tag);
-    if (item.Model && config.TypeId == CustomizationTypes::Skin && !item.Model->AppearancesList.empty() && !item.Model->AppearancesList[0].Material)
+    if (item.Model && config.TypeId == CustomizationTypes::Skin && !item.Model->AppearancesList.empty() &&
+        !item.Model->AppearancesList[0].Material)
         item.Model->AppearancesList[0].Material = ballDefaultMat;
     if (!item.Model) item.OtherModel = Assets::Find<CharacterCustomizationOtherModelSO>(config.Tag);
     item.FoundOrder = Settings::Player().GetInt(foundOrderKey + std::to_string(config.ID));
@@ -88,7 +89,8 @@ CharacterCustomizationModelSO* CharacterCustomizationManager::GetCustomizationMo
     return Assets::Find<CharacterCustomizationModelSO>(tag);
 }
 
-std::vector<const CustomizationItemData*> CharacterCustomizationManager::GetFilteredItems(EquipmentUIGroups group, bool ownedByPlayer) const {
+std::vector<const CustomizationItemData*> CharacterCustomizationManager::GetFilteredItems(EquipmentUIGroups group,
+                                                                                          bool ownedByPlayer) const {
     std::vector<const CustomizationItemData*> found;
     for (const CustomizationItemData& item : items)
         if (item.Group == group && (!ownedByPlayer || item.IsOwned())) found.push_back(&item);
@@ -150,7 +152,8 @@ void CharacterCustomizationManager::UpdateFoundOrderOfItem(int productId, int fo
 void CharacterCustomizationManager::InsertMissingItemID(std::vector<int>& ballItems) {
     const CharacterCustomizationManager* catalogue = Instance();
     if (!catalogue) return;
-    for (auto [type, usual] : {std::pair(CustomizationTypes::Trail, trailOfEverybody), std::pair(CustomizationTypes::HoleEffect, holeEffectOfEverybody)}) {
+    for (auto [type, usual] :
+         {std::pair(CustomizationTypes::Trail, trailOfEverybody), std::pair(CustomizationTypes::HoleEffect, holeEffectOfEverybody)}) {
         const bool has = std::any_of(ballItems.begin(), ballItems.end(), [&, type = type](int id) {
             const CustomizationItemData* item = catalogue->GetCustomizationItem(id);
             return item && item->Config->TypeId == type;

@@ -2,6 +2,8 @@
 
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "ui/screens/UIManager.h"
 
 void CustomizationSession::TakeEquippedItems(const golf::session_state& /*state*/, bool isNewUser) {
     if (isNewUser) CustomizationDataHolder::OnUserChanged();
@@ -13,4 +15,7 @@ void CustomizationSession::InitializeClubs() {
 
 void CustomizationSession::TakePlayerData(const golf::session_state& state) { CustomizationDataHolder::ReadPlayerDataFromServer(state); }
 
-void CustomizationSession::PreparePage() {}
+void CustomizationSession::PreparePage() {
+    if (!UICustomizationTabsPage::FirstShow || !UIManager::Instance || !ClubsManager::Instance()) return;
+    UIManager::Instance->Get<UICustomizationTabsPage>()->Prepare();
+}

@@ -143,6 +143,7 @@ void SessionStart::Start(const golf::session_state& state) {
     ServicesSession::StartMessaging();
     ServicesSession::TakeRating(state);
     ServicesSession::TakePayingUser(state);
+    GameplaySession::TakePayingUser(state.is_paying_customer);
     LuckyShotSession::TakeStatus(state);
 
     // Into the menus

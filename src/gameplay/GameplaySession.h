@@ -9,6 +9,8 @@ namespace GameplaySession {
 void InitializeBallPowers();
 /// The local player, before any match.
 void InitializeThePlayer(const std::string& displayName);
+/// Whether the player has ever paid; matters for shots in the higher tiers.
+void TakePayingUser(bool isPaying);
 /// The menus are up: nobody aims, no ball is seen.
 void LeaveCourse();
 

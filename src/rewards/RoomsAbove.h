@@ -22,6 +22,6 @@ public:
 
 /// Steps that the tutorial and other rooms follow.
 namespace RewardMoments {
-inline Event<> RewardSequenceEnded;    // on the reward page, just before its back button comes
-inline Event<> BoxContentsReceived;    // on the page of an open box
+inline Event<> RewardSequenceEnded;  // on the reward page, just before its back button comes
+inline Event<> BoxContentsReceived;  // on the page of an open box
 }  // namespace RewardMoments

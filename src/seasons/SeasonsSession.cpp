@@ -2,4 +2,6 @@
 
 #include "seasons/tiers/TierStarterKitsManager.h"
 
-void SeasonsSession::StartTierStarterKits() { TierStarterKitsManager::GetOrCreate(true)->OnSessionStateReceived(); }
+void SeasonsSession::StartTierStarterKits() {
+    TierStarterKitsManager::GetOrCreate(true)->OnSessionStateReceived();
+}

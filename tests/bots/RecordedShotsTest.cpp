@@ -1,5 +1,6 @@
 // The recorded shots lead where they say, with today's courses, clubs and ball. When they don't: tools/record_shots.sh
 #include "bots/MonkeyAcademy.h"
+#include "engine/canvas/CanvasAssets.h"
 #include "engine/math/Random.h"
 #include "gameplay/course/CourseWorld.h"
 #include "gameplay/hazards/MovingObject.h"
@@ -7,10 +8,11 @@
 
 namespace {
 
-/// Plays some of the hole's records again; gives how many still hold.
+/// Plays some of a hole's records again.
 struct Retest : CourseWorld {
     Retest() {
         Layers::Define(24, "BlobShadow");
+        CanvasAssets::Load();
         obstacles = &stage->Object().Add<MovingOBJManager>();
         clock.StartTime();
         obstacles->OnMatchStart(clock);

@@ -23,7 +23,8 @@ TEST_F(ClubsTest, AMissingClubIsTheFirstOne) {
 TEST_F(ClubsTest, CardsFillTheBarOfTheNextLevel) {
     struct Case { int level, cards, shown, needed, reached; };
     // Thresholds of club 500: 0, 4, 10, 25, 60, 130, 250
-    for (auto [level, cards, shown, needed, reached] : {Case{1, 1, 1, 4, 1}, Case{1, 4, 4, 4, 2}, Case{2, 5, 1, 6, 2}, Case{3, 30, 20, 15, 4}}) {
+    for (auto [level, cards, shown, needed, reached] :
+         {Case{1, 1, 1, 4, 1}, Case{1, 4, 4, 4, 2}, Case{2, 5, 1, 6, 2}, Case{3, 30, 20, 15, 4}}) {
         SCOPED_TRACE(level);
         world.clubs->UpdateClubQuantity(500, level, cards);
         EXPECT_EQ(Of(500).getQuantity(false), shown);

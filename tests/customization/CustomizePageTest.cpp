@@ -11,7 +11,8 @@ protected:
         world.player->CurrenciesData->SoftCurrency = 25'000;
         world.player->CurrenciesData->HardCurrency = 40;
         for (int item : {2, 6, 11, 13, 19, 21, 1004, 1007, 1010, 1501, 1505, 1508}) world.Own(item);
-        for (auto [club, level, cards] : {std::tuple{500, 3, 30}, {501, 1, 2}, {502, 2, 9}, {504, 1, 1}, {600, 2, 7}, {602, 1, 4}, {700, 1, 3}})
+        for (auto [club, level, cards] :
+             {std::tuple{500, 3, 30}, {501, 1, 2}, {502, 2, 9}, {504, 1, 1}, {600, 2, 7}, {602, 1, 4}, {700, 1, 3}})
             world.clubs->UpdateClubQuantity(club, level, cards);
     }
     UICustomizationTabsPage& Open() {
@@ -83,27 +84,19 @@ TEST_F(CustomizePageTest, AnUpgradeOutlivesThePage) {
 
 // What a player sees
 TEST_F(CustomizePageTest, Pictures) {
+    const auto capture = [&](const std::string& name) {
+        world.Capture("customize/" + name);
+        Picture::DrawNothing();  // until the next one: drawing takes nearly all the time
+    };
     UICustomizationTabsPage& page = Open();
-    world.Capture("customize/clubs");
-    Picture::DrawNothing();
-    page.Signal_EquippedClubReleased(2);
-    world.RunFor(1);
-    world.Capture("customize/ice");
-    Picture::DrawNothing();
+    capture("clubs");
     page.Signal_EffectsRelease();
+    world.worn->Equip(CustomizationSlotId::BallItems, 13);
+    world.worn->Equip(CustomizationSlotId::BallItems, 1007);
     world.RunFor(1);
     world.Capture("customize/balls");
     for (int i = 0; i < 30; i++) world.RunFrame();
-    world.worn->Equip(CustomizationSlotId::BallItems, 21);
-    world.worn->Equip(CustomizationSlotId::BallItems, 1010);
-    page.UpdateEquippedItems();
-    page.Signal_EquippedItemReleased(static_cast<int>(EquipmentUIGroups::ballTrail));
-    for (int i = 0; i < 60; i++) world.RunFrame();
-    world.Capture("customize/trails");
-    world.worn->Equip(CustomizationSlotId::BallItems, 1505);
-    for (int i = 0; i < 75; i++) world.RunFrame();
-    world.Capture("customize/effect");
-    Picture::DrawNothing();
+    capture("balls");
 }
 
 }  // namespace

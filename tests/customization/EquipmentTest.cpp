@@ -1,5 +1,9 @@
 #include "customization/Wardrobe.h"
 #include "customization/looks/CharacterCustomizationModelSO.h"
+#include "engine/data/Json.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "protocol/Match.h"
 
 namespace {
 
@@ -31,15 +35,52 @@ TEST(Catalogue, SortsWhatIsWornBeforeWhatIsOwned) {
 TEST(Equipment, KeepsOneItemOfEachKind) {
     Wardrobe world;
     struct Case { const char* what; std::function<void()> change; Ids worn; };
-    for (const Case& one : {Case{"at first", [] {}, {0, 1000, 1500}},
-                            Case{"another skin", [&] { EXPECT_TRUE(world.worn->Equip(Slot::BallItems, 6)); }, {1000, 1500, 6}},
-                            Case{"again", [&] { EXPECT_FALSE(world.worn->Equip(Slot::BallItems, 6)); }, {1000, 1500, 6}},
-                            Case{"without a skin: the plain one", [&] { EXPECT_TRUE(world.worn->Unequip(Slot::BallItems, 6)); }, {1000, 1500, 0}},
-                            Case{"a club", [&] { EXPECT_FALSE(world.worn->Equip(Slot::BallItems, 500)); }, {1000, 1500, 0}},
-                            Case{"nothing that exists", [&] { EXPECT_FALSE(world.worn->Equip(Slot::BallItems, 499)); }, {1000, 1500, 0}}}) {
+    for (const Case& one :
+         {Case{"at first", [] {}, {0, 1000, 1500}},
+          Case{"another skin", [&] { EXPECT_TRUE(world.worn->Equip(Slot::BallItems, 6)); }, {1000, 1500, 6}},
+          Case{"again", [&] { EXPECT_FALSE(world.worn->Equip(Slot::BallItems, 6)); }, {1000, 1500, 6}},
+          Case{"without a skin: the plain one", [&] { EXPECT_TRUE(world.worn->Unequip(Slot::BallItems, 6)); }, {1000, 1500, 0}},
+          Case{"a club", [&] { EXPECT_FALSE(world.worn->Equip(Slot::BallItems, 500)); }, {1000, 1500, 0}},
+          Case{"nothing that exists", [&] { EXPECT_FALSE(world.worn->Equip(Slot::BallItems, 499)); }, {1000, 1500, 0}}}) {
         SCOPED_TRACE(one.what);
         one.change();
         EXPECT_EQ(*CustomizationDataHolder::GetDataList(Slot::BallItems), one.worn);
+        EXPECT_EQ(world.ball->GetEquippedItems(), one.worn);
+    }
+}
+
+// Things that need each other, and things that can't be worn together
+TEST(Equipment, FollowsTheRulesOfTheTypes) {
+    Wardrobe world;
+    const auto cell = [](const std::string& name, const std::string& value) { return "\"" + name + "\": {\"_value\": " + value + "}, "; };
+    const auto type = [&](int id, const char* criteria, const char* needed, const char* excludedTypes, int fallback) {
+        return "{" + cell("id", std::to_string(id)) + cell("typeTag", "\"t" + std::to_string(id) + "\"") + cell("comboCriteria", criteria) +
+               cell("neededItemsIds", needed) + cell("excludedTypesIds", excludedTypes) +
+               "\"fallBack\": {\"_value\": " + std::to_string(fallback) + "}}";
+    };
+    std::string items, assets = "<assets>";
+    for (auto [id, typeId] : {std::pair{10, 1}, {11, 1}, {20, 2}, {21, 2}, {30, 3}, {40, 4}}) {
+        items += (items.empty() ? "{" : ", {") + cell("id", std::to_string(id)) + cell("type", std::to_string(typeId)) +
+                 cell("tag", "\"item" + std::to_string(id) + "\"") + cell("rarity", "\"common\"") + cell("defaultItemId", "-1") +
+                 "\"characterMask\": {\"_value\": \"Ball\"}}";
+        assets += "<CharacterCustomizationModelSO name=\"item" + std::to_string(id) + "\"/>";
+    }
+    Assets::LoadText(assets + "</assets>", "test");
+    const std::string types = type(1, "\"Exclusive\"", "\"\"", "\"\"", 10) + ", " + type(2, "\"Additive\"", "\"30\"", "\"\"", -1) + ", " +
+                              type(3, "\"Single\"", "\"20\"", "\"\"", -1) + ", " + type(4, "\"Multiple\"", "\"\"", "\"1,2\"", -1);
+    ConfigurationParser::Initialize(std::make_shared<const Json>(
+        Json::Parse("{\"customizationList\": [" + items + "], \"customizationItemType\": [" + types + "], \"customizationItemGroup\": []}")
+            .value()));
+    auto& sheets = ConfigurationHandlers::Current().CustomizationConfigs;
+    sheets = std::make_shared<CustomizationDataHandler>();
+    sheets->OnConfigFileProcessed();
+    world.catalogue->Initialize();
+
+    struct Case { int item; bool putsOn; Ids worn; };
+    for (const Case& one : {Case{11, true, {11}}, Case{20, true, {11, 30, 20}}, Case{21, true, {11, 30, 20, 21}}, Case{40, true, {30, 40}},
+                            Case{11, true, {30, 40, 11}}, Case{40, false, {30, 11}}, Case{11, false, {30, 10}}}) {
+        SCOPED_TRACE(std::to_string(one.item) + (one.putsOn ? " on" : " off"));
+        EXPECT_TRUE(one.putsOn ? world.ball->Equip(one.item) : world.ball->Unequip(one.item));
         EXPECT_EQ(world.ball->GetEquippedItems(), one.worn);
     }
 }
@@ -75,10 +116,33 @@ TEST(Equipment, DressesEveryBallThatShowsIt) {
     world.worn->Equip(Slot::BallItems, 1007);
     EXPECT_NE(picture(), plain);
     EXPECT_TRUE(stage.FindDeep("trail_flames")->IsActive());
+    stage.SetActive(false);  // as the player's own ball in the menus
     world.worn->Equip(Slot::BallItems, 0);
     world.worn->Equip(Slot::BallItems, 1000);
     EXPECT_EQ(picture(), plain);
+    stage.SetActive(true);
     EXPECT_FALSE(stage.FindDeep("trail_flames")->IsActive());
+}
+
+TEST(Equipment, DressesTheOthersOfAMatch) {
+    Wardrobe world;
+    SceneObject& object = SceneObject::Create("Match");
+    auto& outfits = object.Add<GolfOpponentsCustomizationManager>();
+    Match& match = object.Add<Match>();
+    match.GolfPlayerTemplate = "golfPlayer";
+    match.ThePlayer = Layout::Create("golfPlayer")->Get<GolfPlayer>();
+    golf::golf_player message;
+    message.id = 2;
+    message.user_id = message.display_name = "Kim";
+    CustomizationDataHolder::ClearOpponentsData();
+    CustomizationDataHolder::ReadOpponentDataFromServer(2, {.clubs = {502}, .ball_items = {16, 1009, 1505}});
+    GolfPlayer& opponent = match.AddPlayer(message);
+    outfits.OpponentDataArrived();
+    EXPECT_EQ(opponent.Get<CharacterCustomizationHandler>()->GetEquippedItems(), (Ids{16, 1009, 1505}));
+    EXPECT_EQ(opponent.Get<IOutfit>()->EquippedHoleEffect()->particles, "holeFireworks");
+    EXPECT_TRUE(opponent.Object().FindDeep("trail_comet")->IsActiveSelf());
+    world.catalogue->Initialize();
+    EXPECT_TRUE(opponent.Get<CharacterCustomizationHandler>()->IsEquipped(16)) << "a pack came";
 }
 
 }  // namespace

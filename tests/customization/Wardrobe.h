@@ -19,7 +19,8 @@ public:
         ConfigurationParser::Initialize(files.GameConfig());
         VersionMatrix::Rebuild();
         ConfigurationHandlers::Current().InitializeHandlers();
-        for (const char* file : {"data/looks.xml", "data/cards.xml"}) Assets::LoadText(Files::Read(std::string(ASSETS "/") + file).value(), file);
+        for (const char* file : {"data/looks.xml", "data/cards.xml"})
+            Assets::LoadText(Files::Read(std::string(ASSETS "/") + file).value(), file);
         player = &SceneObject::Create("Player").Add<PlayerData>();
         SceneObject& equipment = SceneObject::Create("Equipment");
         equipment.Add<CharacterCustomizationManager>().ballDefaultMat = Material::Find("ball");

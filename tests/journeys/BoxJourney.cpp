@@ -160,8 +160,16 @@ TEST_F(BoxJourney, LosesNothingWhenTheRevealIsLeft) {
             journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
             journey.Until([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 8);
             journey.Server().Run([&] { journey.Server().CutAfter = {}; });
-            ASSERT_TRUE(journey.Until([&] { return GolfNetworkManager::Instance()->IsConnected() && IsHome(); }, 30));
-            journey.Until([] { return false; }, 0.5);
+            const auto isBack = [&] { return GolfNetworkManager::Instance()->IsConnected() && journey.IsSignedIn(); };
+            ASSERT_TRUE(journey.Until([&] { return isBack() || journey.Sees("btRetry"); }));
+            if (journey.Sees("btRetry")) {
+                journey.Pass(0.5);
+                journey.Tap("btRetry");
+            }
+            ASSERT_TRUE(journey.Until(isBack));
+            journey.Until([] { return false; }, 1);
+            UIManager::Instance->HideAll<UIPage>();
+            UIManager::Instance->Show("UIMain");
         } else {
             journey.EndGame();
             journey.StartGame();

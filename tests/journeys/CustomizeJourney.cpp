@@ -6,7 +6,10 @@
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "engine/picture/Picture.h"
-#include "journeys/Journey.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "journeys/Golfer.h"
+#include "net/GameStatus.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -48,6 +51,7 @@ protected:
     }
 
     Journey journey;
+    Golfer golfer{journey};
 };
 
 TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
@@ -82,6 +86,29 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(501));
     EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, 6));
     Photograph("home_with_ball");
+}
+
+TEST_F(CustomizeJourney, EverybodySeesItInAMatch) {
+    ComeBackWith({{21, 1}, {1010, 1}, {1505, 1}});
+    PlayerCustomizationDataManager& worn = *PlayerCustomizationDataManager::Instance();
+    for (int item : {21, 1010, 1505}) worn.EquipBallItem(item);
+    journey.Pass(0.5);
+    journey.Tap("btClassic");
+    ASSERT_TRUE(journey.Play([] { return UIManager::Instance->FindShown("UITiersPage") != nullptr; }, 5));
+    journey.Pass(1);
+    journey.Tap("TierLogo");
+    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard; }, 60));
+    journey.Pass(2);
+
+    const auto wornBy = [](const GolfPlayer& player) { return player.Get<CharacterCustomizationHandler>()->GetEquippedItems(); };
+    const Match& match = *Match::Instance();
+    EXPECT_EQ(wornBy(*match.ThePlayer), (std::vector<int>{21, 1010, 1505}));
+    for (const Ref<GolfPlayer>& other : match.GetPlayers())
+        EXPECT_EQ(wornBy(*other).size(), 3u) << other->PlayerDisplayName();
+    Photograph("worn_on_the_tee");
+    golfer.PlayUntil([&] { return match.ThePlayer->IsMoving(); }, 20);
+    journey.Pass(0.5);
+    Photograph("worn_in_flight");
 }
 
 }  // namespace

@@ -15,18 +15,31 @@
 
 namespace {
 
-constexpr float nextCorner = 2;    // units: whoever is nearer plays for the one behind it
-constexpr float leastPower = 0.12f;
+constexpr float leastPower = 0.08f;
 
-/// Where the ball should go: the next corner of the way, and in the end the cup.
+/// The farthest point up to which the way runs nearly straight: it leads around ponds and walls.
 Vector3 Target(const GolfPlayer& player, const Hole& hole) {
+    constexpr float halfWay = 1.2f;  // units beside the line that are still grass
+    constexpr float reached = 3;
     const Vector3 ball = player.BallRigidbody().Position();
     const AIGraph* graph = hole.graph.Get();
-    if (graph && graph->IsInitialized() && graph->Goal() && graph->GetNearestNode(ball))
-        for (const POI* node : graph->Dijkstra(*graph->GetNearestNode(ball), *graph->Goal()))
-            if (node->DistanceFromGoal < graph->GetNearestNode(ball)->DistanceFromGoal && Vector3::Distance(node->Position, ball) > nextCorner)
-                return node->Position;
-    return hole.GetHolePos();
+    if (!graph || !graph->IsInitialized() || !graph->Goal()) return hole.GetHolePos();
+    std::vector<Vector3> way;
+    for (const POI* corner : graph->Dijkstra(*graph->GetNearestNode(ball), *graph->Goal()))
+        way.push_back({corner->Position.x, ball.y, corner->Position.z});
+    while (way.size() > 1 && (Vector3::Distance(ball, way[0]) < reached || Vector3::Distance(ball, way[1]) < Vector3::Distance(way[0], way[1])))
+        way.erase(way.begin());  // it lies behind, or right here
+
+    const auto isBeside = [&](const Vector3& corner, const Vector3& end) {
+        const Vector3 line = (end - ball).Normalized(), aside = corner - ball;
+        return (aside - line * Vector3::Dot(aside, line)).Length() > halfWay;
+    };
+    size_t target = 0;
+    for (size_t end = 1; end < way.size(); end++) {
+        if (std::any_of(way.begin(), way.begin() + static_cast<long>(end), [&](const Vector3& corner) { return isBeside(corner, way[end]); })) break;
+        target = end;
+    }
+    return way.empty() || target + 1 == way.size() ? hole.GetHolePos() : way[target];
 }
 
 }  // namespace
@@ -48,7 +61,7 @@ void Golfer::Shoot() {
     const Vector3 behind = AimedBall::Place(player) - way.Normalized();
     const Camera& camera = *CameraManager::Instance()->MainCamera;
     const Vector3 seen = camera.WorldToScreen(behind);
-    const Vector2 finger = ball + (Vector2(seen.x, seen.y) - ball).Normalized() * (power * InputsManager::Instance()->InputBall->FullPowerDistance());
+    const Vector2 finger = ball + (Vector2(seen.x, seen.y) - ball).Normalized() * (std::sqrt(power) * InputsManager::Instance()->InputBall->FullPowerDistance());
 
     Input::FeedTouch(TouchPhase::Began, ball);
     journey.Pass(0.02);

@@ -64,6 +64,7 @@ void Journey::EndGame() { game.reset(); }
 void Journey::RunFrame(double seconds) {
     clocks.Advance(seconds);
     if (server) server->Advance(seconds);
+    if (EachFrame) EachFrame();
     game->RunFrameNow();
 }
 

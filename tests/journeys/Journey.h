@@ -46,6 +46,8 @@ public:
     bool Play(const std::function<bool()>& condition, double seconds = 300);
     /// So many seconds in the game, as fast as frames can be run: nothing that comes over the network keeps up with it.
     void Pass(double seconds);
+    /// What others do meanwhile.
+    std::function<void()> EachFrame;
     /// The player leaves the game for a while, as for a phone call.
     void Leave(double seconds);
 

@@ -1,11 +1,15 @@
 // Whole matches, from the home page to the reward and back, against the practice server's bots.
 #include "config/player/PlayerData.h"
+#include "engine/device/Input.h"
 #include "engine/picture/Picture.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "server/PlayedMatch.h"
+#include "server/Profile.h"
 #include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
 
 namespace {
 
@@ -13,13 +17,21 @@ class MatchJourney : public testing::Test {
 protected:
     MatchJourney() {
         journey.StartGame();
-        EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        EXPECT_TRUE(journey.Until([] { return IsHome(); }));
         journey.Pass(1);
     }
 
-    static bool IsUp(const std::string& screen) { return UIManager::Instance->FindShown(screen) != nullptr; }
-    static bool IsIn(GameStateTypes state) { return GameStatus::Instance()->CurrentGameState() == state; }
-    static std::uint64_t Coins() { return PlayerData::Instance()->CurrenciesData->SoftCurrency; }
+    /// Somebody's first match is played alone, and never played off.
+    void CountMatch(const std::string& userId) {
+        PracticeServer& server = journey.Server();
+        server.Run([&] { Profile::CountMatch(server.Find(userId)->player, false, 0, 0); });
+    }
+
+    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    static bool IsHome() { return IsUp("UIMain") && Game().SessionStateArrived; }
+    static GameStatus& Game() { return *GameStatus::Instance(); }
+    static bool IsIn(GameStateTypes state) { return Game().CurrentGameState() == state; }
+    static GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
 
     void Photograph(const std::string& name) {
         if (!Picture::DrawOffscreen(720, 1280)) return;
@@ -36,6 +48,44 @@ protected:
         journey.Tap("TierLogo");
         ASSERT_TRUE(journey.Play([] { return IsUp("UIMatchmaking"); }, 5));
     }
+    void StartMatch(const std::string& button) {
+        AskForMatch(button);
+        ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 40));
+    }
+    void QuitByPause() {
+        journey.Tap("pauseBtn");
+        journey.Pass(1);
+        journey.Tap("btQuitMatch");
+        journey.Pass(1);
+        journey.Tap("btQuit");
+    }
+    void GoHome() {
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+        journey.Pass(1);
+        journey.Tap("BtBack");
+        ASSERT_TRUE(journey.Play([] { return IsHome(); }, 10));
+        journey.Pass(2);
+    }
+
+    /// All that a player would miss.
+    static std::string Possessions() {
+        const PlayerData& player = *PlayerData::Instance();
+        return std::to_string(player.CurrenciesData->SoftCurrency) + " coins, " + std::to_string(player.CurrenciesData->HardCurrency) +
+               " gems, level " + std::to_string(player.ActivityDetails->Level()) + ", " + std::to_string(player.ActivityDetails->Xp) + " xp";
+    }
+    void ExpectServerAgrees() {
+        const std::string shown = Possessions();
+        journey.EndGame();
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([] { return IsHome() && Game().UserInfoArrived; }));
+        EXPECT_EQ(shown, Possessions());
+    }
+
+    void CutBehind(std::function<bool(golf::req::type_enum)> isLast) {
+        journey.Server().Run([&] {
+            journey.Server().CutAfter = [isLast = std::move(isLast)](Fault::Direction, const golf::req& message) { return isLast(message.type); };
+        });
+    }
 
     Journey journey;
     Golfer golfer{journey};
@@ -49,24 +99,144 @@ TEST_F(MatchJourney, AClassicMatchLeadsToTheRewardAndHome) {
     EXPECT_EQ(Match::Instance()->GetPlayers().size(), 5u);
     journey.Pass(2);
     Photograph("match_start");
-    ASSERT_TRUE(golfer.PlayUntil([] { return Match::Instance()->ThePlayer->HoleCounter == 1; }, 150));
-    journey.Pass(3);
+    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().IsInHole; }, 150));
+    journey.Pass(0.3);
+    Photograph("match_holed");
+    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HoleCounter == 1 && !ThePlayer().IsInHole; }, 150));
+    journey.Pass(6);
     Photograph("match_second_hole");
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
-    journey.Pass(12);
-    Photograph("match_reward");
     const MatchResultsData& results = *Match::Instance()->LastMatchResults;
     EXPECT_EQ(results.Ranks.size(), 6u);
     EXPECT_GT(results.XpEarned, 0);
+    journey.Pass(12);
+    Photograph("match_reward");
+    GoHome();
+    ExpectServerAgrees();
+}
 
-    journey.Tap("BtBack");
-    ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
+TEST_F(MatchJourney, ARushEndsForEachByItself) {
+    StartMatch("btRush");
+    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HoleCounter == 1; }, 100));
     journey.Pass(2);
-    const std::uint64_t shown = Coins();
-    journey.EndGame();
-    journey.StartGame();
-    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
-    EXPECT_EQ(Coins(), shown);  // the server counts as the game does
+    Photograph("rush_second_hole");
+    ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+    journey.Pass(8);
+    Photograph("rush_reward");
+    GoHome();
+    ExpectServerAgrees();
+}
+
+/// Another person in the same match: a client that plays by the clock, without a picture.
+class Rival {
+public:
+    explicit Rival(Journey& journey) : journey(journey), play(journey.Server()) {
+        journey.EachFrame = [this] { play.Tick(Now()); };
+    }
+    ~Rival() { journey.EachFrame = {}; }
+    double Now() const {
+        double now = 0;
+        journey.Server().Run([&] { now = journey.Server().Now(); });
+        return now;
+    }
+
+    Journey& journey;
+    PlayedMatch play;
+};
+
+TEST_F(MatchJourney, TwoPeopleSeeTheSameMatch) {
+    Rival rival(journey);
+    CountMatch(PlayerData::Instance()->Id());
+    CountMatch(rival.play.state.user_id);
+    AskForMatch("btClassic");
+    rival.play.Queue(1);
+    ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 40));
+    const GolfPlayer* other = Match::Instance()->GetPlayerById(rival.play.Id());
+    ASSERT_TRUE(other && !other->IsBot());
+    ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+
+    const std::vector<golf::rank_data>& theirs = rival.play.Last(golf::req::update_user_stats)->update_user_stats_data->rank;
+    const std::vector<PlayerInRankData>& ours = Match::Instance()->LastMatchResults->Ranks;
+    ASSERT_EQ(ours.size(), theirs.size());
+    for (size_t place = 0; place < ours.size(); place++) {
+        EXPECT_EQ(ours[place].PlayerID, theirs[place].match_id);
+        EXPECT_EQ(ours[place].score, theirs[place].points);
+    }
+    GoHome();
+    ExpectServerAgrees();
+}
+
+TEST_F(MatchJourney, ATieIsPlayedOff) {
+    CountMatch(PlayerData::Instance()->Id());
+    journey.Server().Script(golf::req::shot_taken, [](Client&, const golf::req&) {});  // nobody's strokes count: all are equal
+    StartMatch("btClassic");
+    const auto isInShootout = [] { return AppStateManager::Instance()->GetState().MajorState() == StateManager::State::In_Game_Shootout; };
+    ASSERT_TRUE(golfer.PlayUntil([&] { return isInShootout() || IsIn(GameStateTypes::Reward); }));
+    ASSERT_TRUE(isInShootout());
+    journey.Pass(6);
+    Photograph("shootout");
+    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HasCompletedShootout(); }, 25));  // the server gives up after 35
+    journey.Pass(1);
+    Photograph("shootout_done");
+    ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::Reward); }, 60));
+    journey.Pass(8);
+    Photograph("shootout_reward");
+    GoHome();
+}
+
+/// Wherever a player leaves, the way leads home, and the next match is open.
+TEST_F(MatchJourney, CanBeLeftAtEachStep) {
+    struct Case {
+        const char* name;
+        std::function<bool()> moment;
+        std::function<void()> leave;
+    };
+    const Case cases[]{
+        {"in the queue", [] { return IsUp("UIMatchmaking"); }, [&] { journey.Pass(1), journey.Tap("BackButton"); }},
+        {"at the start", [] { return Game().IsPlayingMatches() && IsUp("UIIngame"); }, [&] { journey.Pass(7), QuitByPause(); }},
+        {"in the cup", [&] { return golfer.PlayUntil([] { return ThePlayer().IsInHole; }, 200); }, [&] { journey.Pass(1), QuitByPause(); }},
+        {"on the result", [&] { return golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }); }, [&] { GoHome(); }},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        ASSERT_NO_FATAL_FAILURE(AskForMatch("btClassic"));
+        ASSERT_TRUE(journey.Play([&] { return each.moment(); }, 400));
+        each.leave();
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") || IsUp("UITiersPage"); }, 10));
+        journey.Pass(1);
+        if (IsUp("UITiersPage")) journey.Tap("btBack");
+        ASSERT_TRUE(journey.Play([] { return IsHome() && !Game().IsStartedPlaying; }, 10));
+        journey.Pass(2);
+    }
+}
+
+/// The link breaks behind the first message of each kind; the match goes on, and nothing is lost or counted twice.
+TEST_F(MatchJourney, OutlivesABrokenLink) {
+    using enum golf::req::type_enum;
+    const std::set<golf::req::type_enum> kinds{shot_taken, stop_moving, hole_completed, next_hole, update_user_stats};
+    std::set<golf::req::type_enum> seen;
+    StartMatch("btClassic");
+    CutBehind([&](golf::req::type_enum type) { return kinds.contains(type) && seen.insert(type).second; });
+    ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }, 600));
+    EXPECT_EQ(seen, kinds);
+    GoHome();
+    ExpectServerAgrees();
+}
+
+/// A match that hasn't begun can't be gone on with: the player hears of it and is at home again.
+TEST_F(MatchJourney, ComesHomeWhenTheLinkBreaksBeforeTheStart) {
+    for (golf::req::type_enum kind : {golf::req::game_starting, golf::req::field_ready, golf::req::change_ownership}) {
+        SCOPED_TRACE(kind);
+        bool isCut = false;
+        CutBehind([&](golf::req::type_enum type) { return type == kind && !std::exchange(isCut, true); });
+        ASSERT_NO_FATAL_FAILURE(AskForMatch("btClassic"));
+        ASSERT_TRUE(journey.Play([] { return IsUp("UINetworkPopup"); }, 40));
+        journey.Pass(1);
+        journey.Tap("btRetry");
+        ASSERT_TRUE(journey.Play([] { return IsHome() && !IsUp("UINetworkPopup"); }, 30));
+        EXPECT_FALSE(Game().IsStartedPlaying);
+        journey.Pass(2);
+    }
 }
 
 }  // namespace

@@ -1,8 +1,13 @@
 // A match's page over real courses: pictures for those who look after it, and room for the ball below it.
+#include <cstdlib>
+
+#include <gtest/gtest.h>
+
 #include "config/texts/LocalizationManager.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Screen.h"
 #include "engine/objects/Fault.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
@@ -16,17 +21,20 @@
 #include "protocol/Match.h"
 #include "ui/screens/UIManager.h"
 
-#include <gtest/gtest.h>
-
 namespace {
 
 /// A classic match on one course, without a server.
 class Looks {
 public:
-    Looks(int width, int height, const std::string& course, const std::string& language) : name(course + "_" + std::to_string(height) + "_") {
+    Looks(int width, int height, const std::string& course, const std::string& language)
+        : name(course + "_" + std::to_string(height) + "_") {
         Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
-        game = std::make_unique<Game>(Game::Options{
-            .show = Game::Show::Offscreen, .width = width, .height = height, .assets = ASSETS, .playerFolder = folder.Path(), .course = course});
+        game = std::make_unique<Game>(Game::Options{.show = Game::Show::Nothing,
+                                                    .width = width,
+                                                    .height = height,
+                                                    .assets = ASSETS,
+                                                    .playerFolder = folder.Path(),
+                                                    .course = course});
         LocalizationManager::Instance()->ChangeLanguage(language);
         Pass(2);
         Match& match = *Match::Instance();
@@ -54,7 +62,13 @@ public:
             game->RunFrameNow();
         }
     }
-    void Take(const std::string& what) const { Picture::Capture(PICTURES "/looks_" + name + what + ".png"); }
+    /// Only for those who look: LOOK=1 journeys --gtest_filter=MatchLooks*
+    void Take(const std::string& what) {
+        if (!std::getenv("LOOK") || !Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
+        Pass(0.1);
+        Picture::Capture(PICTURES "/looks_" + name + what + ".png");
+        Picture::DrawNothing();
+    }
 
     ManualClocks clocks;
     TemporaryPlayerFolder folder;
@@ -77,7 +91,10 @@ void ExpectRoomForTheBall(const SceneObject& object, float height) {
 }
 
 TEST(MatchLooks, LeaveRoomForTheBall) {
-    struct Case { int width, height; const char *course, *language; };
+    struct Case {
+        int width, height;
+        const char *course, *language;
+    };
     for (const auto& [width, height, course, language] :
          {Case{640, 960, "snow_frozen_lake", "ru"}, Case{720, 1280, "forest_brook", "en"}, Case{1080, 2340, "desert_oasis", "de"}}) {
         SCOPED_TRACE(course);

@@ -74,6 +74,7 @@ protected:
     void ReturnHome() {
         for (int i = 0; i < 30 && Screens().FindShown("UICurrencyFeedback"); i++) journey.Pass(0.1);
         for (int i = 0; i < 20 && PopupsUp() > 0; i++) Back();
+        if (!IsHome() && !journey.Sees("Home")) Back();  // a page without the footer
         if (!IsHome()) journey.Tap("Home");
         journey.Pass(1);
     }

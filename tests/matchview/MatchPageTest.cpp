@@ -1,7 +1,6 @@
-#include "matchview/MatchPages.h"
-
 #include <gmock/gmock.h>
 
+#include "matchview/MatchPages.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "matchview/page/MatchPopups.h"
 #include "matchview/page/UIIngame.h"
@@ -29,22 +28,40 @@ TEST(MatchPage, CountsDownAndLetsPlay) {
     SeatEverybody(world);
     UIIngame& page = StartMatch(world, GameStateTypes::PlayingStandard);
     world.RunFor(1);
-    world.Capture("ingame_ready");
+    world.Photograph("ingame_ready");
     EXPECT_TRUE(world.match->IsInCountDown);
     world.RunFor(2.2);
     EXPECT_TRUE(world.match->IsInCountDown) << "3 s and a moment";
     world.RunFor(0.3);
     EXPECT_FALSE(world.match->IsInCountDown);
-    world.Capture("ingame_go");
     EXPECT_THAT(world.heard, testing::HasSubstr("ready"));
     EXPECT_THAT(world.heard, testing::HasSubstr("go"));
     world.RunFor(1);
 
     page.IngameRank->Open(true);
-    world.Capture("ingame_ranking");
+    world.Photograph("ingame_ranking");
     world.Screens().Hide(page);
     world.RunFor(0.5);
     EXPECT_FALSE(world.match->IsInCountDown);
+}
+
+TEST(MatchPage, ARushLeaderShines) {
+    MatchPages world;
+    SeatEverybody(world);
+    UIIngame& page = StartMatch(world, GameStateTypes::PlayingRush);
+    world.RunFor(5);
+    EXPECT_FALSE(page.RankGO->IsActive());
+    const auto look = [&](int rank) {
+        world.match->ThePlayer->SetRank(rank);
+        world.RunFor(0.1);
+        EXPECT_EQ(page.playerScoreRush->PositionObject->MainText->GetText(), std::to_string(rank));
+        return page.playerScoreRush->outlinesToChange.front()->GetColor();
+    };
+    const Color first = look(1);
+    world.Photograph("ingame_rush");
+    const Color second = look(2);
+    EXPECT_NE(first, second);
+    EXPECT_EQ(look(3), second);
 }
 
 TEST(MatchPage, TheLastSecondsEndTheHole) {
@@ -56,12 +73,11 @@ TEST(MatchPage, TheLastSecondsEndTheHole) {
     world.match->SuddenDeath.Start();
     world.heard.clear();
     world.RunFor(9.5);
-    world.Capture("ingame_sudden_death");
+    world.Photograph("ingame_sudden_death");
     EXPECT_FALSE(world.match->SuddenDeathTimerEnded);
     world.RunFor(3);
     EXPECT_TRUE(world.match->SuddenDeathTimerEnded);
     EXPECT_EQ(world.heard, "time_counter time_counter time_counter times_over");
-    world.Capture("ingame_time_out");
 }
 
 TEST(MatchPage, PauseKeepsTheFingerOffAndLeadsOut) {
@@ -70,39 +86,39 @@ TEST(MatchPage, PauseKeepsTheFingerOffAndLeadsOut) {
     world.RunFor(5);
     const auto tap = [&](const char* name) {
         for (const Ref<UIObject>& screen : std::vector(world.Screens().GetAllActiveObjects()))
-            if (SceneObject* found = screen ? screen->Object().FindDeep(name) : nullptr; found && found->IsActive()) return world.Tap(*found), world.RunFor(0.6);
+            if (SceneObject* found = screen ? screen->Object().FindDeep(name) : nullptr; found && found->IsActive())
+                return world.Tap(*found), world.RunFor(0.6);
         ADD_FAILURE() << "there is no " << name;
     };
     tap("pauseBtn");
     EXPECT_TRUE(world.match->IsInPauseMenu);
-    world.Capture("ingame_pause");
+    world.Photograph("ingame_pause");
     tap("btOptions");
     EXPECT_TRUE(world.match->IsInPauseMenu) << "the next popup has come";
-    world.Capture("ingame_options");
     tap("btClose");
     EXPECT_FALSE(world.match->IsInPauseMenu);
     tap("pauseBtn");
     tap("btQuitMatch");
-    world.Capture("ingame_quit");
+    world.Photograph("ingame_quit");
     tap("btQuit");
     EXPECT_EQ(world.game->quits, 1);
 }
 
 TEST(Matchmaking, FillsUpAndChargesOnce) {
-    for (const auto& [width, height] : {std::pair(640, 960), std::pair(720, 1280)}) {
+    for (const auto& [width, height] : {std::pair(640, 960), std::pair(1080, 2340)}) {
         MatchPages world(width, height);
         world.match->CurrentSelectedTierId = 1;
         UIMatchmaking& popup = *world.Screens().Show<UIMatchmaking>();
         world.RunFor(2);
-        world.Capture("matchmaking_waits_" + std::to_string(height));
         EXPECT_TRUE(popup.BackButton->IsActive());
         std::vector<golf::golf_player> all{MatchPages::Opponent(1, "Robin")};
         all.front().user_id = world.player->Id();
-        for (std::uint32_t id = 2; id <= 6; id++) all.push_back(MatchPages::Opponent(id, id == 3 ? "<size=400>BIG</size>" : "Maximilian von Hohenstein"));
+        for (std::uint32_t id = 2; id <= 6; id++)
+            all.push_back(MatchPages::Opponent(id, id == 3 ? "<size=400>BIG</size>" : "Maximilian von Hohenstein"));
         all[0].user_id = "Guest_1";
         popup.OnPlayersReceived(all);
         world.RunFor(1);
-        world.Capture("matchmaking_full_" + std::to_string(height));
+        world.Photograph("matchmaking_full_" + std::to_string(height));
         EXPECT_FALSE(popup.BackButton->IsActive());
         EXPECT_EQ(world.player->CurrenciesData->SoftCurrency, 950u);
         for (const Ref<UIMatchmakingInfo>& seat : popup.PlayersInfo) EXPECT_TRUE(seat->PlayerFoundGo->IsActive());

@@ -41,7 +41,8 @@ public:
         ConfigurationParser::Initialize(files.GameConfig());
         VersionMatrix::Rebuild();
         ConfigurationHandlers::Current().InitializeHandlers();
-        for (const std::string file : {"gameplay.xml", "textStyles.xml"}) Assets::LoadText(Files::Read(ASSETS "/data/" + file).value_or(""), file);
+        for (const std::string file : {"gameplay.xml", "textStyles.xml"})
+            Assets::LoadText(Files::Read(ASSETS "/data/" + file).value_or(""), file);
         Layers::Define(10, "Balls");
         player = &SceneObject::Create("Player").Add<PlayerData>();
         player->DefaultAvatarSprite = Sprite::Find("avatar_default");
@@ -58,6 +59,12 @@ public:
         match->ThePlayer = Layout::Create("golfPlayer")->Get<GolfPlayer>();
         match->ThePlayer->InitializeThePlayer(1, "Robin");
         RunFrame();
+    }
+
+    /// A picture, after which nothing is drawn again.
+    void Photograph(const std::string& name) {
+        Capture(name);
+        Picture::DrawNothing();
     }
 
     static golf::golf_player Opponent(std::uint32_t id, const std::string& name) {

@@ -18,10 +18,10 @@ TEST(Play, ADragShootsTheBallAwayFromTheFinger) {
     hole.LetGo();
     hole.RunFor(0.5);
     hole.Capture("play_flight");
+    const Vector3 flown = hole.Place() - tee;
     EXPECT_TRUE(hole.UntilRest());
     hole.RunFor(0.5);
     hole.Capture("play_rest");
-    const Vector3 way = hole.Place() - tee;
-    EXPECT_GT(way.Length(), 5);
-    EXPECT_LT(Vector3::Angle(aim, {way.x, 0, way.z}), 12);
+    EXPECT_GT((hole.Place() - tee).Length(), 5);
+    EXPECT_LT(Vector3::Angle(aim, {flown.x, 0, flown.z}), 12);
 }

@@ -90,7 +90,8 @@ TEST(Prizes, ArriveAmongThePlayersThings) {
     Club& club = *world.clubs->GetClubByQuantityId(6001);
     const int cards = club.Quantity;
     const uint64_t coins = world.Coins();
-    const Prizes prizes = world.boxes->ParseItemsWon({world.Won(ProductIdsMapper::SoftCurrency, 250, 12), world.Won(6001, 3), world.Won(2999, 1)});
+    const Prizes prizes =
+        world.boxes->ParseItemsWon({world.Won(ProductIdsMapper::SoftCurrency, 250, 12), world.Won(6001, 3), world.Won(2999, 1)});
     ASSERT_EQ(prizes.size(), 2u) << "nobody knows the last one";
     EXPECT_EQ(world.Coins(), coins) << "not before its card is collected";
     EXPECT_TRUE(prizes[0]->duplicateItem && prizes[0]->duplicateItem->IsDuplicate && prizes[0]->duplicateItem->swapItem == prizes[0].get());

@@ -88,18 +88,18 @@ TEST(OpenBox, Pictures) {
         if (item.Group == EquipmentUIGroups::skins && item.Config->Rarity == CustomizationItemRarity::premium) skin = item.ID();
     UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 1250), world.Won(vip, 2), world.Won(premium, 14), world.Won(skin, 1)}, 3111);
     world.RunFor(0.5f);
-    world.Capture("box_cards_fly");
+    world.Photograph("box_cards_fly");
     world.RunFor(2.5f);
-    world.Capture("box_cards_wait");
+    world.Photograph("box_cards_wait");
     for (int tap = 0; tap < 12 && !page.btBack->IsActive(); tap++) {
         world.TapAnywhere();
         world.RunFor(0.35f);
-        if (tap == 1) world.Capture("box_card_turns");
+        if (tap == 1) world.Photograph("box_card_turns");
         world.RunFor(1.6f);
-        if (tap == 2) world.Capture("box_card_glows");
+        if (tap == 2) world.Photograph("box_card_glows");
     }
     world.RunFor(1);
-    world.Capture("box_cards_shown");
+    world.Photograph("box_cards_shown");
 }
 
 }  // namespace

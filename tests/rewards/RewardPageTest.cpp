@@ -52,7 +52,8 @@ TEST(RewardPage, PaysOnceWheneverThePlayerLeaves) {
         int awardedCoins = 0, awardedGems = 0;
         for (int level : {3, 4}) {
             const XpProgressionConfig& row = *ConfigurationHandlers::Current().XpProgressionConfigs->progressDictionary.Find(level);
-            (row.SoftCurrencyAward > 0 ? awardedCoins : awardedGems) += row.SoftCurrencyAward > 0 ? row.SoftCurrencyAward : row.HardCurrencyAward;
+            (row.SoftCurrencyAward > 0 ? awardedCoins : awardedGems) +=
+                row.SoftCurrencyAward > 0 ? row.SoftCurrencyAward : row.HardCurrencyAward;
         }
         const uint64_t coins = world.Coins() + static_cast<uint64_t>(results.Winnings + awardedCoins);
         const uint64_t gems = world.Gems() + static_cast<uint64_t>(awardedGems);
@@ -85,8 +86,18 @@ TEST(RewardPage, NumbersTies) {
         std::vector<int> places, stopwatches, times;
     };
     for (const Case& test : {
-             Case{"three with one score", {{7, 10'000}, {7, 11'000}, {7, 12'000}, {9, 5'000}}, false, {1, 2, 3, 4}, {1, 2, 3, 0}, {100, 110, 120, 50}},
-             Case{"times that read the same", {{3, 10'000}, {3, 10'020}, {3, 10'040}, {3, 0}}, false, {1, 2, 3, 4}, {1, 2, 3, 4}, {100, 101, 102, 0}},
+             Case{"three with one score",
+                  {{7, 10'000}, {7, 11'000}, {7, 12'000}, {9, 5'000}},
+                  false,
+                  {1, 2, 3, 4},
+                  {1, 2, 3, 0},
+                  {100, 110, 120, 50}},
+             Case{"times that read the same",
+                  {{3, 10'000}, {3, 10'020}, {3, 10'040}, {3, 0}},
+                  false,
+                  {1, 2, 3, 4},
+                  {1, 2, 3, 4},
+                  {100, 101, 102, 0}},
              Case{"a tie that nobody played off", {{7, 0, normal}, {7, 0, normal}, {8, 0, normal}}, true, {1, 1, 2}, {1, 2, 0}, {0, 0, 0}},
              Case{"a tie that was played off", {{7, 0, shootout_done}, {7, 0, shootout_done}}, true, {1, 2}, {1, 2}, {0, 0}},
          }) {
@@ -100,7 +111,8 @@ TEST(RewardPage, NumbersTies) {
             ranks.push_back(rank);
         }
         const ShootoutInfo shootout;
-        const std::vector<RankRow> rows = MakeRankRows(ranks, {{.ID = 9, .displayName = "Gone"}}, 6, test.withShootout ? &shootout : nullptr);
+        const std::vector<RankRow> rows =
+            MakeRankRows(ranks, {{.ID = 9, .displayName = "Gone"}}, 6, test.withShootout ? &shootout : nullptr);
         ASSERT_EQ(rows.size(), ranks.size() + 1);
         for (size_t i = 0; i < ranks.size(); i++) {
             EXPECT_EQ(rows[i].place, test.places[i]) << i;
@@ -118,13 +130,13 @@ TEST(RewardPage, Pictures) {
         world.match->LastMatchResults->BoxEarned = 3101;
         world.Show();
         world.RunFor(2.2f);
-        world.Capture("reward_win_coins");
+        world.Photograph("reward_win_coins");
         world.RunFor(2);
-        world.Capture("reward_win_xp");
+        world.Photograph("reward_win_xp");
         world.RunFor(1.9f);
-        world.Capture("reward_win_box");
+        world.Photograph("reward_win_box");
         world.RunFor(3);
-        world.Capture("reward_win");
+        world.Photograph("reward_win");
     }
     {
         AfterMatch world;
@@ -133,7 +145,7 @@ TEST(RewardPage, Pictures) {
         world.match->LastMatchResults->Ranks.pop_back();
         world.Show();
         world.RunFor(8);
-        world.Capture("reward_loss");
+        world.Photograph("reward_loss");
     }
     {
         AfterMatch world;
@@ -148,7 +160,7 @@ TEST(RewardPage, Pictures) {
         ranks[2].shootoutStatus = ranks[3].shootoutStatus = shootout_in_progress;
         world.Show();
         world.RunFor(9);
-        world.Capture("reward_shootout");
+        world.Photograph("reward_shootout");
     }
     {
         AfterMatch world;
@@ -161,10 +173,10 @@ TEST(RewardPage, Pictures) {
         world.Show();
         for (int i = 0; i < 12 && !world.Screens().FindShown("UILevelUpPopup"); i++) world.RunFor(1);
         world.RunFor(1);
-        world.Capture("level_up");
+        world.Photograph("level_up");
         world.Screens().Get<UILevelUpPopup>()->Signal_OnCollectRelease();
         world.RunFor(3);
-        world.Capture("reward_rush");
+        world.Photograph("reward_rush");
     }
 }
 

@@ -70,6 +70,12 @@ public:
         RunFrame();
     }
 
+    /// Draws only this one frame: the others cost next to nothing.
+    void Photograph(const std::string& name) {
+        Capture(name);
+        Picture::DrawNothing();
+    }
+
     uint64_t Coins() const { return player->CurrenciesData->SoftCurrency; }
     uint64_t Gems() const { return player->CurrenciesData->HardCurrency; }
 

@@ -51,7 +51,7 @@ protected:
 
 TEST_F(Tiers, ATapLeadsIntoTheQueueIfTheTierIsOpenAndPaid) {
     Open();
-    world.Capture("tiers");
+    world.Photograph("tiers");
     world.Tap(Card(1).Object());
     world.RunFor(0.5);
     EXPECT_TRUE(IsSearching());
@@ -61,7 +61,7 @@ TEST_F(Tiers, ATapLeadsIntoTheQueueIfTheTierIsOpenAndPaid) {
 
     world.Screens().Get<UITiersPage>()->TiersScroller->Signal_OnRightRelease();
     world.RunFor(2);
-    world.Capture("tiers_locked");
+    world.Photograph("tiers_locked");
     world.Tap(Card(3).Object());
     world.RunFor(0.5);
     EXPECT_FALSE(IsSearching()) << "locked";
@@ -70,6 +70,8 @@ TEST_F(Tiers, ATapLeadsIntoTheQueueIfTheTierIsOpenAndPaid) {
     UITiersPage::OnBtPlayRelease(1);
     world.RunFor(0.5);
     EXPECT_FALSE(IsSearching()) << "one coin is missing";
+    EXPECT_GT(world.Screens().Popups().ActivePopupsCount(), 0) << "the player learns where coins are";
+    world.Screens().HideAll<UIPopup>();
     world.player->UserProducts->UpdateProduct(88001, golf::user_info_update::product, 1, false);
     UITiersPage::OnBtPlayRelease(1);
     world.RunFor(0.5);
@@ -84,7 +86,6 @@ TEST_F(Tiers, OpenWhereThePlayerWas) {
     world.Screens().HideAll<UIPage>();
     Open(GameplayTypes::rush);
     EXPECT_EQ(page.TiersScroller->GetActualTierConfig()->ID, 2) << "each way to play has its own place";
-    world.Capture("tiers_rush");
     world.Screens().HideAll<UIPage>();
     TierChoice::ForceToTierId = 5;
     Open();
@@ -99,11 +100,10 @@ TEST_F(Tiers, OffersAStarterKitOnTheFirstVisitAndAfterMatches) {
     Open();
     EXPECT_TRUE(kits.IsStarterKitActive(kit));
     world.RunFor(1);
-    world.Capture("tiers_starter_kit");
     world.Tap(*world.Screens().Get<UITiersPage>()->Object().FindDeep("rootGo"));
     world.RunFor(0.6);
     EXPECT_TRUE(world.Screens().IsActiveInScene<UIStarterKitPopup>());
-    world.Capture("starter_kit_popup");
+    world.Photograph("starter_kit_popup");
 
     kits.OnMatchPlayed(1);
     world.clocks.Advance(86400);

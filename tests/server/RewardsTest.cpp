@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "protocol/LuckyShot.h"
+#include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "server/PlayedMatch.h"
 #include "server/rewards/Drops.h"
@@ -88,8 +89,8 @@ TEST(Rewards, EveryBoxFitsThePageAndBringsClubsWithTheirCards) {
                 Drops::Give(player, items, table.server.sheets);
                 for (const golf::item_won& item : items) {
                     EXPECT_GT(item.quantity, 0);
-                    if (const Sheets::Row* club = table.server.sheets.Find("club", "quantityId", std::to_string(item.items_id)))
-                        EXPECT_GE(player.Owned(club->Number("id")), 1);
+                    const Sheets::Row* club = table.server.sheets.Find("club", "quantityId", std::to_string(item.items_id));
+                    EXPECT_TRUE(!club || player.Owned(club->Number("id")) >= 1);
                 }
             }
         }
@@ -126,13 +127,14 @@ TEST(Rewards, ClubUpgrades) {
 
 TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
     OnePlayer table;
+    auto status = [&] { return *table.Ask(PlayedMatch::Message(req::lucky_shot_update_request), req::lucky_shot_update_response).lucky_shot_update_response_data; };
     auto shoot = [&](int ring) {
+        const int hole = status().holeId;
         table.game.Send(PlayedMatch::Message(req::minigame_request));
         req request = PlayedMatch::Message(req::minigame_result);
-        request.minigame_result_data = golf::minigame_result{.result = ring, .secondary_id = 5001};
+        request.minigame_result_data = golf::minigame_result{.result = ring, .secondary_id = hole};
         return *table.Ask(request, req::minigame_response).minigame_response_data;
     };
-    auto status = [&] { return *table.Ask(PlayedMatch::Message(req::lucky_shot_update_request), req::lucky_shot_update_response).lucky_shot_update_response_data; };
     EXPECT_EQ(status().prizeId, 1);
     const int before = table.game.Stored().Owned(coins);
     const auto free = shoot(1);
@@ -143,8 +145,8 @@ TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
 
     EXPECT_EQ(shoot(0).result, golf::minigame_response::not_eligible);  // nothing to shoot with
     table.Change([](Player& player) { player.Give(99990, 3); });
-    EXPECT_EQ(shoot(0).prize->delta_amount, 200);
-    EXPECT_EQ(shoot(0).result, golf::minigame_response::not_eligible);  // won already
+    EXPECT_EQ(shoot(1).prize->delta_amount, 60);
+    EXPECT_EQ(shoot(1).result, golf::minigame_response::not_eligible);  // won already
     EXPECT_EQ(shoot(-1).result, golf::minigame_response::not_eligible);
     EXPECT_EQ(table.game.Stored().Owned(99990), 0);
     table.server.Advance(24 * hour);
@@ -172,10 +174,10 @@ TEST(Rewards, BadRequestsChangeNothing) {
 
 TEST(Rewards, PlayerThatCannotBeReadAgainIsPutBack) {
     OnePlayer table;
-    req settings = PlayedMatch::Message(req::tutorial_shown);  // its required part is missing
-    settings.tutorial_shown_data.Clear();
+    req settings = PlayedMatch::Message(req::update_settings);
+    settings.update_settings_request_data.Make().settings = {{}};  // names no setting
     table.game.Send(settings);
     table.game.StartAnew();
-    EXPECT_TRUE(table.game.state.tutorial_data);
-    EXPECT_FALSE(table.game.state.user_id.empty());
+    EXPECT_TRUE(table.game.state.settings.empty());
+    EXPECT_TRUE(table.server.players.FindById(table.game.state.user_id));
 }

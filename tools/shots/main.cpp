@@ -12,6 +12,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/document/ConfigurationParser.h"
 #include "core/scene/MonoEventsEngine.h"
+#include "engine/canvas/CanvasAssets.h"
 #include "engine/data/Log.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-constexpr double LongestLesson = 3 * 60 * 60;  // seconds in the game, for one difficulty
+constexpr double LongestLesson = 40 * 60;  // seconds in the game, for one difficulty
 
 /// The courses and the ball, without anything that is seen or heard.
 class Training {
@@ -38,6 +39,7 @@ public:
         ConfigurationHandlers::Current().InitializeHandlers();
         const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}, {24, "BlobShadow"}};
         for (const auto& [number, name] : layers) Layers::Define(number, name);
+        CanvasAssets::Load();
         for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(assets + folder);
         for (const char* folder : {"/objects", "/scenes", "/courses"}) Layout::AddFolder(assets + folder);
 
@@ -64,6 +66,8 @@ public:
         academy.mode = mode;
         academy.difficulty = difficulty;
         academy.databaseByHole = &records;
+        academy.monkeysAtOnce = 24;
+        academy.recordsWanted = 3;
         RunStep();
         for (double passed = 0; !academy.IsDone() && passed < LongestLesson; passed += FrameTime::FixedStep()) RunStep();
         object.DestroyNow();

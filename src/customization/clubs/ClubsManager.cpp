@@ -206,7 +206,12 @@ void ClubsManager::UpdateClubQuantity(int clubId, int level, int cards) {
     if (club->PrevQuantity < 1 && collections) collections->AddItemChanged(static_cast<uint32_t>(clubId));
     club->PrevQuantity = std::exchange(club->Quantity, cards);
     club->Level = level;
-    OnClubDataUpdate.Raise(*club);
+    ClubChanged(*club);
+}
+
+void ClubsManager::ClubChanged(::Club& club) {
+    OnClubDataUpdate.Raise(club);
+    if (INewItemsBadge* badge = RoomAbove<INewItemsBadge>()) badge->UpdateUpgradeCount();
 }
 
 int ClubsManager::GetPossibleClubsUpgradeCount() const {
@@ -237,7 +242,9 @@ void ClubsManager::UpgradesChanged() {
     WaitingUpdateData = std::any_of(upgrades.begin(), upgrades.end(), [](const Upgrade& one) { return one.isWaiting; });
 }
 
-int ClubsManager::GemsForUpgrade(const ::Club& club) const { return configs->GetGemsQuantityForUpgrade(club.Level + 1, club.Config->Rarity); }
+int ClubsManager::GemsForUpgrade(const ::Club& club) const {
+    return configs->GetGemsQuantityForUpgrade(club.Level + 1, club.Config->Rarity);
+}
 
 bool ClubsManager::SendUpgradeItem(::Club& club) {
     if (IsUpgrading(club.ID())) return false;
@@ -261,7 +268,7 @@ void ClubsManager::GiveUp(Upgrade& upgrade) {
     if (!std::exchange(upgrade.isWaiting, false)) return;
     PlayerData::Instance()->CurrenciesData->AddHardCurrency(-upgrade.gems);
     UpgradesChanged();
-    if (::Club* club = Find(upgrade.clubId)) OnClubDataUpdate.Raise(*club);
+    if (::Club* club = Find(upgrade.clubId)) ClubChanged(*club);
 }
 
 void ClubsManager::GiveUpAll() {
@@ -299,7 +306,7 @@ void ClubsManager::TellOfUpgrade(::Club& club) {
                                             {"itemLevel", club.Level},
                                             {"itemRarity", rarity},
                                             {"itemCollectedCount", GetClubsUpgradeCountByCategory(club.Config->Rarity)}});
-    OnClubDataUpdate.Raise(club);
+    ClubChanged(club);
     ZOGameEvents::GameEventTriggerData data{
         {"itemId", club.ID()}, {"isClub", 1}, {"level", club.Level}, {"maxed", club.Level >= club.MaxLevel()}};
     data.AddData("rarity", club.Config->Rarity);

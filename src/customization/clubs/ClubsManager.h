@@ -73,6 +73,7 @@ private:
     void GiveUp(Upgrade& upgrade);
     void GiveUpAll();
     void UpgradesChanged();
+    void ClubChanged(::Club& club);
     void TellOfUpgrade(::Club& club);
 
     ::Club* Find(int clubId) const;

@@ -42,7 +42,8 @@ void CharacterCustomizationHandler::Initialize() {
 }
 
 void CharacterCustomizationHandler::OnFrame() {
-    if (assembly->Painter.IsPending() && assembly->Painter.PaintSome(Object(), FrameTime::Delta())) assembly->ShareMaterials(Object(), WornModels());
+    if (assembly->Painter.IsPending() && assembly->Painter.PaintSome(Object(), FrameTime::Delta()))
+        assembly->ShareMaterials(Object(), WornModels());
 }
 
 // What may be worn
@@ -107,6 +108,8 @@ void CharacterCustomizationHandler::SetEquippedItems(std::vector<int> ids) {
 void CharacterCustomizationHandler::RandomEquip() {
     if (initialized) SetEquippedItems(Catalogue().GenerateRandomEquipmentSet(ThisCharacter));
 }
+
+void CharacterCustomizationHandler::SetWriteInstances(std::vector<std::string> texts) { assembly->Painter.SetWritings(std::move(texts)); }
 
 // The rules
 
@@ -209,6 +212,7 @@ std::vector<const CharacterCustomizationModelSO*> CharacterCustomizationHandler:
 
 std::optional<IOutfit::HoleEffect> CharacterCustomizationHandler::EquippedHoleEffect() const {
     for (const Item* item : GetEquippedItemsOfType(CustomizationTypes::HoleEffect))
-        if (item->OtherModel && !item->OtherModel->apparence.empty()) return HoleEffect{item->OtherModel->apparence, item->OtherModel->duration};
+        if (item->OtherModel && !item->OtherModel->apparence.empty())
+            return HoleEffect{item->OtherModel->apparence, item->OtherModel->duration};
     return {};
 }

@@ -17,7 +17,7 @@ public:
     CharacterFilterFlag ThisCharacter = FilterBall;
     bool AllowDelayedBlitting = true;                                    // whole outfits are painted over several frames
     std::vector<std::string> RenderTextureGeneratorGroups = {"Default"};  // by the numbers in the looks
-    std::map<int, int> TempFallbacks;                                    // by type: worn when nothing of that type is, before the type's own fallback
+    std::map<int, int> TempFallbacks;  // by type: worn when nothing of that type is, before the type's own fallback
 
     Event<int> OnItemEquipped;  // its id, when it was equipped by itself
     Event<> OnInitializationFinished;
@@ -30,6 +30,8 @@ public:
     /// The whole list at once.
     void SetEquippedItems(std::vector<int> ids);
     void RandomEquip();
+    /// Texts that some items write on it.
+    void SetWriteInstances(std::vector<std::string> texts);
     bool IsEquipped(int itemId) const;
     const std::vector<int>& GetEquippedItems() const { return equippedItems; }
     std::vector<const CustomizationItemData*> GetEquippedItemsOfType(int typeId) const;

@@ -16,12 +16,13 @@ void ItemEvents::Equipped(int itemId) {
     const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
     const CustomizationItemData* item = catalogue ? catalogue->GetCustomizationItem(itemId) : nullptr;
 
-    ZOGameEvents::GameEventTriggerData data{{"itemId", itemId},
-                                            {"isClub", Ids::ProductIsClub(itemId)},
-                                            {"isSkin", Ids::ProductIsSkin(itemId)},
-                                            {"isHoleFx", Ids::ProductIsHole(itemId)},
-                                            {"isTrailFx", Ids::ProductIsTrail(itemId)},
-                                            {"isNew", player && player->UserProducts->IsNewItem(itemId) && !(clubs && clubs->IsEquipped(itemId))}};
+    ZOGameEvents::GameEventTriggerData data{
+        {"itemId", itemId},
+        {"isClub", Ids::ProductIsClub(itemId)},
+        {"isSkin", Ids::ProductIsSkin(itemId)},
+        {"isHoleFx", Ids::ProductIsHole(itemId)},
+        {"isTrailFx", Ids::ProductIsTrail(itemId)},
+        {"isNew", player && player->UserProducts->IsNewItem(itemId) && !(clubs && clubs->IsEquipped(itemId))}};
     data.AddData("rarity", item ? item->Config->Rarity : CustomizationItemRarity::common);
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<item_equip_evt>(std::move(data));
 }

@@ -26,7 +26,8 @@ void PlayerCustomizationDataManager::OnStart() {
     }
     if (Clubs) Clubs->OnInitializationFinished.Do(this, [this] { PutOn(Slot::Clubs); });
     const Match* match = Match::Instance();
-    CharacterCustomizationHandler* ball = match && match->ThePlayer ? match->ThePlayer->GetInChildren<CharacterCustomizationHandler>(true) : nullptr;
+    CharacterCustomizationHandler* ball =
+        match && match->ThePlayer ? match->ThePlayer->GetInChildren<CharacterCustomizationHandler>(true) : nullptr;
     if (ball) ShowOn(*ball);
     ApplyData();
 }
@@ -98,11 +99,6 @@ void PlayerCustomizationDataManager::EquipBallItem(int productId) {
 }
 
 // The others
-
-void GolfOpponentsCustomizationManager::OnWake() {
-    Manager::OnWake();
-    CustomizationDataHolder::OnNewOpponentDataReceivedFromServer.Add(this, &GolfOpponentsCustomizationManager::OpponentDataArrived);
-}
 
 void GolfOpponentsCustomizationManager::OpponentDataArrived() {
     const Match* match = Match::Instance();

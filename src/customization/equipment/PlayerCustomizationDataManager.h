@@ -45,8 +45,6 @@ public:
     /// Everybody in the match whose equipment is known.
     void OpponentDataArrived();
 
-    void OnWake() override;
-
 private:
     void Dress(std::uint32_t playerId);
 };

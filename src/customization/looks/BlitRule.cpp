@@ -30,4 +30,8 @@ REGISTER(BlitRule) {
     Field("BlitPriority", &BlitRule::BlitPriority);
     Field("RenderTextureMinSquare", &BlitRule::RenderTextureMinSquare);
     Field("RenderTextureGeneratorGroupId", &BlitRule::RenderTextureGeneratorGroupId);
+    Field("WriteText", &BlitRule::WriteText);
+    Field("WriteInstanceRef", &BlitRule::WriteInstanceRef);
+    Field("TextPosition", &BlitRule::TextPosition);
+    Field("TextDefinition", &BlitRule::TextDefinition);
 }

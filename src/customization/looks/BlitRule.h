@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "customization/looks/TextToTexture.h"
 #include "engine/math/Rect.h"
 #include "engine/picture/Material.h"
 
@@ -16,7 +17,8 @@ struct BlitInstance {
     Rect InstanceSpecificBlitRect;
 
     bool IsSameTarget(const BlitInstance& other) const {
-        return GoName == other.GoName && DestMaterialIdx == other.DestMaterialIdx && DestMaterialTextureName == other.DestMaterialTextureName;
+        return GoName == other.GoName && DestMaterialIdx == other.DestMaterialIdx &&
+               DestMaterialTextureName == other.DestMaterialTextureName;
     }
 };
 
@@ -44,4 +46,9 @@ struct BlitRule {
     int BlitPriority = 0;  // the lowest first; 0 and less begin anew
     int RenderTextureMinSquare = 0;
     int RenderTextureGeneratorGroupId = 0;
+
+    bool WriteText = false;    // one of the ball's or club's writings on top
+    int WriteInstanceRef = 0;  // which
+    TextRenderPosition TextPosition;
+    TextRenderDefinition TextDefinition;
 };

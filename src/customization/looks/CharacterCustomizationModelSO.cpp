@@ -1,5 +1,10 @@
 #include "customization/looks/CharacterCustomizationModelSO.h"
 
+#include <algorithm>
+
+#include "customization/looks/ItemTextures.h"
+#include "customization/looks/TextureBlitter.h"
+
 REGISTER(ShaderTextureDefinition) {
     Field("TextureName", &ShaderTextureDefinition::TextureName);
     Field("Texture", &ShaderTextureDefinition::Texture);
@@ -49,9 +54,39 @@ REGISTER(CharacterCustomizationModelSO) {
     Field("UnequipWhenManuallyEquipped", &Model::UnequipWhenManuallyEquipped);
     Field("EquipIcon", &Model::EquipIcon);
     Field("AdditionalUiRotation", &Model::AdditionalUiRotation);
+    Field("AssociationTags", &Model::AssociationTags);
+    Field("OfficialKitTag", &Model::OfficialKitTag);
+    Field("BlitIcon", &Model::BlitIcon);
+    Field("EquipIconTexture", &Model::EquipIconTexture);
+    Field("EquipIconMask", &Model::EquipIconMask);
+    Field("EquipIconBlitMaterial", &Model::EquipIconBlitMaterial);
+    Field("EquipIconBlitTint01", &Model::EquipIconBlitTint01);
+    Field("EquipIconBlitTint02", &Model::EquipIconBlitTint02);
+    Field("EquipIconBlitTint03", &Model::EquipIconBlitTint03);
 }
 REGISTER(CharacterCustomizationOtherModelSO) {
     Field("EquipIcon", &CharacterCustomizationOtherModelSO::EquipIcon);
     Field("apparence", &CharacterCustomizationOtherModelSO::apparence);
     Field("duration", &CharacterCustomizationOtherModelSO::duration);
+}
+
+int CharacterCustomizationModelSO::GetScore(const std::vector<std::string>& tags) const {
+    return static_cast<int>(std::count_if(AssociationTags.begin(), AssociationTags.end(), [&](const std::string& tag) {
+        return std::find(tags.begin(), tags.end(), tag) != tags.end();
+    }));
+}
+
+std::shared_ptr<RenderTexture> CharacterCustomizationModelSO::PaintIcon() const {
+    if (!BlitIcon || EquipIconTexture.empty() || !EquipIconBlitMaterial) return nullptr;
+    const std::shared_ptr<Texture> picture = ItemTextures::Load(EquipIconTexture);
+    if (!picture) return nullptr;
+    const std::shared_ptr<Material> brush = EquipIconBlitMaterial->Copy();
+    brush->SetTexture("_Texture", picture);
+    if (!EquipIconMask.empty()) brush->SetTexture("_ChannelMask", ItemTextures::Load(EquipIconMask));
+    brush->SetColor("_Tint1", EquipIconBlitTint01);
+    brush->SetColor("_Tint2", EquipIconBlitTint02);
+    brush->SetColor("_Tint3", EquipIconBlitTint03);
+    std::shared_ptr<RenderTexture> icon = RenderTexture::Create(picture->Width(), picture->Height());
+    TextureBlitter::Blit(*icon, picture, {}, {}, brush, true);
+    return icon;
 }

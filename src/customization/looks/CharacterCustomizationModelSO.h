@@ -6,6 +6,7 @@
 #include "customization/looks/BlitRule.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/objects/Asset.h"
+#include "engine/picture/RenderTexture.h"
 #include "engine/picture/TrailRenderer.h"
 
 // How the items of the catalogue look. An asset is named after its item's tag. What it names "object" stands below the ball or club
@@ -74,6 +75,21 @@ public:
 
     Ref<Sprite> EquipIcon;
     Vector3 AdditionalUiRotation;  // of the preview, in degrees
+
+    // Some items go well together.
+    std::vector<std::string> AssociationTags;
+    std::string OfficialKitTag;  // none for most
+    /// How many of its tags are among these.
+    int GetScore(const std::vector<std::string>& tags) const;
+    bool IsOfOfficialKit(const std::string& kit) const { return !OfficialKitTag.empty() && OfficialKitTag == kit; }
+
+    // An icon that is painted in three tints instead of drawn.
+    bool BlitIcon = false;
+    std::string EquipIconTexture, EquipIconMask;  // PNGs
+    std::shared_ptr<Material> EquipIconBlitMaterial;
+    Color EquipIconBlitTint01, EquipIconBlitTint02, EquipIconBlitTint03;
+    /// Null when it has none.
+    std::shared_ptr<RenderTexture> PaintIcon() const;
 };
 
 /// An item that isn't worn: the effect in the cup.

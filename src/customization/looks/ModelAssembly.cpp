@@ -45,7 +45,7 @@ void Tint(Material& material, const Appearance& appearance) {
 }
 
 void TuneTrail(SceneObject& object, const CharacterCustomizationModelSO& model) {
-    TrailRenderer* trail = object.GetInChildren<TrailRenderer>();
+    TrailRenderer* trail = object.GetInChildren<TrailRenderer>(true);
     if (!trail) return;
     if (model.IsTrailRenderer) {
         static const CharacterCustomizationTrailEffectModelSO usual;
@@ -111,7 +111,7 @@ void ModelAssembly::HideAll() {
 
 void ModelAssembly::ApplyAppearances(SceneObject& object, const std::vector<Appearance>& appearances) {
     if (appearances.empty()) return;
-    Renderer* renderer = object.GetInChildren<Renderer>();
+    Renderer* renderer = object.GetInChildren<Renderer>(true);
     if (!renderer) return;
     std::vector<int> changed;
     const size_t count = std::min(appearances.size(), renderer->SharedMaterials().size());
@@ -135,7 +135,8 @@ void ModelAssembly::ApplyAppearances(SceneObject& object, const std::vector<Appe
     Painter.OnMaterialsChanged(object.name, changed);
 }
 
-void ModelAssembly::SettleNeededAndExcluded(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn, const Fit& fit) {
+void ModelAssembly::SettleNeededAndExcluded(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn,
+                                            const Fit& fit) {
     // What was hidden for the sake of others may show itself again.
     for (const CharacterCustomizationModelSO* model : worn) {
         const Ref<SceneObject>& main = PartsOf(root, *model).main;

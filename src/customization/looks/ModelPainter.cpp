@@ -4,6 +4,7 @@
 
 #include "customization/looks/ItemTextures.h"
 #include "customization/looks/TextureBlitter.h"
+#include "engine/data/Utf8.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/time/Clocks.h"
 
@@ -53,10 +54,18 @@ void ModelPainter::Forget() {
     stale.clear();
 }
 
+void ModelPainter::SetWritings(std::vector<std::string> texts) {
+    writings = std::move(texts);
+    for (const BlitRule* rule : enabled)
+        if (rule->WriteText)
+            for (const BlitInstance& target : rule->BlitInstances) MarkStale(target);
+}
+
 void ModelPainter::OnMaterialsChanged(const std::string& object, const std::vector<int>& indexes) {
     for (const BlitRule* rule : enabled)
         for (const BlitInstance& target : rule->BlitInstances)
-            if (target.GoName == object && std::find(indexes.begin(), indexes.end(), target.DestMaterialIdx) != indexes.end()) MarkStale(target);
+            if (target.GoName == object && std::find(indexes.begin(), indexes.end(), target.DestMaterialIdx) != indexes.end())
+                MarkStale(target);
 }
 
 void ModelPainter::PaintAll(SceneObject& root) {
@@ -86,9 +95,10 @@ void ModelPainter::Paint(SceneObject& root, const BlitInstance& target) const {
     if (!material || !material->HasProperty(target.DestMaterialTextureName)) return;
 
     auto canvas = std::dynamic_pointer_cast<RenderTexture>(material->GetTexture(target.DestMaterialTextureName));
-    if (canvas) canvas->Clear();
+    if (canvas) TextureBlitter::Blit(*canvas, Texture::Load("clear"), {}, {}, nullptr, true);
     for (const BlitRule* rule : enabled) {
-        auto place = std::find_if(rule->BlitInstances.begin(), rule->BlitInstances.end(), [&](const BlitInstance& own) { return own.IsSameTarget(target); });
+        auto place = std::find_if(rule->BlitInstances.begin(), rule->BlitInstances.end(),
+                                  [&](const BlitInstance& own) { return own.IsSameTarget(target); });
         if (place == rule->BlitInstances.end() || rule->BlitTexture.empty()) continue;
         if (!canvas) {
             const std::shared_ptr<Texture> picture = ItemTextures::Load(rule->BlitTexture);
@@ -96,14 +106,15 @@ void ModelPainter::Paint(SceneObject& root, const BlitInstance& target) const {
             if (!picture || !generator) return;
             const bool isSmall = std::max(picture->Width(), picture->Height()) < rule->RenderTextureMinSquare;
             const int group = std::clamp(rule->RenderTextureGeneratorGroupId, 0, static_cast<int>(groups.size()) - 1);
-            canvas = generator->GenerateRenderTexture(isSmall ? rule->RenderTextureMinSquare : picture->Width(), groups[static_cast<size_t>(group)]);
+            canvas = generator->GenerateRenderTexture(isSmall ? rule->RenderTextureMinSquare : picture->Width(),
+                                                      groups[static_cast<size_t>(group)]);
             material->SetTexture(target.DestMaterialTextureName, canvas);
         }
-        Paint(*canvas, *rule, *place);
+        Paint(canvas, *rule, *place);
     }
 }
 
-void ModelPainter::Paint(RenderTexture& canvas, const BlitRule& rule, const BlitInstance& target) const {
+void ModelPainter::Paint(const std::shared_ptr<RenderTexture>& canvas, const BlitRule& rule, const BlitInstance& target) const {
     const std::shared_ptr<Texture> picture = ItemTextures::Load(rule.BlitTexture);
     if (!picture) return;
     std::optional<Rect> to, from;
@@ -114,5 +125,9 @@ void ModelPainter::Paint(RenderTexture& canvas, const BlitRule& rule, const Blit
     // Drawing waits for the end of the frame, and the same rule may paint several balls with other values until then.
     const std::shared_ptr<Material> brush = rule.BlitMaterial ? rule.BlitMaterial->Copy() : nullptr;
     if (brush) SetParameters(*brush, rule);
-    TextureBlitter::Blit(canvas, picture, to, from, brush, rule.BlitPriority < 1);
+    TextureBlitter::Blit(*canvas, picture, to, from, brush, rule.BlitPriority < 1);
+
+    const auto writing = static_cast<size_t>(rule.WriteInstanceRef);
+    if (rule.WriteText && writing < writings.size() && TextToTexture::Instance())
+        TextToTexture::Instance()->RenderText(canvas, Utf8::Upper(writings[writing]), rule.TextPosition, rule.TextDefinition);
 }

@@ -9,8 +9,8 @@
 class MeshRenderer;
 class SceneObject;
 
-/// Paints the pictures of worn items onto one ball or club. Each target is a texture of its own; everything on it is painted anew, in the order
-/// of the rules' priorities, when one of them comes or goes or the material under them is another one.
+/// Paints the pictures of worn items onto one ball or club. Each target is a texture of its own; everything on it is painted anew, in the
+/// order of the rules' priorities, when one of them comes or goes or the material under them is another one.
 class ModelPainter {
 public:
     std::vector<std::string> groups = {"Default"};  // of the RenderTextureGenerator, by the rules' numbers
@@ -19,6 +19,8 @@ public:
     void Disable(const std::vector<BlitRule>& rules);
     /// Nothing is enabled.
     void Forget();
+    /// What rules write, by their numbers.
+    void SetWritings(std::vector<std::string> texts);
     void OnMaterialsChanged(const std::string& object, const std::vector<int>& indexes);
 
     bool IsPending() const { return !stale.empty(); }
@@ -29,9 +31,10 @@ public:
 private:
     void MarkStale(const BlitInstance& target);
     void Paint(SceneObject& root, const BlitInstance& target) const;
-    void Paint(class RenderTexture& canvas, const BlitRule& rule, const BlitInstance& target) const;
+    void Paint(const std::shared_ptr<class RenderTexture>& canvas, const BlitRule& rule, const BlitInstance& target) const;
 
     std::vector<const BlitRule*> enabled;
     std::vector<BlitInstance> stale;
+    std::vector<std::string> writings;
     float pause = 0;  // seconds
 };

@@ -55,10 +55,12 @@ void RenderTextureGenerator::OnWake() {
     perfLevel = Device::Facts().systemMemory < littleMemory ? 1 : 0;
 }
 
-std::shared_ptr<RenderTexture> RenderTextureGenerator::GenerateRenderTexture(int size, std::string_view group, int minSize, int maxSize) const {
+std::shared_ptr<RenderTexture> RenderTextureGenerator::GenerateRenderTexture(int size, std::string_view group, int minSize,
+                                                                             int maxSize) const {
     auto found = std::find_if(RTPerfGroups.begin(), RTPerfGroups.end(), [&](const RTPerfGroup& one) { return one.groupName == group; });
     if (found == RTPerfGroups.end() || found->groups.empty()) return RenderTexture::Create(std::max(size, 1), std::max(size, 1));
     const RTGroup& chosen = found->groups[std::min(static_cast<size_t>(std::max(perfLevel, 0)), found->groups.size() - 1)];
-    const int side = std::max(chosen.SideFor(size, minSize < 0 ? chosen.defaultMinSize : minSize, maxSize < 0 ? chosen.defaultMaxSize : maxSize), 1);
+    const int side =
+        std::max(chosen.SideFor(size, minSize < 0 ? chosen.defaultMinSize : minSize, maxSize < 0 ? chosen.defaultMaxSize : maxSize), 1);
     return RenderTexture::Create(side, side, {chosen.filterMode, chosen.wrapMode, chosen.useMipMaps, chosen.anisoLevel});
 }

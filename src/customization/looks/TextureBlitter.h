@@ -9,8 +9,8 @@
 /// Draws pictures into textures. Rectangles are parts of a whole, from its upper left corner.
 class TextureBlitter {
 public:
-    static void Blit(RenderTexture& target, const std::shared_ptr<Texture>& picture, const std::optional<Rect>& to, const std::optional<Rect>& from,
-                     const std::shared_ptr<Material>& material, bool discardPreviousBlits);
+    static void Blit(RenderTexture& target, const std::shared_ptr<Texture>& picture, const std::optional<Rect>& to,
+                     const std::optional<Rect>& from, const std::shared_ptr<Material>& material, bool discardPreviousBlits);
 };
 
 /// Makes the textures that are painted for one ball or club, smaller ones on small devices.

@@ -1,11 +1,11 @@
 #include "customization/screens/BallUiMainCustomization.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "customization/looks/CharacterCustomizationModelSO.h"
 #include "engine/objects/Layout.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Texture.h"
@@ -24,14 +24,16 @@ const PropertyName shift = "_ShiftTime", mainTexture = "_MainTex";
 constexpr float shiftPerSecond = 0.1f, keptSpeed = 0.9f, framesPerSecond = 60;
 constexpr float rollSpeed = 1.7f, ballRadius = 0.1f;  // units
 constexpr float farBelow = -3000, betweenPlaces = 100;
-const Vector3 eyeAtBall{0, 0.055f, -0.68f}, eyeFarBack{0, 1.15f, -7.6f};
-constexpr float eyeSeconds = 0.3f;
+// Close: the ball fills the picture. Trails are seen to the left of the ball.
+const Vector3 eyeClose{0, 0.041f, -0.588f}, eyeAtBall{0, 0.055f, -0.68f}, eyeForTrails{-0.3f, 0.13f, -1.6f}, eyeForEffects{0, 1.5f, -8.6f};
+constexpr float eyeSpeed = 9;  // part of the way in a second, at first
 constexpr float farthest = 400;  // units; then it begins anew
 
 }  // namespace
 
 void BallUiMainCustomization::Place(bool rolls) {
     isRolling = rolls;
+    if (eye) eye->SetLocalPosition(PlaceOfEye());
     Object().Root().SetPosition({0, farBelow - betweenPlaces * static_cast<float>(places++ % 8), 0});
 }
 
@@ -75,11 +77,12 @@ void BallUiMainCustomization::OnFrame() {
         turning->SetRotation(Quaternion::Euler({push.y * speedmult, -push.x * speedmult, 0}) * turning->Rotation());
         push = push * std::pow(keptSpeed, delta * framesPerSecond);
     }
-    if (MeshRenderer* mesh = handler ? handler->GetInChildren<MeshRenderer>() : nullptr; mesh && mesh->SharedMaterial() && mesh->SharedMaterial()->HasProperty(shift))
+    if (MeshRenderer* mesh = handler ? handler->GetInChildren<MeshRenderer>() : nullptr;
+        mesh && mesh->SharedMaterial() && mesh->SharedMaterial()->HasProperty(shift))
         mesh->OwnMaterial()->SetFloat(shift, shiftTime += delta * shiftPerSecond);
 
     pause -= delta;
-    MoveEye(delta);
+    if (eye) eye->SetLocalPosition(Vector3::Lerp(eye->LocalPosition(), PlaceOfEye(), 1 - std::exp(-eyeSpeed * delta)));
     if (!isRolling || pause > 0) return;
     SceneObject& root = Object().Root();
     const float way = rollSpeed * delta;
@@ -88,9 +91,9 @@ void BallUiMainCustomization::OnFrame() {
     if (turning) turning->SetRotation(Quaternion::Euler({0, 0, -way / ballRadius * 57.29578f}) * turning->Rotation());
 }
 
-void BallUiMainCustomization::MoveEye(float delta) {
-    const float goal = pause > 0.4f ? 1.0f : 0.0f;
-    if (!eye || distance == goal) return;
-    distance = goal > distance ? std::min(distance + delta / eyeSeconds, goal) : std::max(distance - delta / eyeSeconds, goal);
-    eye->SetLocalPosition(Vector3::Lerp(eyeAtBall, eyeFarBack, distance * distance * (3 - 2 * distance)));
+Vector3 BallUiMainCustomization::PlaceOfEye() const {
+    if (!isRolling) return eyeClose;
+    if (pause > 0.4f) return eyeForEffects;
+    const auto trails = handler ? handler->GetEquippedItemsOfType(CustomizationTypes::Trail) : std::vector<const CustomizationItemData*>();
+    return !trails.empty() && trails.front()->Model && trails.front()->Model->IsTrailRenderer ? eyeForTrails : eyeAtBall;
 }

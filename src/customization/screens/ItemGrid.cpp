@@ -36,7 +36,8 @@ void ItemGrid::Measure() {
     Views::Write(tfSectionName, Title());
     const int rows = (count + columnCount - 1) / columnCount;
     const float grid = baseYDistance + static_cast<float>(rows) * Pitch();
-    RectPlace::Of(Object()).SetHeight(grid + (titleContainer ? titleContainer->Height() : 0) + (footerContainer ? footerContainer->Height() : 0));
+    RectPlace::Of(Object()).SetHeight(grid + (titleContainer ? titleContainer->Height() : 0) +
+                                      (footerContainer ? footerContainer->Height() : 0));
 }
 
 bool ItemGrid::OnShow(int, bool) {
@@ -71,7 +72,8 @@ void ItemGrid::PlaceCells() {
         place.SetAnchorMax({0, 1});
         place.SetPivot({0.5f, 0.5f});
         const auto column = static_cast<float>(index % columnCount), row = static_cast<float>(index / columnCount);
-        place.SetAnchoredPosition({baseXDistance + column * (size.x + spacing.x) + size.x / 2, -baseYDistance - row * Pitch() - size.y / 2});
+        place.SetAnchoredPosition(
+            {baseXDistance + column * (size.x + spacing.x) + size.x / 2, -baseYDistance - row * Pitch() - size.y / 2});
         cells.emplace(index, &cell);
     }
 }

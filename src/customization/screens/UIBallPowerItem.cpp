@@ -82,7 +82,8 @@ void UIFreeTicketItem::OnDisable() { PackPictures::Loaded.RemoveAll(this); }
 
 void UICustomizationBallPowerSection::OnCreate(const std::any& data, UISectionScroller&) {
     for (const BallPowerConfig& power : ConfigurationHandlers::Current().BallPowersConfigs->AllBallPowerList()) powers.push_back(power.ID);
-    if (const std::string* title = std::any_cast<std::string>(&data)) Views::Write(tfSectionName, LocalizationManager::GetLocaleString(*title));
+    if (const std::string* title = std::any_cast<std::string>(&data))
+        Views::Write(tfSectionName, LocalizationManager::GetLocaleString(*title));
     const int rows = (static_cast<int>(powers.size()) + maxCols - 1) / maxCols;
     const float row = RectPlace::Of(myTemplate->Object()).Height() + spacing.y;
     RectPlace::Of(Object()).SetHeight(static_cast<float>(rows) * row + (titleTransform ? titleTransform->Height() : 0) +

@@ -12,7 +12,6 @@
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "customization/screens/UIPopupInfoStats.h"
 #include "customization/screens/Views.h"
-#include "menu/RoomsAbove.h"
 #include "menu/UIHeader.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
@@ -64,7 +63,7 @@ REGISTER(UIClubItem) {
 
 namespace {
 
-constexpr float iconRetry = 1;       // seconds until it is looked for again
+constexpr float iconRetry = 1;  // seconds until it is looked for again
 constexpr uint64_t million = 1'000'000;
 
 std::string Localized(const std::string& key) { return LocalizationManager::GetLocaleString(key); }
@@ -72,14 +71,6 @@ std::string Localized(const std::string& key) { return LocalizationManager::GetL
 std::string PriceText(int price) {
     using namespace KDT::Core::StringUtils;
     return static_cast<uint64_t>(price) < million ? FormatGroupSeparator(price) : FormatGroupSeparatorMK(price, "");
-}
-
-std::string UnlockKey(const Club& club) {
-    switch (club.Config->SpecialCollectionTag) {
-        case CustomizationSpecialCollectionTag::piggy: return "find_in_piggy";
-        case CustomizationSpecialCollectionTag::golden: return "find_in_golden";
-        default: return "equipment_locked";
-    }
 }
 
 bool IsNew(const Club& club) {
@@ -209,7 +200,7 @@ void UIClubItem::ShowMarks(const ::Club& club, bool isLocked) {
     const bool isTerrainOpen = ClubsManager::Instance()->IsClubTypeUnlocked(club.Terrain());
     const std::string place = Utf8::Lower(std::string(::Name(club.Terrain())));
     Views::Write(TfLockedLabel, isTerrainOpen ? "" : Localized(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2")));
-    Views::Write(TfUnlockLabel, isTerrainOpen ? Localized(UnlockKey(club)) : "");
+    Views::Write(TfUnlockLabel, isTerrainOpen ? Localized(Views::WhereToFind(club.Config->SpecialCollectionTag)) : "");
 }
 
 void UIClubItem::ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry) {
@@ -269,10 +260,9 @@ void UIClubItem::Signal_OnClubUpgradeRelease() {
     OnUpgradeClick.Raise(*this);
 }
 
+/// To the boxes that it can be found in.
 void UIClubItem::Signal_OnCardLockedRelease() {
-    if (!RoomAbove<IShop>()) return;
     GameSounds::Play("click");
     UIManager::Instance->HideAll<UIPopup>();
-    RoomAbove<IShop>()->SetStart("Boxes", false);
-    UIManager::Instance->Show("UIShopPage");
+    UIManager::Instance->Get<UIHeader>()->GoToShopSection("Boxes");
 }

@@ -4,7 +4,7 @@
 
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
-#include "customization/screens/Blend.h"
+#include "customization/screens/Progress.h"
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "customization/screens/Views.h"
@@ -16,7 +16,7 @@
 namespace {
 
 constexpr float secondsPerCard = 0.42f, mostSecondsOfCounting = 2.5f;
-constexpr float drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f;
+constexpr float fadeSeconds = 0.2f, drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f;
 
 }  // namespace
 
@@ -67,17 +67,14 @@ Routine UIClubItem::PlayUpgrade(int gems) {
     const int needed = club->getQuantityForTheNextLevel(), levelBefore = club->Level;
 
     if (UpgradeFX) UpgradeFX->Play();
-    co_await Blend::Over(0.2f, [group = UpgradeGO](float part) {
-        if (group) group->SetAlpha(1 - part);
-    });
+    for (Progress fade(fadeSeconds); fade.Next(); co_await NextFrame())
+        if (UpgradeGO) UpgradeGO->SetAlpha(1 - fade.part);
     Views::Show(UpgradeGO, false);
     if (UpgradeGO) UpgradeGO->SetAlpha(1);
     Views::Show(upgradeArrow, false);
     Views::Show(expRoot, true);
-    co_await Blend::Over(drainSeconds, [this, needed](float part) {
-        ShowCards(static_cast<int>((1 - part) * static_cast<float>(needed)), needed, false);
-        if (ExpBar) ExpBar->SetFill(1 - part);
-    });
+    for (Progress drain(drainSeconds); drain.Next(); co_await NextFrame())
+        ShowCards(static_cast<int>((1 - drain.part) * static_cast<float>(needed)), needed, false);
 
     if (gems > 0) FlyGems(gems);
     // The new level is shown when the server has agreed.
@@ -93,9 +90,8 @@ Routine UIClubItem::PlayUpgrade(int gems) {
     const bool isFull = club->Level >= club->MaxLevel();
     const int cards = club->getQuantity(false), next = club->getQuantityForTheNextLevel();
     if (!isFull && cards > 0)
-        co_await Blend::Over(refillSeconds, [this, cards, next](float part) {
-            ShowCards(static_cast<int>(part * static_cast<float>(cards)), next, false);
-        });
+        for (Progress refill(refillSeconds); refill.Next(); co_await NextFrame())
+            ShowCards(static_cast<int>(refill.part * static_cast<float>(cards)), next, false);
     UICustomizationTabsPage::RemoveAnimation();
     isUpgrading = false;
     RefreshStatus();

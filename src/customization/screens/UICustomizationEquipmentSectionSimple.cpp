@@ -53,5 +53,4 @@ void UICustomizationEquipmentSectionSimple::ItemReleased(UICustomizationItem& ta
     ForCells([](SceneObject& cell) { cell.Get<UICustomizationItem>()->SetupStatus(); });
     PlayerData::Instance()->UserProducts->UpdateNewItems(tapped.ItemId());
     Page().RequestCounterUpdate(UICustomizationTabsPage::CustomizationTabs::Effects);
-    Page().UpdateEquippedItems();
 }

@@ -39,14 +39,6 @@ constexpr double iconRetry = 1;  // seconds until it is looked for again
 
 std::string Localized(const std::string& key) { return LocalizationManager::GetLocaleString(key); }
 
-const char* WhereToFind(const CustomizationItemData& item) {
-    switch (item.Config->SpecialCollectionTag) {
-        case CustomizationSpecialCollectionTag::piggy: return "find_in_piggy";
-        case CustomizationSpecialCollectionTag::golden: return "find_in_golden";
-        default: return "equipment_locked";
-    }
-}
-
 }  // namespace
 
 /// The records of the catalogue are made anew now and then.
@@ -117,7 +109,7 @@ void UICustomizationItem::SetupStatus() {
     isLocked = item && !isOnCard && !item->IsOwned();
     Views::Show(LockedObj, isLocked && canShowLocked);
     Views::Write(lockedTf, Localized("menu_locked"));
-    if (item) Views::Write(findMoreInChestTf, Localized(WhereToFind(*item)));
+    if (item) Views::Write(findMoreInChestTf, Localized(Views::WhereToFind(item->Config->SpecialCollectionTag)));
 }
 
 void UICustomizationItem::Signal_OnRelease() {

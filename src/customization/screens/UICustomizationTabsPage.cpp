@@ -48,9 +48,10 @@ using Tabs = UICustomizationTabsPage::CustomizationTabs;
 using StateManager::AppStateManager;
 
 constexpr float spaceBelowSection = 26, glideSeconds = 0.35f;
-constexpr int cardsMadeAhead = 8;
+constexpr int cardsMadeAhead = 15;  // as many as the largest phone shows
 
-const TerrainType clubTerrains[] = {TerrainType::Grass, TerrainType::Sand, TerrainType::Ice, TerrainType::Jungle, TerrainType::Cliffs, TerrainType::Sakura};
+const TerrainType clubTerrains[] = {TerrainType::Grass,  TerrainType::Sand,   TerrainType::Ice,
+                                    TerrainType::Jungle, TerrainType::Cliffs, TerrainType::Sakura};
 const EquipmentUIGroups ballGroups[] = {EquipmentUIGroups::skins, EquipmentUIGroups::ballTrail, EquipmentUIGroups::holeEffect};
 const int ballTypes[] = {CustomizationTypes::Skin, CustomizationTypes::Trail, CustomizationTypes::HoleEffect};
 
@@ -60,8 +61,12 @@ int CountNew(bool (*isMeant)(int id)) {
     const std::vector<int>& items = PlayerData::Instance()->UserProducts->GetNewItemsList();
     return static_cast<int>(std::count_if(items.begin(), items.end(), isMeant));
 }
-int NewClubs() { return CountNew([](int id) { return ProductIdsMapper::ProductIsClub(id) || ProductIdsMapper::ProductIsClubQuantity(id); }); }
-int NewBallItems() { return CountNew([](int id) { return ProductIdsMapper::ProductIsCustomizationItem(id) && !ProductIdsMapper::ProductIsClub(id); }); }
+int NewClubs() {
+    return CountNew([](int id) { return ProductIdsMapper::ProductIsClub(id) || ProductIdsMapper::ProductIsClubQuantity(id); });
+}
+int NewBallItems() {
+    return CountNew([](int id) { return ProductIdsMapper::ProductIsCustomizationItem(id) && !ProductIdsMapper::ProductIsClub(id); });
+}
 
 }  // namespace
 
@@ -72,6 +77,11 @@ QueuePool<UIClubItem>& UICustomizationTabsPage::ClubPool() {
 QueuePool<UICustomizationItem>& UICustomizationTabsPage::ItemPool() {
     if (!pools->items) pools->items.emplace(*UIItemTemplate, &Object(), cardsMadeAhead);
     return *pools->items;
+}
+
+void UICustomizationTabsPage::Prepare() {
+    ClubPool();
+    ItemPool();
 }
 
 // Coming and going
@@ -91,6 +101,7 @@ void UICustomizationTabsPage::InvokeShowStart() {
 
     ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UICustomizationTabsPage::OnClubChanged);
     CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::OnCatalogueRebuilt);
+    PlayerCustomizationDataManager::Instance()->OnBallChanged.Once(this, &UICustomizationTabsPage::UpdateEquippedItems);
     ActiveAnimations = 0;
     BuildBag();
     UpdateEquippedClubs();
@@ -105,6 +116,7 @@ void UICustomizationTabsPage::InvokeShowStart() {
 void UICustomizationTabsPage::InvokeHideEnd() {
     ClubsManager::Instance()->OnClubDataUpdate.RemoveAll(this);
     CharacterCustomizationManager::Instance()->Rebuilt.RemoveAll(this);
+    PlayerCustomizationDataManager::Instance()->OnBallChanged.RemoveAll(this);
     PlayerData::Instance()->UserProducts->FreeNewItems();
     AreaToBeShownAtStartUp.clear();
     UIPage::InvokeHideEnd();
@@ -149,7 +161,8 @@ std::vector<ScrollableAreaConfiguration> UICustomizationTabsPage::Sections() con
     if (openingTab == Tabs::Effects)
         for (EquipmentUIGroups group : ballGroups) sections.push_back({std::string(::Name(group)), itemsSection, group, spaceBelowSection});
     else
-        for (TerrainType terrain : clubTerrains) sections.push_back({std::string(::Name(terrain)), clubsSection, terrain, spaceBelowSection});
+        for (TerrainType terrain : clubTerrains)
+            sections.push_back({std::string(::Name(terrain)), clubsSection, terrain, spaceBelowSection});
     return sections;
 }
 
@@ -200,7 +213,9 @@ void UICustomizationTabsPage::Signal_EquippedClubReleased(int index) {
     GoToSection(std::string(::Name(bagTerrains[static_cast<size_t>(index)])));
 }
 
-void UICustomizationTabsPage::Signal_EquippedItemReleased(int group) { GoToSection(std::string(::Name(static_cast<EquipmentUIGroups>(group)))); }
+void UICustomizationTabsPage::Signal_EquippedItemReleased(int group) {
+    GoToSection(std::string(::Name(static_cast<EquipmentUIGroups>(group))));
+}
 
 void UICustomizationTabsPage::RequestEquippedClubUpgrade(const UIClubItem& upgraded) {
     for (const Ref<UIClubItem>& item : bag)

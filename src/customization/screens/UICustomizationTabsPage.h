@@ -42,6 +42,8 @@ public:
 
     CustomizationTabs openingTab = CustomizationTabs::Clubs;  // afterwards the last one
 
+    /// Makes its cards ahead, so that it opens at once.
+    void Prepare();
     void Signal_ClubsRelease();
     void Signal_EffectsRelease();
     /// A place in the bag, or a group of things for the ball.

@@ -18,7 +18,9 @@ REGISTER(UIPopupInfoStats, UIPopup) {
 
 void UIPopupInfoStats::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    auto write = [](const Ref<Text>& text, const char* key, const char* end = "") { Views::Write(text, LocalizationManager::GetLocaleString(key) + end); };
+    auto write = [](const Ref<Text>& text, const char* key, const char* end = "") {
+        Views::Write(text, LocalizationManager::GetLocaleString(key) + end);
+    };
     write(PowerTitle, "stat_power", ":");
     write(PowerDesc, "stats_power_desc");
     write(AccuracyTitle, "stat_accuracy", ":");

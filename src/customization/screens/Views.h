@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/Enumerations.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
@@ -33,6 +34,15 @@ inline void WriteOnPlate(const Ref<Text>& text, const Ref<RectPlace>& plate, con
     if (!text) return;
     text->SetText(Utf8::Upper(plain));
     if (plate) plate->SetWidth(text->PreferredWidth() + rims);
+}
+
+/// What tells players where things are found that they don't have: the key of a text.
+inline std::string WhereToFind(CustomizationSpecialCollectionTag collection) {
+    switch (collection) {
+        case CustomizationSpecialCollectionTag::piggy: return "find_in_piggy";
+        case CustomizationSpecialCollectionTag::golden: return "find_in_golden";
+        default: return "equipment_locked";
+    }
 }
 
 }  // namespace Views

@@ -1,7 +1,7 @@
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include "engine/physics/PhysicsWorld.h"
 
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 
 #include <algorithm>
 #include <cmath>
@@ -62,6 +62,18 @@ void CentreContact(btManifoldPoint& point, const btCollisionObject& ball, const 
     (ballIsFirst ? point.m_localPointB : point.m_localPointA) = other.getWorldTransform().invXform(onOther);
 }
 
+/// A ball that meets the corner of a triangle on level ground would be thrown up by a tilted normal: it bounces off the face instead.
+/// Where the face turns far away from the contact, at a kerb's edge, the contact is right.
+void TakeFaceNormal(btManifoldPoint& point, const btCollisionObjectWrapper& surface) {
+    constexpr float nearlyTheSame = 0.7f;  // cosine
+    if (surface.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
+    btVector3 face;
+    static_cast<const btTriangleShape*>(surface.getCollisionShape())->calcNormal(face);
+    face = surface.getWorldTransform().getBasis() * face;
+    const float along = face.dot(point.m_normalWorldOnB);
+    if (std::fabs(along) > nearlyTheSame) point.m_normalWorldOnB = along > 0 ? face : -face;
+}
+
 bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* wrapA, int partA, int indexA,
                     const btCollisionObjectWrapper* wrapB, int partB, int indexB) {
     const btCollisionObject& a = *wrapA->getCollisionObject();
@@ -69,17 +81,8 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* wrap
     btVector3 surfaceOfA = point.m_positionWorldOnA, surfaceOfB = point.m_positionWorldOnB;
     btAdjustInternalEdgeContacts(point, wrapB, wrapA, partB, indexB);
     btAdjustInternalEdgeContacts(point, wrapA, wrapB, partA, indexA);
-    auto flatten = [&](const btCollisionObjectWrapper* mesh, bool meshIsB) {
-        if (mesh->getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
-        btVector3 face;
-        static_cast<const btTriangleShape*>(mesh->getCollisionShape())->calcNormal(face);
-        face = mesh->getWorldTransform().getBasis() * face;
-        btVector3 towards = meshIsB ? point.m_normalWorldOnB : -point.m_normalWorldOnB;
-        if (face.dot(towards) < 0) face = -face;
-        if (face.dot(towards) > 0.7f) point.m_normalWorldOnB = meshIsB ? face : -face;
-    };
-    flatten(wrapB, true);
-    flatten(wrapA, false);
+    TakeFaceNormal(point, *wrapA);
+    TakeFaceNormal(point, *wrapB);
     if (a.getCollisionShape()->getShapeType() == SPHERE_SHAPE_PROXYTYPE)
         CentreContact(point, a, b, true, surfaceOfB);
     else if (b.getCollisionShape()->getShapeType() == SPHERE_SHAPE_PROXYTYPE)
@@ -128,6 +131,8 @@ PhysicsWorld::PhysicsWorld() : library(std::make_unique<Library>()) {
     space.getPairCache()->setOverlapFilterCallback(&library->filter);
     space.setGravity({0, 0, 0});  // gravity and drag are ours, see Prepare
     space.setForceUpdateAllAabbs(false);
+    // The same shot must end at the same place, whatever happened before it.
+    space.getDispatchInfo().m_deterministicOverlappingPairs = true;
     btContactSolverInfo& solving = space.getSolverInfo();
     solving.m_splitImpulse = true;  // pushing things apart must not make them hop
     solving.m_splitImpulsePenetrationThreshold = 0;

@@ -43,7 +43,9 @@ std::string StartServer() {
         close(pipeEnds[0]);
         std::string number = std::to_string(pipeEnds[1]);
         if (!freopen("/dev/null", "w", stderr)) _exit(1);
-        execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-screen", "0", "64x64x24", "-nolisten", "tcp", static_cast<char*>(nullptr));
+        execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-screen", "0", "64x64x24", "-nolisten", "tcp",
+               "-noreset",  // or it closes for a moment whenever drawing stops
+               static_cast<char*>(nullptr));
         _exit(1);
     }
     close(pipeEnds[1]);

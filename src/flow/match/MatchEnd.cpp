@@ -18,6 +18,7 @@
 #include "presentation/audio/GameAudioManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"
+#include "seasons/tiers/TierStarterKitsManager.h"
 #include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"
 
@@ -50,6 +51,10 @@ void MatchEnd::OnStart() {
 
 // What the server says
 
+static void CountForStarterKit() {
+    if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->OnMatchPlayed(Match::Instance()->CurrentSelectedTierId);
+}
+
 void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
     using golf::game_ended;
     if (ended.type == game_ended::quit_requested) {
@@ -68,7 +73,7 @@ void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
         for (const char* screen : {"UIMatchmaking", "UILoadingScreen"}) screens.Hide(screen);
         return;
     }
-    if (ended.type == game_ended::quit_requested) return;
+    if (ended.type == game_ended::quit_requested) return CountForStarterKit();
     if (IsStandard() && ended.type == game_ended::result_mismatch) return;
 
     if (ended.type == game_ended::timeout) screens.Show("UIFlyerSuddenDeath");
@@ -207,6 +212,7 @@ void MatchEnd::EndGame() {
     isEndPending = connection && connection->ConnectionState() != ConnectionEvaluatorState::Connected;
     if (isEndPending) return;
 
+    CountForStarterKit();
     match.ThePlayer->OnGameEnded();
     ending = Start(GoToReward(match.IsInShootoutHole() ? GameConstants::OfPlayers().GoToRewardPageShootout_WaitTime : endDelay));
     if (IsStandard())

@@ -1,6 +1,8 @@
 #include "flow/tutorial/UITutorialIngamePage.h"
 
 #include "config/texts/LocalizationManager.h"
+#include "engine/canvas/RectPlace.h"
+#include "gameplay/aim/AimedBall.h"
 #include "services/GolfBackButton.h"
 #include "ui/screens/UIManager.h"
 
@@ -30,6 +32,13 @@ void UITutorialIngamePage::OnBackButton() { GolfBackButton::QuitGame(); }
 void UITutorialIngamePage::DisplayMessage(const std::string& text) {
     textAnimation->SetActive(true);
     tfMessage->SetText(text);
+}
+
+/// On the ball, from where it draws back.
+void UITutorialIngamePage::DisplayHandAnim() {
+    handAnimation->SetActive(true);
+    if (const GolfPlayer* player = AimedBall::Player())
+        RectPlace::Of(*handAnimation).SetAnchoredPosition(RectPlace::Of(Object()).FromScreen(AimedBall::OnScreen(*player)));
 }
 
 void UITutorialIngamePage::DisplayTapToContinue() {

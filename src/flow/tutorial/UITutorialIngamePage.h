@@ -12,7 +12,7 @@ public:
     void DisplayMessage(const std::string& text);
     void HideMessage() { textAnimation->SetActive(false); }
     void DisplayTapToContinue();
-    void DisplayHandAnim() { handAnimation->SetActive(true); }
+    void DisplayHandAnim();
     void HideHandAnim() { handAnimation->SetActive(false); }
 
     void InvokeShowStart() override;

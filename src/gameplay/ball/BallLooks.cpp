@@ -1,5 +1,7 @@
 #include "gameplay/ball/BallLooks.h"
 
+#include <cmath>
+
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/TypeInfo.h"
@@ -19,6 +21,7 @@ REGISTER(BallLooks) {
     Field("BallGfxTransform", &BallLooks::BallGfxTransform);
     Field("ballContainer", &BallLooks::ballContainer);
     Field("trailsContainer", &BallLooks::trailsContainer);
+    Field("plainTrail", &BallLooks::plainTrail);
     Field("waterTrail", &BallLooks::waterTrail);
     Field("BallMesh", &BallLooks::BallMesh);
     Field("uiObjects", &BallLooks::uiObjects);
@@ -45,7 +48,9 @@ void BallLooks::OnStart() {
 // --- Where it is seen ---
 
 Vector3 BallLooks::VisiblePlace() const {
-    const Hole* hole = player->CurrentHole();
+    // In a rush the next hole counts while the ball still lies in the cup.
+    const bool isLeftBehind = player->IsInHole && player->ShotsCount() == 0 && player->PrevHole();
+    const Hole* hole = isLeftBehind ? player->PrevHole() : player->CurrentHole();
     return player->BallRigidbody().Object().Position() - Vector3::up * (hole ? hole->CurrentLevelOffset() : 0);
 }
 
@@ -153,9 +158,13 @@ void BallLooks::HideBall() {
 }
 
 void BallLooks::Mirror(bool mirrored) {
-    const Vector3 scale{mirrored ? -1.0f : 1.0f, 1, 1};
-    if (BallMesh) BallMesh->Object().SetLocalScale(scale);
-    if (uiObjects) uiObjects->Object().SetLocalScale(scale);
+    const auto turn = [mirrored](SceneObject& object) {
+        Vector3 scale = object.LocalScale();
+        scale.x = mirrored ? -std::abs(scale.x) : std::abs(scale.x);
+        object.SetLocalScale(scale);
+    };
+    if (BallMesh) turn(BallMesh->Object());
+    if (uiObjects) turn(uiObjects->Object());
 }
 
 void BallLooks::OptimizeForEditor() {
@@ -168,11 +177,14 @@ void BallLooks::OptimizeForEditor() {
 
 void BallLooks::InitializePlayerTrail() {
     if (!trailsContainer) return;
-    for (TrailRenderer* found : trailsContainer->GetAllInChildren<TrailRenderer>()) {
-        if (waterTrail && found->Object().IsChildOf(*waterTrail)) continue;
-        trail = found;
+    for (TrailRenderer* worn : trailsContainer->GetAllInChildren<TrailRenderer>()) {
+        const bool isOurs = (plainTrail && worn->Object().IsChildOf(*plainTrail)) || (waterTrail && worn->Object().IsChildOf(*waterTrail));
+        if (isOurs) continue;
+        trail = worn;
+        if (plainTrail) plainTrail->SetActive(false);
         return;
     }
+    if (!trail && plainTrail) trail = plainTrail->Get<TrailRenderer>();
 }
 
 void BallLooks::ResetTrails() {

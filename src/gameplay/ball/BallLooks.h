@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> BallGfxTransform;  // follows the body, never turns
     Ref<SceneObject> ballContainer;     // the ball itself: turns as it rolls, hidden while it is in the cup
     Ref<SceneObject> trailsContainer;
-    Ref<SceneObject> waterTrail;
+    Ref<SceneObject> plainTrail, waterTrail;  // of a ball that wears none, and after a skip over a pond
     Ref<MeshRenderer> BallMesh;
     Ref<PlayerUiObject> uiObjects;  // the label above the ball
     Ref<::ShadowManager> ShadowManager;
@@ -33,6 +33,7 @@ public:
     void ShowWhereItIs();
     bool AreEffectsEnabled() const { return areEffectsEnabled; }
 
+    /// Takes the trail that the ball wears now.
     void InitializePlayerTrail();
     void ResetTrails();
     /// Once the frame has moved the ball.

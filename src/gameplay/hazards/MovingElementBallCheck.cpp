@@ -8,8 +8,8 @@
 namespace {
 
 constexpr float slowest = 0.2f;
-constexpr float patience = 1.5f;     // seconds; a turnstile could carry a ball round and round
-constexpr float pushOut = 2.5f;      // units per second squared
+constexpr float patience = 1.5f;  // seconds; a turnstile could carry a ball round and round
+constexpr float pushOut = 2.5f;   // units per second squared
 
 bool IsArea(const Collider& area) {
     return area.Object().tag == "MovingElementArea";
@@ -45,10 +45,12 @@ void MovingElementBallCheck::OnTriggerStay(Collider& area) {
     player->SetIsInMovingObjArea(true);
     secondsInside += FrameTime::FixedStep();
     const Vector3 out = Flat(playerRigidBody->Position() - area.Object().Position()).Normalized();
-    if (secondsInside > patience) playerRigidBody->AddForce(out * pushOut, ForceMode::Acceleration);
+    const bool isCaught = secondsInside > patience;
+    if (isCaught) playerRigidBody->AddForce(out * pushOut, ForceMode::Acceleration);
     if (Flat(playerRigidBody->Velocity()).Length() >= slowest) return;
     const Vector3 onwards = Flat(lastSpeed).Normalized();
-    playerRigidBody->SetVelocity((onwards == Vector3::zero ? out : onwards) * slowest + Vector3::up * playerRigidBody->Velocity().y);
+    const Vector3 way = isCaught || onwards == Vector3::zero ? out : onwards;
+    playerRigidBody->SetVelocity(way * slowest + Vector3::up * playerRigidBody->Velocity().y);
 }
 
 void MovingElementBallCheck::OnTriggerExit(Collider& area) {

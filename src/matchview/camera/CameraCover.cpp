@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/objects/Layers.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Clocks.h"
 #include "matchview/camera/CameraManager.h"
@@ -34,9 +35,17 @@ REGISTER(CameraCoverObject) {
 }
 REGISTER(CameraCoverCheck) {}
 
-void CameraCoverObject::OnStart() {
+void CameraCoverObject::OnWake() {
     if (Renderers.empty())
         for (MeshRenderer* renderer : Object().GetAll<MeshRenderer>()) Renderers.emplace_back(renderer);
+    BoxCollider* box = Get<BoxCollider>();
+    if (!box || Renderers.empty() || !Renderers[0]->GetMesh()) return;
+    const Mesh& mesh = *Renderers[0]->GetMesh();
+    box->SetCenter((mesh.lowest + mesh.highest) * 0.5f);
+    box->SetSize(mesh.highest - mesh.lowest);
+}
+
+void CameraCoverObject::OnStart() {
     SetEnabled(false);  // works only while it fades
 }
 
@@ -84,7 +93,7 @@ void CameraCoverCheck::OnFrame() {
     const CameraManager* manager = CameraManager::Instance();
     if (!IsPlaying() || !manager || !manager->Follow || !manager->Follow->Target) return;
     for (const Ref<CameraCoverObject>& object : objectToSetTransparent)
-        if (object) object->IsCovering = false;
+        if (object) object->IsCovering = object->IsAroundCamera = false;
     FindCovers(manager->Follow->TargetPlace());
     std::erase_if(objectToSetTransparent, [](const Ref<CameraCoverObject>& object) {
         if (!object) return true;
@@ -96,16 +105,17 @@ void CameraCoverCheck::OnFrame() {
 void CameraCoverCheck::FindCovers(const Vector3& ball) {
     const Vector3 camera = Object().Position(), way = ball - camera;
     const std::uint32_t layers = Layers::Mask("SeeThrough");
-    for (const Collider* around : Physics::OverlapSphere(camera, cameraRadius, layers)) Found(*around);
+    for (const Collider* around : Physics::OverlapSphere(camera, cameraRadius, layers)) Found(*around, true);
     std::array<RayHit, mostCovers> hits;
     const int count = Physics::RaycastAll({camera, way.Normalized()}, hits, std::max(0.0f, way.Length() - beforeBall), layers);
-    for (int i = 0; i < count; ++i) Found(*hits[i].collider);
+    for (int i = 0; i < count; ++i) Found(*hits[i].collider, false);
 }
 
-void CameraCoverCheck::Found(const Collider& collider) {
+void CameraCoverCheck::Found(const Collider& collider, bool isAroundCamera) {
     CameraCoverObject* object = collider.Get<CameraCoverObject>();
     if (!object) return;
     object->IsCovering = true;
+    object->IsAroundCamera |= isAroundCamera;
     if (!std::ranges::count(objectToSetTransparent, Ref<CameraCoverObject>(object))) objectToSetTransparent.emplace_back(object);
 }
 

@@ -6,7 +6,8 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/MeshRenderer.h"
 
-/// Scenery that becomes see-through while it stands between the camera and the ball. Its collider is on the layer "SeeThrough".
+/// Scenery that becomes see-through while it stands between the camera and the ball. On the layer "SeeThrough", with a collider; a box
+/// takes the size of what is seen.
 class CameraCoverObject final : public Component {
 public:
     bool changeMaterial = true;                                  // solid materials can't fade
@@ -15,10 +16,12 @@ public:
     bool LerpTransparentFade = true;
     float MinAlpha = 0.3f, MaxAlpha = 1, FadeSpeed = 1.2f;
     bool IsCovering = false;
+    bool IsAroundCamera = false;  // then nothing of it is left to see
 
-    void OnTargetBeeinCovered() { Fade(MinAlpha); }
+    void OnTargetBeeinCovered() { Fade(IsAroundCamera ? 0 : MinAlpha); }
     void OnTargetBeeinView() { Fade(MaxAlpha); }
 
+    void OnWake() override;
     void OnStart() override;
     void OnFrame() override;
     void OnDisable() override;
@@ -42,7 +45,7 @@ public:
 
 private:
     void FindCovers(const Vector3& ball);
-    void Found(const class Collider& collider);
+    void Found(const class Collider& collider, bool isAroundCamera);
     Routine ForceLater(Ref<CameraCoverObject> object, bool isTransparent, float delay);
 
     std::vector<Ref<CameraCoverObject>> objectToSetTransparent;

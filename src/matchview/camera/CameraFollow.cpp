@@ -1,3 +1,5 @@
+#include "engine/objects/Layers.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/ball/BallLooks.h"
@@ -20,9 +22,20 @@ Vector3 CameraFollow::TargetPlace() const {
     return (isBall ? AimedBall::Place(*player) : Target->Position()) + Offset;
 }
 
+/// A ball that falls off the world isn't followed down.
+Vector3 CameraFollow::AboveGround(Vector3 place) {
+    if (!rb) return place;
+    constexpr float deepest = 12, margin = 0.5f;
+    const Vector3 body = rb->Object().Position();
+    const RayHit ground = Physics::Raycast({body, -Vector3::up}, deepest, Layers::Mask("Ground", "Environment"), Triggers::Ignore);
+    if (ground) lowest = place.y - ground.distance - margin;
+    place.y = std::max(place.y, lowest);
+    return place;
+}
+
 void CameraFollow::DoUpdate(float seconds) {
     if (!Target || !CanMove) return;
-    const Vector3 destination = TargetPlace();
+    const Vector3 destination = AboveGround(TargetPlace());
     if (SnapInstantly || camSnapped) {
         Object().SetPosition(destination);
         SnapInstantly = false;

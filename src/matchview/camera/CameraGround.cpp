@@ -17,10 +17,9 @@ REGISTER(CameraGround) {
 float CameraGround::NeededLift() const {
     const CameraManager& manager = *CameraManager::Instance();
     const GolfPlayer* player = AimedBall::Player();
-    const Hole* hole = player ? player->CurrentHole() : nullptr;
-    if (!hole) return 0;
+    if (!player || !player->CurrentHole()) return 0;
     // What is solid stands higher than its picture.
-    const Vector3 level = Vector3::up * hole->CurrentLevelOffset();
+    const Vector3 level = player->BallRigidbody().Object().Position() - AimedBall::Place(*player);
     const Vector3 camera = manager.MainCamera->Object().Position() - Vector3::up * Object().LocalPosition().y + level;
     const Vector3 ball = manager.Follow->Object().Position() + level + Vector3::up * 0.5f;
     const std::uint32_t solid = Layers::Mask("Ground", "Environment");

@@ -207,10 +207,6 @@ Routine CameraManager::FlyFromCupToPlayer() {
     const float wait = match.IsInShootoutHole() ? shootoutWait : way.wait;
     const float turn = match.CAMERA_INTRO_MORE_DISTANT && hole.Config() ? hole.Config()->CamStartRotation : 0;
 
-    Match::Instance()->IsStartCameraAnimationActive = true;
-    flightTarget = Follow->Target;
-    flightHandle = &SceneObject::Create("Camera Handle");
-    flightHandle->KeepAcrossScenes();
     const Vector3 cup = hole.GetHoleGfxPosition(), player = Follow->TargetPlace();
     const Vector3 fromCup = Quaternion::AngleAxis(turn, Vector3::up) * (player - cup).Normalized();
     const Vector3 begin = cup + fromCup * way.distance + Vector3::up * way.height;
@@ -219,9 +215,7 @@ Routine CameraManager::FlyFromCupToPlayer() {
     Rotator->SetEnabled(false);
     Rotator->Object().SetForward(-Vector3(fromCup.x, 0, fromCup.z));
     const Quaternion look = Rotator->Object().LocalRotation();
-    flightHandle->SetPosition(begin);
-    Follow->Target = flightHandle;
-    Follow->SnapInstantly = true;
+    BeginFlight(begin);
     co_await Seconds(wait);
     for (float t = 0; t < 1; t += FrameTime::Delta() * way.speed) {
         flightHandle->SetPosition(Vector3::Lerp(begin, player, t * t));
@@ -230,6 +224,29 @@ Routine CameraManager::FlyFromCupToPlayer() {
     }
     Rotator->Object().SetLocalRotation(end);
     EndFlight();
+}
+
+Routine CameraManager::ShowAndReturn(Vector3 place, float wait, float seconds) {
+    EndFlight();
+    SetGameCameraState(GameplaycameraState::Gameplay);
+    BeginFlight(place);
+    co_await Seconds(wait);
+    for (float t = 0; t < 1 && flightHandle; t += FrameTime::Delta() / seconds) {
+        const Vector3 ball = AimedBall::Place(*AimedBall::Player());
+        flightHandle->SetPosition(Vector3::Lerp(place, ball, t * t * (3 - 2 * t)));
+        co_await NextFrame();
+    }
+    EndFlight();
+}
+
+void CameraManager::BeginFlight(const Vector3& from) {
+    Match::Instance()->IsStartCameraAnimationActive = true;
+    flightTarget = Follow->Target;
+    flightHandle = &SceneObject::Create("Camera Handle");
+    flightHandle->KeepAcrossScenes();
+    flightHandle->SetPosition(from);
+    Follow->Target = flightHandle;
+    Follow->SnapInstantly = true;
 }
 
 void CameraManager::EndFlight() {

@@ -32,8 +32,10 @@ public:
     Vector3 TargetPlace() const;
 
 private:
+    Vector3 AboveGround(Vector3 place);
+
     Vector3 speedOffset;
-    float prevSpeed = 0;
+    float prevSpeed = 0, lowest = -1e6f;
 };
 
 /// How a finger turns the camera: one for each kind of gesture.
@@ -91,6 +93,8 @@ public:
     /// Whether the player lets the camera turn by itself; kept in the settings.
     bool EnableCameraRotation() const;
     void SetEnableCameraRotation(bool enabled);
+    /// Looks at a place for a while, and then glides to the ball. The camera keeps its direction.
+    Routine ShowAndReturn(Vector3 place, float wait, float seconds);
     GameplaycameraState GetGameCameraState() const { return fsm.State(); }
 
     void SetGameCameraState(GameplaycameraState state) override;
@@ -118,6 +122,7 @@ private:
     Routine DrawOnceFrom(Vector3 place);
     /// From the cup to the player, when a hole opens.
     Routine FlyFromCupToPlayer();
+    void BeginFlight(const Vector3& from);
     void EndFlight();
 
     KDT::Core::FSMObject<CameraManager, GameplaycameraState> fsm;

@@ -16,7 +16,9 @@ CALLBACK_HANDLER(OnRequestMatch)
 
 // Into the queue
 
-OnEnterGameQueue::OnEnterGameQueue() { RegisterEvent(golf::req::enter_game_queue_response, &OnEnterGameQueue::Received); }
+OnEnterGameQueue::OnEnterGameQueue() {
+    RegisterEvent(golf::req::enter_game_queue_response, &OnEnterGameQueue::Received);
+}
 
 /// The player as opponents will see it.
 static golf::golf_player LocalPlayer() {
@@ -57,7 +59,9 @@ void OnEnterGameQueue::Received(const golf::req& message) {
 
 // Out of it
 
-OnLeaveGameQueue::OnLeaveGameQueue() { RegisterEvent(golf::req::leave_game_queue, &OnLeaveGameQueue::Received); }
+OnLeaveGameQueue::OnLeaveGameQueue() {
+    RegisterEvent(golf::req::leave_game_queue, &OnLeaveGameQueue::Received);
+}
 
 void OnLeaveGameQueue::Send() {
     golf::req message;
@@ -73,7 +77,9 @@ void OnLeaveGameQueue::Received(const golf::req&) {
 
 // A match with one other player
 
-OnRequestMatch::OnRequestMatch() { RegisterEvent(golf::req::match_request_declined, &OnRequestMatch::Declined); }
+OnRequestMatch::OnRequestMatch() {
+    RegisterEvent(golf::req::match_request_declined, &OnRequestMatch::Declined);
+}
 
 void OnRequestMatch::Send(const std::string& opponentId, int tierId) {
     golf::req message;

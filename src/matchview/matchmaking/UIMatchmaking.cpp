@@ -6,6 +6,7 @@
 #include "config/FeatureSwitches.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "content/PackPictures.h"
 #include "core/text/Translation.h"
 #include "core/utils/ListExtensions.h"
 #include "gameplay/match/Match.h"
@@ -13,7 +14,6 @@
 #include "menu/RoomsAbove.h"
 #include "menu/UIHeader.h"
 #include "net/GameStatus.h"
-#include "content/PackPictures.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIFeedbackButtonsPopup.h"
 #include "ui/popups/UIFeedbackMessage.h"
@@ -69,7 +69,9 @@ void UIMatchmakingInfo::Setup(int iPos, const std::string& strName, bool hasFoun
     if (ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>()) frame->SetupWithMultiplier(multiplier, anyLevel);
 }
 
-void UIMatchmakingInfo::UpdateSprite(Sprite* sprite) { AvatarImage->SetSprite(sprite ? sprite : UserAvatar::DefaultSprite()); }
+void UIMatchmakingInfo::UpdateSprite(Sprite* sprite) {
+    AvatarImage->SetSprite(sprite ? sprite : UserAvatar::DefaultSprite());
+}
 
 void UIMatchmakingInfo::PlayEnterAnim() {
     if (enteringAnim) enteringAnim->Restart();
@@ -178,7 +180,8 @@ void UIMatchmaking::ChargeEntry() const {
     PlayerData& player = *PlayerData::Instance();
     const int tickets = player.UserProducts->GetFreeTicketsAmount(tierConfig->FreeTicketId);
     if (tickets > 0)
-        player.UserProducts->UpdateProduct(tierConfig->FreeTicketId, golf::user_info_update::product, static_cast<uint64_t>(tickets - 1), false);
+        player.UserProducts->UpdateProduct(tierConfig->FreeTicketId, golf::user_info_update::product, static_cast<uint64_t>(tickets - 1),
+                                           false);
     else
         player.CurrenciesData->SpendSoftCurrency(tierConfig->GetFee(), true);
 }
@@ -230,8 +233,10 @@ Routine UIMatchmaking::WaitForFriends() {
     constexpr float longestWait = 20;  // seconds
     co_await Seconds(longestWait);
     const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
-    if (!rooms || !rooms->HasRoom()) UIManager::Instance->Show("UIMain");
-    else if (!rooms->IsMatchPlaying()) UIManager::Instance->Show("UIRoomPage");
+    if (!rooms || !rooms->HasRoom())
+        UIManager::Instance->Show("UIMain");
+    else if (!rooms->IsMatchPlaying())
+        UIManager::Instance->Show("UIRoomPage");
     UIManager::Instance->Hide(*this);
 }
 

@@ -30,6 +30,10 @@ void MatchFlyer::InvokeShowEnd() {
     UIManager::Instance->Hide(*this);
 }
 
+void MatchFlyer::OnBackButton() {
+    if (UIObject* page = UIManager::Instance->FindShown("UIIngame")) page->OnBackButton();
+}
+
 /// One stroke has a flyer of its own.
 void UIFlyerScoreClassic::SetMessage() {
     const int shots = Match::Instance()->ThePlayer->ShotsCount();
@@ -38,7 +42,9 @@ void UIFlyerScoreClassic::SetMessage() {
     pointsText->SetText(points >= 1 ? "+" + std::to_string(points) + "!" : "");
 }
 
-static std::string Coloured(const Color& color, const std::string& text) { return "<color=#" + color.ToHexWithAlpha() + ">" + text + "</color>"; }
+static std::string Coloured(const Color& color, const std::string& text) {
+    return "<color=#" + color.ToHexWithAlpha() + ">" + text + "</color>";
+}
 
 void UIFlyerHoleCompleted::SetMessage(const std::string& playerName, const std::string& holeName) {
     text->SetRichText(Coloured(playerNameColor, Text::Literal(playerName)) +

@@ -7,6 +7,8 @@
 class MatchFlyer : public UIFlyer {
 public:
     void InvokeShowEnd() override;
+    /// It is in nobody's way: the key means the match.
+    void OnBackButton() override;
 };
 
 /// A finished hole of a classic match.

@@ -97,10 +97,11 @@ void IngameCountdown::ShowPlace() {
     const auto& shootout = Match::Instance()->ShootoutData;
     const std::string place = std::to_string(shootout && !shootout->stakes.empty() ? shootout->stakes.front() : 1);
     std::string ending = Translation::Text("rank_position_app_" + place);
-    if (ending.find("°") == std::string::npos) ending = "<sup>" + ending + "</sup>";
+    const bool isRaised = ending.find("°") == std::string::npos && ending != ".";
+    if (isRaised) ending = "<sup>" + ending + "</sup>";
     const auto write = [&](Text& text, const std::string& rise, const std::string& look) {
-        const std::string number = "<size=130%><voffset=" + rise + "><material=\"TitleBold_ShootoutFlyer_Rank" + place + look + "\">" + place +
-                                   ending + "</material></voffset></size>";
+        const std::string number = "<size=130%><voffset=" + rise + "><material=\"TitleBold_ShootoutFlyer_Rank" + place + look + "\">" +
+                                   place + ending + "</material></voffset></size>";
         text.SetRichText(Translation::Text("shootout_ingame_place", {{"$", number}}));
     };
     write(*ShootoutPlace, "-0.1em", "");

@@ -1,5 +1,7 @@
 #include "matchview/page/MatchPopups.h"
 
+#include <algorithm>
+
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
 #include "net/GameStatus.h"
@@ -39,9 +41,13 @@ void MatchPopup::InvokeShowStart() {
 }
 
 void MatchPopup::InvokeHideEnd() {
-    const bool isLast = UIManager::Instance->Popups().ActivePopupsCount() <= 1;
-    if (isLast) LetPlay(true);
-    if (AppStateManager* states = AppStateManager::Instance(); states && isLast) states->RemoveOverridingState();
+    const bool isFollowed = std::ranges::any_of(UIManager::Instance->GetAllActiveObjects(), [&](const Ref<UIObject>& screen) {
+        return screen && screen.Get() != this && screen->IsShown() && screen.As<MatchPopup>();
+    });
+    if (!isFollowed) {
+        LetPlay(true);
+        if (AppStateManager* states = AppStateManager::Instance()) states->RemoveOverridingState();
+    }
     UIPopup::InvokeHideEnd();
 }
 
@@ -52,9 +58,15 @@ void MatchPopup::ReplaceBy(const char* screenClass) {
 
 // Pause
 
-void UIPausePopup::Signal_OnBtOptionsRelease() { ReplaceBy("UIOptionsInGamePopup"); }
-void UIPausePopup::Signal_OnBtQuitRelease() { ReplaceBy("UIQuitPopupInGame"); }
-void UIPausePopup::Signal_OnBackRelease() { UIManager::Instance->Hide(*this); }
+void UIPausePopup::Signal_OnBtOptionsRelease() {
+    ReplaceBy("UIOptionsInGamePopup");
+}
+void UIPausePopup::Signal_OnBtQuitRelease() {
+    ReplaceBy("UIQuitPopupInGame");
+}
+void UIPausePopup::Signal_OnBackRelease() {
+    UIManager::Instance->Hide(*this);
+}
 
 // Options
 
@@ -70,8 +82,10 @@ void UIOptionsInGamePopup::Signal_OnBackRelease() {
 void UIOptionsInGamePopup::Signal_OnAudioSwitch(bool) {
     GameAudioManager* sounds = GameAudioManager::Instance.Get();
     if (!sounds) return;
-    if (sounds->SoundsEnabled) sounds->DisableSounds();
-    else sounds->EnableSounds();
+    if (sounds->SoundsEnabled)
+        sounds->DisableSounds();
+    else
+        sounds->EnableSounds();
     GameSounds::Play("click");
 }
 
@@ -84,7 +98,9 @@ bool UIQuitPopupInGame::MayLeave() {
     return !(GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush && player.IsInHole && player.HasCompletedAllHoles());
 }
 
-void UIQuitPopupInGame::Signal_OnBtContinueRelease() { UIManager::Instance->Hide(*this); }
+void UIQuitPopupInGame::Signal_OnBtContinueRelease() {
+    UIManager::Instance->Hide(*this);
+}
 
 void UIQuitPopupInGame::Signal_OnBtQuitRelease() {
     const bool leaves = MayLeave();

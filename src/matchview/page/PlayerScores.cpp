@@ -29,7 +29,9 @@ REGISTER(UIPlayerScoreRush) {
     Field("otherPositionShadowColor", &UIPlayerScoreRush::otherPositionShadowColor);
 }
 
-static GolfPlayer* LocalPlayer() { return Match::Instance() ? Match::Instance()->ThePlayer.Get() : nullptr; }
+static GolfPlayer* LocalPlayer() {
+    return Match::Instance() ? Match::Instance()->ThePlayer.Get() : nullptr;
+}
 
 void UILeaderboardPositionText::SetPositionText(int position) {
     if (position == prevRank) return;
@@ -77,6 +79,7 @@ void UIPlayerScoreRush::OnWake() {
 void UIPlayerScoreRush::Clear() {
     prevRank = 0;
     PositionObject->Clear();
+    if (const GolfPlayer* player = LocalPlayer()) OnRankChanged(player->GetCurrentRank());
 }
 
 void UIPlayerScoreRush::OnRankChanged(int rank) {

@@ -52,6 +52,7 @@ public:
     Color firstPositionOutlineColor, otherPositionOutlineColor, firstPositionGlowColor, otherPositionGlowColor, firstPositionShadowColor,
         otherPositionShadowColor;
 
+    /// Shows the present place, whatever stood there.
     void Clear();
 
     void OnWake() override;

@@ -44,8 +44,10 @@ void SuddenDeathBox::Step(float seconds) {
     }
     if (!clock.IsShown()) return;
     if (IsLocalPlayerDone() && IsEveryoneDone()) clock.Hide();
-    if (clock.Advance(seconds)) TimeIsUp();
-    else if (clock.TimeLeft() > 0) ShowTime(clock.TimeLeft());
+    if (clock.Advance(seconds))
+        TimeIsUp();
+    else if (clock.TimeLeft() > 0)
+        ShowTime(clock.TimeLeft());
 }
 
 void SuddenDeathBox::ShowTime(float timeLeft) {
@@ -66,8 +68,10 @@ void SuddenDeathBox::ShowTime(float timeLeft) {
 void SuddenDeathBox::ShowText() {
     const Match& match = *Match::Instance();
     const bool isPlaying = !IsLocalPlayerDone() || (match.IsInShootoutHole() && !match.ThePlayer->HasCompletedShootout());
-    if (isPlaying) SuddenDeathText->SetText("");
-    else SuddenDeathText->SetKey("sudden_death_desc");
+    if (isPlaying)
+        SuddenDeathText->SetText("");
+    else
+        SuddenDeathText->SetKey("sudden_death_desc");
 }
 
 void SuddenDeathBox::TimeIsUp() const {

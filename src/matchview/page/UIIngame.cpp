@@ -31,6 +31,7 @@ REGISTER(UIIngame, UIPage) {
     Field("playerScoreRush", &UIIngame::playerScoreRush);
     Field("IngameRank", &UIIngame::IngameRank);
     Field("GameModeLabel", &UIIngame::GameModeLabel);
+    Field("HoleLabel", &UIIngame::HoleLabel);
     Field("ConnectionObject", &UIIngame::ConnectionObject);
     Field("ConnectionLabel", &UIIngame::ConnectionLabel);
     Field("ClubInfo", &UIIngame::ClubInfo);
@@ -42,7 +43,9 @@ REGISTER(UIIngame, UIPage) {
     Method("Signal_OnBtExitRelease", &UIIngame::Signal_OnBtExitRelease);
 }
 
-static bool IsStandardMatch() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard; }
+static bool IsStandardMatch() {
+    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard;
+}
 
 // Coming and going
 
@@ -67,12 +70,26 @@ void UIIngame::ShowMode() {
     ScoreRushGO->SetActive(!isStandard);
     ScoreClassicGO->SetActive(isStandard);
     RankGO->SetActive(isStandard);
-    if (!isStandard) GameModeLabel->SetKey("menu_rush");
-    else if (RushGameplayTypeConfig::IsRushEnabled()) GameModeLabel->SetKey("menu_classic");
-    else GameModeLabel->SetText("");
+    if (!isStandard)
+        GameModeLabel->SetKey("menu_rush");
+    else if (RushGameplayTypeConfig::IsRushEnabled())
+        GameModeLabel->SetKey("menu_classic");
+    else
+        GameModeLabel->SetText("");
+    ShowHole();
     SetupTapPrompt();
-    if (isStandard) playerScoreClassic->SetScore(static_cast<int>(Match::Instance()->GetPlayers().size()) + 1);
-    else playerScoreRush->Clear();
+    if (isStandard)
+        playerScoreClassic->SetScore(static_cast<int>(Match::Instance()->GetPlayers().size()) + 1);
+    else
+        playerScoreRush->Clear();
+}
+
+void UIIngame::ShowHole() {
+    const Match& match = *Match::Instance();
+    const StageManager* stage = StageManager::Instance();
+    const int holes = (stage ? stage->CurrentHolesCount() : 0) - (match.IsInMatchWithShootout() ? 1 : 0);
+    const int hole = match.ThePlayer->HoleCounter + 1;
+    HoleLabel->SetText(hole <= holes ? std::to_string(hole) + "/" + std::to_string(holes) : "");
 }
 
 void UIIngame::InvokeHideStart() {
@@ -178,18 +195,23 @@ void UIIngame::OnPause(bool paused) {
 // What happens in the match
 
 void UIIngame::OnHoleOpened() {
+    ShowHole();
     const Match& match = *Match::Instance();
     if (!IsStandardMatch() || match.ThePlayer->HoleCounter == 0) return;
-    if (match.IsInShootoutHole()) StartShootoutCountdown();
-    else StartCountdown(match.COUNTDOWN_DURATION_MS);
+    if (match.IsInShootoutHole())
+        StartShootoutCountdown();
+    else
+        StartCountdown(match.COUNTDOWN_DURATION_MS);
 }
 
 void UIIngame::OnFadeForLoadingNextHole() {
     UIManager::Instance->Hide("UIFlyerMission");
     if (!IsStandardMatch()) return;
     IngameRank->Open(false);
-    if (Match::Instance()->IsInShootoutHole()) IngameRank->InitializeLeaderboardShootout();
-    else IngameRank->UpdateLeaderboard();
+    if (Match::Instance()->IsInShootoutHole())
+        IngameRank->InitializeLeaderboardShootout();
+    else
+        IngameRank->UpdateLeaderboard();
 }
 
 void UIIngame::OnPlayerScored() {
@@ -201,7 +223,9 @@ void UIIngame::OnShootoutChanged() {
     if (IsStandardMatch() && Match::Instance()->ThePlayer->HasCompletedShootout()) IngameRank->Open(true);
 }
 
-void UIIngame::OnPlayerLeft(const PlayerLeftInfo& player) { IngameRank->OnPlayerQuit(player.ID); }
+void UIIngame::OnPlayerLeft(const PlayerLeftInfo& player) {
+    IngameRank->OnPlayerQuit(player.ID);
+}
 
 void UIIngame::OnBeginHoleReached() {
     if (IsStandardMatch()) IngameRank->Open(true);

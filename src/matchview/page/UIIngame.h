@@ -26,6 +26,7 @@ public:
     Ref<UIPlayerScoreRush> playerScoreRush;
     Ref<UIIngameRank> IngameRank;
     Ref<Text> GameModeLabel;
+    Ref<Text> HoleLabel;  // "2/3"
     Ref<SceneObject> ConnectionObject;
     Ref<Text> ConnectionLabel;
 
@@ -64,6 +65,7 @@ private:
     void Listen();
     void StopListening();
     void ShowMode();
+    void ShowHole();
     void SetupTapPrompt();
     void HideContentForCountdown();
     void OnCountdownEnded();

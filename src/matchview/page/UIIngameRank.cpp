@@ -158,8 +158,7 @@ void UIIngameRank::InitializeLeaderboard() {
     std::vector<Ref<GolfPlayer>> all = match.GetPlayers();
     all.push_back(match.ThePlayer);
     for (const Ref<GolfPlayer>& player : all)
-        if (player && players.size() < LeaderboardContainers.size())
-            AddRow(*player, players.size());
+        if (player && players.size() < LeaderboardContainers.size()) AddRow(*player, players.size());
     UpdateLeaderboard();
 }
 

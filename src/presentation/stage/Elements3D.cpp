@@ -6,7 +6,6 @@
 #include "presentation/UICamera3DManager.h"
 
 REGISTER(Elements3D) {
-    Field("Menu", &Elements3D::Menu);
     Field("BoxesRoot", &Elements3D::BoxesRoot);
     Field("PiggyBankRoot", &Elements3D::PiggyBankRoot);
     Field("BoxesTemplate", &Elements3D::BoxesTemplate);
@@ -21,24 +20,22 @@ void Elements3D::OnWake() {
 }
 
 void Elements3D::ShowOnly(SceneObject* scene) {
-    for (const Ref<SceneObject>& root : {Menu, BoxesRoot, PiggyBankRoot})
+    for (const Ref<SceneObject>& root : {BoxesRoot, PiggyBankRoot})
         if (root) root->SetActive(root.Get() == scene);
     Cam->SetEnabled(scene != nullptr);
 }
 
-void Elements3D::OnGameMenuEnter() {
-    ShowOnly(Menu.Get());
-    UseCamera(fovDefault);
-    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnMain();
+void Elements3D::OnPlayingEnter() {
+    ShowOnly(nullptr);
 }
 
-void Elements3D::OnMenuExit() { Cam->SetEnabled(false); }
+void Elements3D::OnOpenBoxEnter() {
+    ShowReveal(*BoxesRoot, BoxesTemplate);
+}
 
-void Elements3D::OnPlayingEnter() { ShowOnly(nullptr); }
-
-void Elements3D::OnOpenBoxEnter() { ShowReveal(*BoxesRoot, BoxesTemplate); }
-
-void Elements3D::OnOpenPiggyBankEnter() { ShowReveal(*PiggyBankRoot, PiggyBankTemplate); }
+void Elements3D::OnOpenPiggyBankEnter() {
+    ShowReveal(*PiggyBankRoot, PiggyBankTemplate);
+}
 
 /// The camera's manager widens the menu's view on its own and takes that back when it leaves: it must have left.
 void Elements3D::UseCamera(float fieldOfView) {

@@ -4,16 +4,15 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Camera.h"
 
-/// The 3D scenes behind the menus, one at a time: the home page's ball, an opening box, the piggy bank.
+/// The 3D scenes behind the menus, one at a time: an opening box, the piggy bank.
 class Elements3D final : public Manager<Elements3D> {
 public:
     // Set by the scene
-    Ref<SceneObject> Menu, BoxesRoot, PiggyBankRoot;
+    Ref<SceneObject> BoxesRoot, PiggyBankRoot;
     std::string BoxesTemplate, PiggyBankTemplate;  // layouts, made on first use
     Ref<Camera> Cam;
 
-    void OnGameMenuEnter();
-    void OnMenuExit();
+    /// Nothing of them is seen.
     void OnPlayingEnter();
     void OnOpenBoxEnter();
     void OnOpenPiggyBankEnter();

@@ -11,6 +11,7 @@
 REGISTER(Box3d) {
     Field("spawnTr", &Box3d::spawnTr);
     Field("fxLand", &Box3d::fxLand);
+    Field("shadow", &Box3d::shadow);
 }
 REGISTER(OpenBoxes3DElements) {
     Field("Box3DRef", &OpenBoxes3DElements::Box3DRef);
@@ -21,7 +22,7 @@ REGISTER(OpenBoxes3DElements) {
 namespace {
 
 // Seconds, as the clips of the boxes have it.
-constexpr float untilItLands = 0.25f, untilItBursts = 0.24f;
+constexpr float untilItLands = 0.25f, untilItBursts = 0.24f, untilItHasGone = 1.7f;
 
 const BoxData& LookOf(BoxCategory category) {
     const BoxData* look = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(Name(category));
@@ -44,7 +45,7 @@ void Box3d::Setup(BoxCategory newCategory, bool golden) {
     if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxAppear();
     GameSounds::Play("menu_box_appear");
     if (fxLand) GameUtils::PlayParticles(*fxLand, true);
-    Start(ShakeHand(untilItLands, false));
+    Start(Land());
 }
 
 void Box3d::MakeModel() {
@@ -70,13 +71,27 @@ void Box3d::Open() {
     GameSounds::Play("menu_box_open");
     if (fxOpen) GameUtils::PlayParticles(*fxOpen, true);
     if (fxGolden) fxGolden->SetActive(false);
-    Start(ShakeHand(untilItBursts, true));
+    Start(Burst());
 }
 
-Routine Box3d::ShakeHand(float delay, bool isHard) {
-    co_await Seconds(delay);
-    using enum UICamera3DManager::CamShakeType;
-    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->StartCamShake(isHard ? hard : soft);
+namespace {
+void ShakeHand(UICamera3DManager::CamShakeType type) {
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->StartCamShake(type);
+}
+}  // namespace
+
+Routine Box3d::Land() {
+    if (shadow) shadow->SetActive(false);
+    co_await Seconds(untilItLands);
+    if (shadow) shadow->SetActive(true);
+    ShakeHand(UICamera3DManager::CamShakeType::soft);
+}
+
+Routine Box3d::Burst() {
+    co_await Seconds(untilItBursts);
+    ShakeHand(UICamera3DManager::CamShakeType::hard);
+    co_await Seconds(untilItHasGone - untilItBursts);
+    if (shadow) shadow->SetActive(false);
 }
 
 void Box3d::DestroyWithEffect() {

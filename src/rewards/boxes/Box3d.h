@@ -8,7 +8,7 @@
 class Box3d final : public Component {
 public:
     Ref<SceneObject> spawnTr;  // where cards fly out
-    Ref<SceneObject> fxLand;   // dust
+    Ref<SceneObject> fxLand, shadow;
 
     /// Falls in. The model of the last box is used again when it's the same.
     void Setup(BoxCategory category, bool isGolden);
@@ -18,7 +18,8 @@ public:
 
 private:
     void MakeModel();
-    Routine ShakeHand(float delay, bool isHard);
+    Routine Land();
+    Routine Burst();
     SceneObject* MakeEffect(const std::string& layout) const;
 
     Ref<SceneObject> boxMdl, fxOpen, fxGolden;

@@ -32,7 +32,9 @@ void OpenLink(const std::string& entryID) {
         Corvalen::KRPrime::Webpage::OpenWebpage(entry->Link);
 }
 
-bool IsBlank(const std::string& key) { return key.empty() || Utf8::Trimmed(Translation::Text(key)).empty(); }
+bool IsBlank(const std::string& key) {
+    return key.empty() || Utf8::Trimmed(Translation::Text(key)).empty();
+}
 
 }  // namespace
 
@@ -58,4 +60,6 @@ void UIOddsInfoPopup::Setup(const std::string& entryID, const std::string& title
     tfDescription->SetKey(descID);
 }
 
-void UIOddsInfoPopup::Signal_OnViewLinkRelease() { OpenLink(entry); }
+void UIOddsInfoPopup::Signal_OnViewLinkRelease() {
+    OpenLink(entry);
+}

@@ -30,7 +30,9 @@ REGISTER(BoxesManager) {}
 
 namespace {
 
-const BoxesConfigurationHandler& Configs() { return *ConfigurationHandlers::Current().BoxesConfigs; }
+const BoxesConfigurationHandler& Configs() {
+    return *ConfigurationHandlers::Current().BoxesConfigs;
+}
 
 /// Boxes that are opened one after the other.
 bool IsOpenedInTurn(BoxCategory category) {
@@ -39,11 +41,15 @@ bool IsOpenedInTurn(BoxCategory category) {
 }
 
 void SortForOpening(std::vector<BoxCategory>& categories) {
-    if (GeneralValues::GetIsBagOrderAscending()) std::ranges::sort(categories, std::greater());
-    else std::ranges::sort(categories);
+    if (GeneralValues::GetIsBagOrderAscending())
+        std::ranges::sort(categories, std::greater());
+    else
+        std::ranges::sort(categories);
 }
 
-UserProducts& Products() { return *PlayerData::Instance()->UserProducts; }
+UserProducts& Products() {
+    return *PlayerData::Instance()->UserProducts;
+}
 
 /// Gives the player what came out, and marks what is new to him. False for something that this client doesn't know.
 bool TakeItem(BoxItem& item, bool isCounted) {
@@ -75,7 +81,8 @@ Prizes ParseItems(const std::vector<golf::item_won>& items, bool isCounted) {
     Prizes prizes;
     for (const golf::item_won& won : items) {
         if (ProductIdsMapper::ProductIsPomItem(won.items_id)) {
-            if (!isCounted) Products().UpdateProduct(won.items_id, golf::user_info_update::product, static_cast<uint64_t>(won.quantity), false);
+            if (!isCounted)
+                Products().UpdateProduct(won.items_id, golf::user_info_update::product, static_cast<uint64_t>(won.quantity), false);
             continue;
         }
         auto item = BoxItem::Make(won.items_id, won.quantity, won.duplicate_id, static_cast<BoxItem::SpecialCardType>(won.special_item));
@@ -162,9 +169,13 @@ std::optional<BoxCategory> BoxesManager::GetNextNextBoxCategory() const {
 
 // Owned boxes
 
-void BoxesManager::ResetBoxes() { boxes.clear(); }
+void BoxesManager::ResetBoxes() {
+    boxes.clear();
+}
 
-void BoxesManager::AddBoxes(int id, int quantity) { boxes[id] += quantity; }
+void BoxesManager::AddBoxes(int id, int quantity) {
+    boxes[id] += quantity;
+}
 
 int BoxesManager::GetBoxAmount(BoxCategory category) const {
     int amount = 0;
@@ -173,7 +184,9 @@ int BoxesManager::GetBoxAmount(BoxCategory category) const {
     return amount;
 }
 
-int BoxesManager::GetAllBoxesAmount() const { return GetBoxAmount() + GetBoxAmount(BoxCategory::legendary); }
+int BoxesManager::GetAllBoxesAmount() const {
+    return GetBoxAmount() + GetBoxAmount(BoxCategory::legendary);
+}
 
 int BoxesManager::GetBoxAmount() const {
     return GetBoxAmount(BoxCategory::common) + GetBoxAmount(BoxCategory::premium) + GetBoxAmount(BoxCategory::vip);
@@ -367,7 +380,9 @@ void BoxesManager::OnOpenBoxResponse(const golf::bag_response& answer, bool isCo
     TakeContents(ParseItems(answer.items_won, isCounted));
 }
 
-void BoxesManager::OnFreeChestResponse(const std::vector<golf::item_won>& items) { TakeContents(ParseItems(items, false)); }
+void BoxesManager::OnFreeChestResponse(const std::vector<golf::item_won>& items) {
+    TakeContents(ParseItems(items, false));
+}
 
 void BoxesManager::OnProgressiveChestResponse(const std::vector<golf::item_won>& items, bool isVideoCardAvailable) {
     Prizes prizes = ParseItems(items, false);
@@ -390,7 +405,9 @@ void BoxesManager::OnVideoAdsReward(const std::vector<golf::user_timed_bag>& rec
     if (InSlot(slot)->state == TimedBox::ready) OpenTimedBox();
 }
 
-Prizes BoxesManager::ParseItemsWon(const std::vector<golf::item_won>& items) { return ParseItems(items, false); }
+Prizes BoxesManager::ParseItemsWon(const std::vector<golf::item_won>& items) {
+    return ParseItems(items, false);
+}
 
 // Looks
 

@@ -140,9 +140,9 @@ private:
     Routine BlockInputUntilPageShows();
 
     std::array<std::optional<TimedBox>, SlotCount> slots;
-    int startingSlot = -1;       // asked for, not answered yet
-    int agreedPrice = 0;         // of the box that is being paid for
-    double speedUpEnds = 0;      // on FrameTime; 0 while none runs
-    std::map<int, int> boxes;    // by product
+    int startingSlot = -1;                           // asked for, not answered yet
+    int agreedPrice = 0;                             // of the box that is being paid for
+    double speedUpEnds = 0;                          // on FrameTime; 0 while none runs
+    std::map<int, int> boxes;                        // by product
     std::vector<BoxCategory> boxBought, ownedBoxes;  // to open first; all that were there when the last one was chosen
 };

@@ -7,7 +7,9 @@
 
 CALLBACK_HANDLER(OnBagRequest)
 
-OnBagRequest::OnBagRequest() { RegisterEvent(golf::req::bag_response, &OnBagRequest::Received); }
+OnBagRequest::OnBagRequest() {
+    RegisterEvent(golf::req::bag_response, &OnBagRequest::Received);
+}
 
 void OnBagRequest::Send(golf::bag_request::bag_type type) {
     golf::req message;

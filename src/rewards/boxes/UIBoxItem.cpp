@@ -64,8 +64,10 @@ void UIBoxItem::Setup(int newSlot, bool updatingForLanguage) {
 
     if (isReady) return ShowReady(updatingForLanguage);
     StopAnimation();
-    if (isWaiting) UpdateTextOnOpening();
-    else ShowLocked(*box);
+    if (isWaiting)
+        UpdateTextOnOpening();
+    else
+        ShowLocked(*box);
 }
 
 void UIBoxItem::ShowReady(bool updatingForLanguage) {

@@ -59,7 +59,9 @@ double WithoutSpeedUp(float seconds) {
 
 }  // namespace
 
-const TimedBox* UIUnlockBoxPopup::Box() const { return BoxesManager::Instance()->InSlot(slot); }
+const TimedBox* UIUnlockBoxPopup::Box() const {
+    return BoxesManager::Instance()->InSlot(slot);
+}
 
 /// The first box must be started before anything else.
 bool UIUnlockBoxPopup::MayClose() {
@@ -89,7 +91,8 @@ void UIUnlockBoxPopup::ShowContents(const TimedBoxConfig& config) {
     tfSoft->SetText(upTo(coins));
     hardCurrency->SetActive(gems > 0);
     tfHard->SetText(upTo(gems));
-    tfCards->SetText("x" + (config.cardsPrizeDesc.empty() ? std::to_string(config.ItemNumber - (coins > 0) - (gems > 0)) : config.cardsPrizeDesc));
+    tfCards->SetText(
+        "x" + (config.cardsPrizeDesc.empty() ? std::to_string(config.ItemNumber - (coins > 0) - (gems > 0)) : config.cardsPrizeDesc));
     premiumCards->SetActive(config.canGetPremium);
     vipCards->SetActive(config.canGetVip);
 }

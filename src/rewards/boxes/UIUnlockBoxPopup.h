@@ -10,11 +10,13 @@
 /// A timed box that isn't ready: what it may hold, and how to get at it. Starts it, or opens it for gems; a video shortens the wait.
 class UIUnlockBoxPopup final : public UIPopup {
 public:
-    Ref<Text> tfTitle, tfDescription, tfSoft, tfHard, tfCards, tfTimeCounter, tfPrevTimeCounter, tfCost, tfPrevCost, tfSpeedUpTimer, tfSkipHours;
+    Ref<Text> tfTitle, tfDescription, tfSoft, tfHard, tfCards, tfTimeCounter, tfPrevTimeCounter, tfCost, tfPrevCost, tfSpeedUpTimer,
+        tfSkipHours;
     Ref<ImageView> icon;
-    Ref<SceneObject> softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot, anotherUnlocking, speedUpSeason, speedUpActive;
-    std::vector<Ref<SceneObject>> pointers;  // to the slots, one by one
-    Ref<SceneObject> premiumCards, vipCards; // it may hold some
+    Ref<SceneObject> softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot, anotherUnlocking, speedUpSeason,
+        speedUpActive;
+    std::vector<Ref<SceneObject>> pointers;   // to the slots, one by one
+    Ref<SceneObject> premiumCards, vipCards;  // it may hold some
 
     void Setup(int slot);
     /// A video has shortened the wait.

@@ -1,5 +1,6 @@
 #include "rewards/cards/CardFaces.h"
 
+#include "content/PackPictures.h"
 #include "core/text/Translation.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
@@ -10,7 +11,6 @@
 #include "menu/CollectCurrency.h"
 #include "rewards/cards/UICard.h"
 #include "rewards/cards/UICardsSpawnPage.h"
-#include "content/PackPictures.h"
 
 REGISTER(UICardCurrency) {
     Field("iconAnim", &UICardCurrency::iconAnim);
@@ -55,7 +55,9 @@ void UICardCurrency::Setup(const std::shared_ptr<BoxItem>& item, UICard& card) {
     tfAmount->SetText(Numbers::Grouped(item->quantity));
 }
 
-void UICardCurrency::OnEndRotation() { Start(Collect()); }
+void UICardCurrency::OnEndRotation() {
+    Start(Collect());
+}
 
 Routine UICardCurrency::Collect() {
     co_await Seconds(0.25f);
@@ -84,22 +86,30 @@ void UICardClubItem::Setup(const std::shared_ptr<BoxItem>& item, UICard& card) {
     widget->Setup(*club, true, true);
 }
 
-void UICardClubItem::Refresh() { widget->RefreshStatus(); }
+void UICardClubItem::Refresh() {
+    widget->RefreshStatus();
+}
 
 CustomizationItemRarity UICardClubItem::Rarity() const {
     return ClubsManager::Instance()->GetClubByQuantityId(Item().id)->Config->Rarity;
 }
 
-void UICardClubItem::OnEndRotation() { Start(CountCards()); }
+void UICardClubItem::OnEndRotation() {
+    Start(CountCards());
+}
 
 Routine UICardClubItem::CountCards() {
     co_await Seconds(0.5f);
     widget->AnimateExpFromPrevToCurrent();
 }
 
-void UICardClubItem::OnEquipRelease() { Card().RefreshPage(); }
+void UICardClubItem::OnEquipRelease() {
+    Card().RefreshPage();
+}
 
-Club* UICardClubItem::GetClubOnEnter(TerrainType terrain) const { return Card().Page().GetClubOnEnter(terrain); }
+Club* UICardClubItem::GetClubOnEnter(TerrainType terrain) const {
+    return Card().Page().GetClubOnEnter(terrain);
+}
 
 // Ball skins, trails, hole effects
 
@@ -127,14 +137,18 @@ void UICardCustomizationItem::Setup(const std::shared_ptr<BoxItem>& item, UICard
     tfKind->SetKey(KindOf(item->id));
 }
 
-void UICardCustomizationItem::Refresh() { widget->SetupStatus(); }
+void UICardCustomizationItem::Refresh() {
+    widget->SetupStatus();
+}
 
 CustomizationItemRarity UICardCustomizationItem::Rarity() const {
     const CustomizationItemData* item = CharacterCustomizationManager::Instance()->GetCustomizationItem(Item().id);
     return item ? item->Config->Rarity : CustomizationItemRarity::common;
 }
 
-void UICardCustomizationItem::OnEquipRelease() { OnRelease(); }
+void UICardCustomizationItem::OnEquipRelease() {
+    OnRelease();
+}
 
 void UICardCustomizationItem::OnRelease() {
     PlayerCustomizationDataManager* worn = PlayerCustomizationDataManager::Instance();

@@ -131,7 +131,9 @@ void UICard::ShowQuantity() {
 void UICard::Refresh() {
     if (cardContent) cardContent->Refresh();
 }
-void UICard::RefreshPage() { spawnPage->RefreshCards(); }
+void UICard::RefreshPage() {
+    spawnPage->RefreshCards();
+}
 
 // Glowing
 
@@ -237,7 +239,9 @@ void UICard::OnVideoAdsDone(std::shared_ptr<BoxItem> itemWon) {
 
 // Going
 
-void UICard::DestroyWithEffect(float delay) { Start(FallApart(delay)); }
+void UICard::DestroyWithEffect(float delay) {
+    Start(FallApart(delay));
+}
 
 Routine UICard::FallApart(float delay) {
     if (delay > 0) co_await Seconds(delay);

@@ -7,8 +7,8 @@
 
 class UICardsSpawnPage;
 
-/// A reward card: flies out of the box face down, glows when it holds something rare, and turns when it's tapped. A prize that came in place
-/// of something the player owns shows that first, and changes before his eyes.
+/// A reward card: flies out of the box face down, glows when it holds something rare, and turns when it's tapped. A prize that came in
+/// place of something the player owns shows that first, and changes before his eyes.
 class UICard final : public Component {
 public:
     Ref<ClipPlayer> Anim;

@@ -79,7 +79,8 @@ int UICardsSpawnPage::ItemOnEnter(int typeId) const {
     const auto* catalogue = CharacterCustomizationManager::Instance();
     if (!catalogue) return 0;
     for (int id : ballItemsOnEnter)
-        if (const CustomizationItemData* item = catalogue->GetCustomizationItem(id); item && item->Type && item->Type->ID == typeId) return id;
+        if (const CustomizationItemData* item = catalogue->GetCustomizationItem(id); item && item->Type && item->Type->ID == typeId)
+            return id;
     return 0;
 }
 
@@ -129,8 +130,10 @@ void UICardsSpawnPage::LayOut(SceneObject& from) {
         UICard& next = *cards[i];
         next.ChangeDest(*places[i]);
         const std::shared_ptr<BoxItem>& prize = shuffled[i];
-        if (prize->type == BoxItem::video) next.SetupForVideoAds(prize);
-        else next.Setup(prize->duplicateItem ? prize->duplicateItem : prize);
+        if (prize->type == BoxItem::video)
+            next.SetupForVideoAds(prize);
+        else
+            next.Setup(prize->duplicateItem ? prize->duplicateItem : prize);
     }
 }
 

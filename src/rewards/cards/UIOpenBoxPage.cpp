@@ -32,10 +32,12 @@ REGISTER(UIOpenBoxPage, UICardsSpawnPage) {
 
 namespace {
 
-constexpr double longestWait = 10;        // seconds for an answer, then the player may go
-constexpr float betweenCards = 0.25f;     // seconds
+constexpr double longestWait = 10;     // seconds for an answer, then the player may go
+constexpr float betweenCards = 0.25f;  // seconds
 
-bool IsInLuckyShot() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }
+bool IsInLuckyShot() {
+    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
+}
 
 /// Who gave the box shows again afterwards.
 const char* ScreenOf(BoxOpening::FromPrizeSituation from) {
@@ -136,7 +138,8 @@ CustomizationItemRarity UIOpenBoxPage::GetDefaultRarityType() const {
 /// The server would refuse a box that the player doesn't have.
 bool UIOpenBoxPage::MayOpen() const {
     if (opening.IsTimedBox() || opening.FromPrize != BoxOpening::NONE || itemsReceived) return true;
-    const bool isCounted = opening.category == BoxCategory::common || opening.category == BoxCategory::premium || opening.category == BoxCategory::vip;
+    const bool isCounted =
+        opening.category == BoxCategory::common || opening.category == BoxCategory::premium || opening.category == BoxCategory::vip;
     return !isCounted || BoxesManager::Instance()->GetBoxAmount(opening.category) > 0;
 }
 
@@ -148,8 +151,10 @@ void UIOpenBoxPage::OpenBox() {
     canRevealEffectBefore = !opening.IsTimedBox();
     box3d->Open();
     BeginSpawning();
-    if (itemsReceived) laying = Start(SetupAfterSpawn());
-    else AskForContents();
+    if (itemsReceived)
+        laying = Start(SetupAfterSpawn());
+    else
+        AskForContents();
     opening.FromPrize = BoxOpening::NONE;
     spawning = Start(BoxReward());
 }
@@ -194,13 +199,17 @@ void UIOpenBoxPage::ReceivedItems(Prizes items) {
     if (boxOpened) laying = Start(SetupAfterSpawn());
 }
 
-void UIOpenBoxPage::ReceiveItemsEarlier(Prizes items) { ReceivedItems(std::move(items)); }
+void UIOpenBoxPage::ReceiveItemsEarlier(Prizes items) {
+    ReceivedItems(std::move(items));
+}
 
 Routine UIOpenBoxPage::SetupAfterSpawn() {
     co_await Until([this] { return !spawning.IsRunning(); });
     LayOut(*box3d->spawnTr);
-    if (m_kReceivedItems.empty()) LetLeave();
-    else collectAll->SetActive(true);
+    if (m_kReceivedItems.empty())
+        LetLeave();
+    else
+        collectAll->SetActive(true);
 }
 
 void UIOpenBoxPage::OnAllTokensShown() {
@@ -229,9 +238,9 @@ void UIOpenBoxPage::OnVideoAdResponseSuccess(const Prizes& items) {
 void UIOpenBoxPage::SetupStock() {
     BoxesManager& boxes = *BoxesManager::Instance();
     if (opening.IsTimedBox() || opening.category == BoxCategory::free) return;
-    const std::optional<BoxCategory> next =
-        opening.isContinouosOpen ? boxes.GetNextBoxCategory()
-        : boxes.GetBoxAmount(opening.category) > 0 ? std::optional(opening.category) : std::nullopt;
+    const std::optional<BoxCategory> next = opening.isContinouosOpen                   ? boxes.GetNextBoxCategory()
+                                            : boxes.GetBoxAmount(opening.category) > 0 ? std::optional(opening.category)
+                                                                                       : std::nullopt;
     if (!next) return;
     opening.category = *next;
     const int left = boxes.GetBoxAmount(*next);
@@ -251,14 +260,17 @@ void UIOpenBoxPage::OnBtStockRelease() {
 // Fingers
 
 void UIOpenBoxPage::OnFrame() {
-    const bool isTapped = Input::PointerWentDown() && !IsAnimating() && Pointer::IsEnabled() && !Pointer::ObjectAt(Input::PointerPosition());
+    const bool isTapped =
+        Input::PointerWentDown() && !IsAnimating() && Pointer::IsEnabled() && !Pointer::ObjectAt(Input::PointerPosition());
     if (isTapped) Tap();
     if (boxOpened && !itemsReceived && !btBack->IsActiveSelf() && TimeManager::time() >= openTime + longestWait) LetLeave();
 }
 
 void UIOpenBoxPage::Tap() {
-    if (boxOpened) TapCards();
-    else OpenBox();
+    if (boxOpened)
+        TapCards();
+    else
+        OpenBox();
 }
 
 void UIOpenBoxPage::OnBackButton() {

@@ -58,7 +58,7 @@ private:
     BoxOpening opening;
     Ref<Box3d> box3d;
     bool isReady = false, boxOpened = false, isAsking = false, itemsReceived = false, inputsEnabled = false;
-    double openTime = 0;             // on the game's clock
-    std::string returnTo;            // the screen above the home page that it came from
+    double openTime = 0;   // on the game's clock
+    std::string returnTo;  // the screen above the home page that it came from
     RoutineHandle spawning, laying;
 };

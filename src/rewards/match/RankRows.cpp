@@ -7,9 +7,13 @@
 
 namespace {
 
-std::string TimeText(int milliseconds) { return UIUtils::SecondsToTimeStringOnlySeconds(milliseconds, 1); }
+std::string TimeText(int milliseconds) {
+    return UIUtils::SecondsToTimeStringOnlySeconds(milliseconds, 1);
+}
 
-int Tenths(int milliseconds) { return (milliseconds + 50) / 100; }
+int Tenths(int milliseconds) {
+    return (milliseconds + 50) / 100;
+}
 
 /// Times that are shown must differ, since the places do.
 void MoveApart(std::vector<PlayerInRankData>& ranks) {

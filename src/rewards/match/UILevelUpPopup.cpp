@@ -69,7 +69,9 @@ Routine UILevelUpPopup::CloseLater() {
     UIManager::Instance->Hide(*this);
 }
 
-void UILevelUpPopup::PlayShowSound() { GameSounds::Play("menu_congratulation_panel"); }
+void UILevelUpPopup::PlayShowSound() {
+    GameSounds::Play("menu_congratulation_panel");
+}
 
 void UILevelUpPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();

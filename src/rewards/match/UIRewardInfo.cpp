@@ -26,7 +26,9 @@ REGISTER(UIRewardInfo) {
 }
 
 namespace {
-std::string Translated(const char* key) { return LocalizationManager::GetLocaleString(key); }
+std::string Translated(const char* key) {
+    return LocalizationManager::GetLocaleString(key);
+}
 }  // namespace
 
 void UIRewardInfo::Setup(const RankRow& row, bool isPlayer, bool rush, bool shootout) {
@@ -77,11 +79,17 @@ void UIRewardInfo::ShowPoints() {
     PointsText->SetText(isRush ? time : std::to_string(rank.score));
 }
 
-void UIRewardInfo::UpdateSprite(Sprite* sprite) { AvatarImage->SetSprite(sprite); }
+void UIRewardInfo::UpdateSprite(Sprite* sprite) {
+    AvatarImage->SetSprite(sprite);
+}
 
-void UIRewardInfo::SetVisible(bool on) { group->SetAlpha(!on ? 0 : hasLeft ? 0.55f : 1); }
+void UIRewardInfo::SetVisible(bool on) {
+    group->SetAlpha(!on ? 0 : hasLeft ? 0.55f : 1);
+}
 
-void UIRewardInfo::PlayAnim() { Anim->Restart(); }
+void UIRewardInfo::PlayAnim() {
+    Anim->Restart();
+}
 
 void UIRewardInfo::Signal_OnStopwatchClick() {
     if (!hasRank || hasLeft || isRush) return;

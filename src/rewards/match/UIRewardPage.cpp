@@ -67,9 +67,13 @@ REGISTER(UIRewardPage, UIPage) {
 namespace {
 
 /// Of the match that was played last; never empty while the page shows.
-MatchResultsData& Results() { return *Match::Instance()->LastMatchResults; }
+MatchResultsData& Results() {
+    return *Match::Instance()->LastMatchResults;
+}
 
-const GeneralConfigHandler& Settings() { return *ConfigurationHandlers::Current().GeneralConfigs; }
+const GeneralConfigHandler& Settings() {
+    return *ConfigurationHandlers::Current().GeneralConfigs;
+}
 
 }  // namespace
 
@@ -113,7 +117,9 @@ void UIRewardPage::OnBackButton() {
     if (!sequence && UIManager::InputsEnabled()) Signal_OnBtExitRelease();
 }
 
-void UIRewardPage::Signal_OnBtExitRelease() { GameStatus::Instance()->QuitGame(false, true); }
+void UIRewardPage::Signal_OnBtExitRelease() {
+    GameStatus::Instance()->QuitGame(false, true);
+}
 
 // What it says
 

@@ -12,10 +12,17 @@ using Ids = ProductIdsMapper;
 
 ProductPicture ProductPicture::Of(int id) {
     if (Ids::ProductIsHardCurrency(id))
-        return {.sprite = Sprite::Find("sp_HardCurrency_3"), .name = Translation::Text("shop_hardcurrency"), .isCurrency = true};
+        return {.sprite = Sprite::Find("sp_HardCurrency_3"),
+                .name = Translation::Text("shop_hardcurrency"),
+                .rarity = CustomizationItemRarity::vip,
+                .isCurrency = true};
     if (Ids::ProductIsSoftCurrency(id))
-        return {.sprite = Sprite::Find("sp_SoftCurrency_3"), .name = Translation::Text("shop_softcurrency"), .isCurrency = true};
-    if (Ids::ProductIsBag(id) || Ids::ProductIsTimedBag(id)) return {.sprite = BoxesManager::GetBoxSpriteFromInt(id, false)};
+        return {.sprite = Sprite::Find("sp_SoftCurrency_3"),
+                .name = Translation::Text("shop_softcurrency"),
+                .rarity = CustomizationItemRarity::premium,
+                .isCurrency = true};
+    if (Ids::ProductIsBag(id) || Ids::ProductIsTimedBag(id))
+        return {.sprite = BoxesManager::GetBoxSpriteFromInt(id, false), .name = BoxesManager::GetChestStringNameFromInt(id)};
     if (Ids::ProductIsClubQuantity(id) || Ids::ProductIsClub(id)) {
         ClubsManager* clubs = ClubsManager::Instance();
         const Club* club = !clubs ? nullptr : Ids::ProductIsClub(id) ? clubs->GetClub(id) : clubs->GetClubByQuantityId(id);

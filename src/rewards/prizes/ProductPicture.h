@@ -8,9 +8,9 @@ class Sprite;
 
 /// How something that players own is shown where prizes are listed.
 struct ProductPicture {
-    Sprite* sprite = nullptr;  // null while its picture isn't loaded, and for unknown products
-    std::string name;          // empty for those that a number says enough about
-    CustomizationItemRarity rarity = CustomizationItemRarity::common;
+    Sprite* sprite = nullptr;                                          // null while its picture isn't loaded, and for unknown products
+    std::string name;                                                  // empty for those that a number says enough about
+    CustomizationItemRarity rarity = CustomizationItemRarity::common;  // whose colour it has
     bool isCurrency = false;
 
     static ProductPicture Of(int productId);

@@ -22,7 +22,9 @@ REGISTER(UIGenericPrizePopup, UIPopup) {
 }
 REGISTER(PrizePopupService) {}
 
-void PrizePopupService::OnWake() { ServeRoomsBelow<IPrizePopup>(this); }
+void PrizePopupService::OnWake() {
+    ServeRoomsBelow<IPrizePopup>(this);
+}
 
 void PrizePopupService::Show(const Prize& prize) {
     auto* popup = UIManager::Instance->Get<UIGenericPrizePopup>();

@@ -51,7 +51,7 @@ void UIPrizeItem::Setup(const golf::user_info_update& next) {
     const std::string amount = picture.isCurrency ? Numbers::Grouped(update.delta_amount) : "x" + std::to_string(update.delta_amount);
     tfDescr->SetText(picture.name.empty() ? amount : amount + " " + picture.name);
     constexpr const char* frames[] = {"card_blue", "card_yellow", "card_purple", "card_red"};
-    frame->SetSpriteNamed(picture.isCurrency ? "panel_inset" : frames[static_cast<size_t>(picture.rarity)]);
+    frame->SetSpriteNamed(frames[static_cast<size_t>(picture.rarity)]);
     ShowPicture();
 }
 
@@ -92,7 +92,9 @@ void UIMultiplePrizePopup::InvokeShowStart() {
     AppStateManager::ChangeMinor("MultiplePrizePopup");
 }
 
-void UIMultiplePrizePopup::PlayShowSound() { GameSounds::Play("menu_congratulation_panel"); }
+void UIMultiplePrizePopup::PlayShowSound() {
+    GameSounds::Play("menu_congratulation_panel");
+}
 
 void UIMultiplePrizePopup::SetupTexts(const std::string& titleTag, const std::string& descrTag, const std::string& collectTag) {
     TfTitle->SetKey(titleTag);
@@ -109,8 +111,9 @@ void UIMultiplePrizePopup::Setup(const std::vector<golf::user_info_update>& prod
     prizeItems.clear();
     boxesCategoryToOpen.clear();
     for (const golf::user_info_update& update : products) {
-        const bool isWrapping = update.type == golf::user_info_update::product && (ProductIdsMapper::ProductIsPromotion(update.product_id) ||
-                                                                                  ProductIdsMapper::ProductIsPomItem(update.product_id));
+        const bool isWrapping =
+            update.type == golf::user_info_update::product &&
+            (ProductIdsMapper::ProductIsPromotion(update.product_id) || ProductIdsMapper::ProductIsPomItem(update.product_id));
         if (isWrapping) continue;
         auto* item = Layout::Create(row, PrizeRoot.Get())->Get<UIPrizeItem>();
         item->Setup(update);
@@ -142,8 +145,10 @@ Routine UIMultiplePrizePopup::Collect() {
     UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
     const auto next = std::exchange(*action, {});
     UIManager::Instance->Hide(*this);
-    if (next) next();
-    else if (!boxesCategoryToOpen.empty()) BoxesManager::Instance()->OpenMultipleBox(true);
+    if (next)
+        next();
+    else if (!boxesCategoryToOpen.empty())
+        BoxesManager::Instance()->OpenMultipleBox(true);
 }
 
 void UIMultiplePrizePopup::InvokeHideEnd() {

@@ -35,7 +35,8 @@ private:
     double pictureTriedAt = -1;  // on the game's clock; -1 when it's there
 };
 
-/// All that the player has just got, collected line by line. The caller has applied it to the player's things; boxes among it open afterwards.
+/// All that the player has just got, collected line by line. The caller has applied it to the player's things; boxes among it open
+/// afterwards.
 class UIMultiplePrizePopup final : public UIPopup {
 public:
     Ref<Text> TfTitle, tfCollect, tfYourItems;

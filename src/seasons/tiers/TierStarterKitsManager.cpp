@@ -40,7 +40,9 @@ StarterKitPromoState::StarterKitPromoState(int starterKitId) : starterKitId(star
     if (left > 0) timer = std::min<double>(left, Defined(starterKitId)->Duration);  // a clock that was put back gains nothing
 }
 
-std::string StarterKitPromoState::Key(const char* what) const { return PlayerData::Instance()->Id() + what + std::to_string(starterKitId); }
+std::string StarterKitPromoState::Key(const char* what) const {
+    return PlayerData::Instance()->Id() + what + std::to_string(starterKitId);
+}
 
 double StarterKitPromoState::GetElapsedTime() const {
     if (Defined(starterKitId)->WithoutTimer) return TierStarterKitsManager::IsOwned(starterKitId) ? -1 : 1;
@@ -97,7 +99,9 @@ const TierStarterKitsData* TierStarterKitsManager::KitOf(int tierId) {
     return tier ? Defined(tier->StarterKitId) : nullptr;
 }
 
-bool TierStarterKitsManager::IsOwned(int starterKitId) { return PlayerData::Instance()->UserProducts->IsProductOwned(starterKitId); }
+bool TierStarterKitsManager::IsOwned(int starterKitId) {
+    return PlayerData::Instance()->UserProducts->IsProductOwned(starterKitId);
+}
 
 void TierStarterKitsManager::OnTierVisit(int tierId) {
     const TierStarterKitsData* kit = KitOf(tierId);

@@ -25,7 +25,9 @@ REGISTER(UIStarterKitBt) {
     Method("Signal_OnBtTierRelease", &UIStarterKitBt::Signal_OnBtTierRelease);
 }
 
-void UIStarterKitBt::OnWake() { SwitchState(State::Inactive); }
+void UIStarterKitBt::OnWake() {
+    SwitchState(State::Inactive);
+}
 
 void UIStarterKitBt::OnInvokeHideEnd() {
     SwitchState(State::Inactive);
@@ -41,7 +43,8 @@ void UIStarterKitBt::Setup(bool canShow, const TierConfig* tierConfig) {
     }
     tierId = tierConfig->ID;
     starterKitId = tierConfig->StarterKitId;
-    const bool isWanted = canShow && !UIManager::Instance->IsActiveInScene<UIInputBlockingPopup>() && kits->IsStarterKitActive(starterKitId);
+    const bool isWanted =
+        canShow && !UIManager::Instance->IsActiveInScene<UIInputBlockingPopup>() && kits->IsStarterKitActive(starterKitId);
     if (isWanted && !wasVisible) SwitchState(kits->AreStarterKitAssetsReady(starterKitId) ? State::Show : State::Download);
     if (!isWanted && wasVisible && state != State::Inactive && state != State::Hide)
         SwitchState(state == State::Download ? State::Inactive : State::Hide);
@@ -73,10 +76,14 @@ void UIStarterKitBt::SwitchState(State next) {
 }
 
 void UIStarterKitBt::OnFrame() {
-    if (state == State::Download && TierStarterKitsManager::Instance()->AreStarterKitAssetsReady(starterKitId)) SwitchState(State::Show);
-    else if (state == State::Show && !anim->IsPlaying()) SwitchState(State::Idle);
-    else if (state == State::Hide && !anim->IsPlaying()) SwitchState(State::Inactive);
-    else if (state == State::Idle && TimeManager::time() - lastUpdateTime > 1) UpdateTimer();
+    if (state == State::Download && TierStarterKitsManager::Instance()->AreStarterKitAssetsReady(starterKitId))
+        SwitchState(State::Show);
+    else if (state == State::Show && !anim->IsPlaying())
+        SwitchState(State::Idle);
+    else if (state == State::Hide && !anim->IsPlaying())
+        SwitchState(State::Inactive);
+    else if (state == State::Idle && TimeManager::time() - lastUpdateTime > 1)
+        UpdateTimer();
 }
 
 void UIStarterKitBt::SetupGfx() {

@@ -29,9 +29,13 @@ REGISTER(UIStarterKitPopup, UIPopup) {
 static const TierStarterKitsData* KitData(int starterKitId) {
     return ConfigurationHandlers::Current().TierStarterKitsConfigs->StarterKitsByID.Find(starterKitId);
 }
-static const TierConfig* TierOf(int tierId) { return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId); }
+static const TierConfig* TierOf(int tierId) {
+    return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId);
+}
 
-static std::string Large(int number) { return "<size=150%>" + std::to_string(number) + "<size=100%>"; }
+static std::string Large(int number) {
+    return "<size=150%>" + std::to_string(number) + "<size=100%>";
+}
 
 bool UIStarterKitPopup::HasClock(int starterKitId) {
     const TierStarterKitsData* kit = KitData(starterKitId);
@@ -52,9 +56,8 @@ void UIStarterKitPopup::SetupPopup(int id) {
 
     if (const TierStarterKitBundleData* look = TierStarterKitsManager::Instance()->GetTierStarterKitBundleData(kit->ID)) {
         tfPopupTitle->SetKey(look->txName);
-        tfPopupDescr->SetRichText(Translation::Text(look->txPopupDescr, {{"$n", Large(kit->ClubsAmount)},
-                                                                         {"$mat", "<material=\"TitleBold_Shiny\">"},
-                                                                         {"$/mat", "</material>"}}));
+        tfPopupDescr->SetRichText(Translation::Text(
+            look->txPopupDescr, {{"$n", Large(kit->ClubsAmount)}, {"$mat", "<material=\"TitleBold_Shiny\">"}, {"$/mat", "</material>"}}));
     }
     const uint64_t worth = static_cast<uint64_t>(kit->FreeTicketsAmount) * static_cast<uint64_t>(tier->GetFee());
     tfTicketsQuantity->SetRichText(Translation::Text("free_tickets_amount", {{"$n", Large(kit->FreeTicketsAmount)}}));
@@ -71,7 +74,8 @@ void UIStarterKitPopup::ShowPictures() {
         image.Object().SetActive(picture != nullptr);
     };
     show(*clubsImage, look ? look->PopupImg.Get() : nullptr);
-    show(*tierImage, tier->PackageName.empty() ? Sprite::Find(tier->InternalTierLogoSpriteName) : PackPictures::TierLogo(tier->PackageName));
+    show(*tierImage,
+         tier->PackageName.empty() ? Sprite::Find(tier->InternalTierLogoSpriteName) : PackPictures::TierLogo(tier->PackageName));
     show(*ticketImage, UITierItem::TicketPicture(tier->FreeTicketId));
 }
 
@@ -93,7 +97,9 @@ void UIStarterKitPopup::OnFrame() {
     if (isOver && !IsHiding()) UIManager::Instance->Hide(*this);
 }
 
-void UIStarterKitPopup::Signal_OnPopupCloseRelease() { UIManager::Instance->Hide(*this); }
+void UIStarterKitPopup::Signal_OnPopupCloseRelease() {
+    UIManager::Instance->Hide(*this);
+}
 
 void UIStarterKitPopup::Signal_OnBuy() {
     UIManager::Instance->Hide(*this);

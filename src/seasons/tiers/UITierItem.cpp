@@ -113,7 +113,9 @@ CourseContent::Holes GetHolesRequired(int envId) {
 
 }  // namespace
 
-const TierConfig* UITierItem::InternalTierConfig() const { return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId); }
+const TierConfig* UITierItem::InternalTierConfig() const {
+    return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId);
+}
 
 bool UITierItem::HasFreeTickets() const {
     const TierConfig* tier = InternalTierConfig();
@@ -168,8 +170,10 @@ void UITierItem::SetupColours(const TierConfig& tier) {
     for (const Ref<ImageView>& box : ImgBoxBgs) Tint(box, tier.BgBoxColor);
     for (const Ref<Outline>& shadow : ShadowsList) shadow->SetColor(tier.FontShadowColor);
     if (!bgGradient) return;
-    if (tier.HasBgGradient) bgGradient->SetColors(tier.BgGradientStartColor, tier.BgGradientEndColor);
-    else bgGradient->SetColors(Color::white, Color::white);
+    if (tier.HasBgGradient)
+        bgGradient->SetColors(tier.BgGradientStartColor, tier.BgGradientEndColor);
+    else
+        bgGradient->SetColors(Color::white, Color::white);
 }
 
 void UITierItem::SetupTexts(const TierConfig& tier) {
@@ -332,8 +336,10 @@ void UITierItem::Signal_OnBtTierRelease() {
     if (configuration && !configuration->HasLastConfigDownloaded()) return;
     const TierConfig* tier = InternalTierConfig();
     if (!tier || (lockedRoot && lockedRoot->IsActiveSelf()) || CourseContent::AreBundlesChanged()) return;
-    if (RequestContent(*tier)) UITiersPage::OnBtPlayRelease(tierId);
-    else ShowDownload();
+    if (RequestContent(*tier))
+        UITiersPage::OnBtPlayRelease(tierId);
+    else
+        ShowDownload();
 }
 
 Routine UITierItem::WaitForConfiguration() {
@@ -370,7 +376,8 @@ void UITierItem::ShowDownloadProgress() {
     const std::vector<const EnvironmentConfig*> lands = EnvironmentsOf(*InternalTierConfig());
     float progress = 0;
     for (const EnvironmentConfig* land : lands)
-        progress += land->DownloadRule == BundleDownloadRule::Local ? 1 : CourseContent::DownloadProgress(land->ID, GetHolesRequired(land->ID));
+        progress +=
+            land->DownloadRule == BundleDownloadRule::Local ? 1 : CourseContent::DownloadProgress(land->ID, GetHolesRequired(land->ID));
     progress = lands.empty() ? 1 : progress / static_cast<float>(lands.size());
     if (downloadingProgress) downloadingProgress->SetFill(progress);
     Write(tfDownloadingProgress, std::to_string(static_cast<int>(std::ceil(progress * 100))) + "%");
@@ -379,8 +386,8 @@ void UITierItem::ShowDownloadProgress() {
 
 /// Packs of a landscape begin with its name.
 void UITierItem::OnDownloadFailed(const std::string& pack) {
-    const bool isOurs =
-        std::ranges::any_of(EnvironmentsOf(*InternalTierConfig()), [&](const EnvironmentConfig* land) { return pack.starts_with(land->SceneName); });
+    const bool isOurs = std::ranges::any_of(EnvironmentsOf(*InternalTierConfig()),
+                                            [&](const EnvironmentConfig* land) { return pack.starts_with(land->SceneName); });
     if (!isOurs) return;
     ShowIf(downloadingRoot, false);
     ShowIf(downloadingErrorRoot, true);

@@ -60,8 +60,12 @@ void UITiersPage::InvokeHideEnd() {
     UIPage::InvokeHideEnd();
 }
 
-void UITiersPage::PlayShowSound() { GameSounds::Play("window_in", 0.5f); }
-void UITiersPage::OnBtMainRelease() { UIManager::Instance->Show("UIMain"); }
+void UITiersPage::PlayShowSound() {
+    GameSounds::Play("window_in", 0.5f);
+}
+void UITiersPage::OnBtMainRelease() {
+    UIManager::Instance->Show("UIMain");
+}
 
 // Playing
 

@@ -67,7 +67,8 @@ int UITiersScroller::StartIndex(int forcedIndex, bool fromChallenge) const {
     const auto forced = std::ranges::find(scrollerEntries, TierChoice::ForceToTierId);
     if (forced != scrollerEntries.end()) {
         const int index = static_cast<int>(forced - scrollerEntries.begin());
-        for (GameplayTypes type : {GameplayTypes::rush, GameplayTypes::standard}) Settings::Player().SetInt(LastIndexKey(Name(type)), index);
+        for (GameplayTypes type : {GameplayTypes::rush, GameplayTypes::standard})
+            Settings::Player().SetInt(LastIndexKey(Name(type)), index);
         Settings::Player().Save();
         return index;
     }
@@ -75,7 +76,9 @@ int UITiersScroller::StartIndex(int forcedIndex, bool fromChallenge) const {
     return fromChallenge ? 0 : ReadLastScrollerIdx();
 }
 
-int UITiersScroller::ReadLastScrollerIdx() const { return Settings::Player().GetInt(playerPrefID); }
+int UITiersScroller::ReadLastScrollerIdx() const {
+    return Settings::Player().GetInt(playerPrefID);
+}
 
 const TierConfig* UITiersScroller::GetActualTierConfig() const {
     if (actualItemIdx < 0 || actualItemIdx >= static_cast<int>(scrollerEntries.size())) return nullptr;

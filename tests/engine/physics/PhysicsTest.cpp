@@ -167,6 +167,22 @@ TEST_F(PhysicsTest, FastBallPassesNoWall) {
         }
 }
 
+TEST_F(PhysicsTest, FastBallStopsAtTheWallBehindAGentleRise) {
+    const float rise = 0.08f;
+    SceneObject& slope = SceneObject::Create("Slope");
+    slope.Add<MeshCollider>().SetTriangles({{-5, 0, -5}, {-5, 10 * rise, 5}, {5, 10 * rise, 5}, {5, 0, -5}}, {0, 1, 2, 0, 2, 3});
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetPosition({0, 5 * rise, 0});
+    wall.Add<BoxCollider>().SetSize({10, 1, 0.1f});
+    for (float start = -0.9f; start < -0.3f; start += 0.05f) {
+        RigidBody& ball = Ball({0, (start + 5) * rise + radius, start});
+        ball.SetVelocity({0, 0, 32});
+        Steps(5);
+        EXPECT_LT(ball.Position().z, 0) << "from " << start;
+        ball.Object().DestroyNow();
+    }
+}
+
 TEST_F(PhysicsTest, ComesToRestAndReportsExactlyZero) {
     Ground();
     for (float height : {0.11f, 0.4f, 1.0f, 1.37f, 3.0f, 7.2f, 20.0f}) {

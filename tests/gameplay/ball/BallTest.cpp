@@ -47,8 +47,8 @@ TEST(Ball, EndsAtTheSamePlaceAtAnyFrameRate) {
     const Vector3 at60 = shoot([](int) { return 1.0 / 60; });
     const Vector3 at30 = shoot([](int) { return 1.0 / 30; });
     const Vector3 uneven = shoot([](int frame) { return 0.004 + 0.007 * (frame * 7 % 11); });
-    EXPECT_LT(Vector3::Distance(at60, at30), 1e-4f);
-    EXPECT_LT(Vector3::Distance(at60, uneven), 1e-4f);
+    EXPECT_EQ(at60, at30);
+    EXPECT_EQ(at60, uneven);
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <chrono>
+#include <thread>
+
 #include "TestWorld.h"
 #include "config/ConfigurationFiles.h"
 #include "config/ConfigurationHandlers.h"
@@ -9,6 +12,7 @@
 #include "engine/objects/Asset.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
+#include "engine/physics/Collider.h"
 #include "engine/storage/Files.h"
 #include "gameplay/course/StageManager.h"
 
@@ -45,7 +49,10 @@ public:
     Hole& Load(int land, const std::vector<int>& holes) {
         const LogCapture withoutRoomsAbove;
         stage->Load(land, holes);
-        for (int frames = 0; !stage->HoleLoaded && frames < 60; ++frames) RunFrame();
+        for (int frames = 0; !stage->HoleLoaded && frames < 60; ++frames) {
+            while (MeshCollider::IsBuildingAhead()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            RunFrame();
+        }
         Expect(stage->CurrentHole() != nullptr, "the hole didn't come");
         return *stage->CurrentHole();
     }

@@ -1,0 +1,49 @@
+// Six balls of a match on a built hole: all their rules against the bare physics of the same balls.
+
+#include "MatchWorld.h"
+#include "Ratio.h"
+#include "engine/physics/PhysicsWorld.h"
+
+int main() {
+    constexpr int balls = 6;
+    constexpr double step = 0.02;
+    MatchWorld match("forest_brook");
+    std::vector<Ref<GolfPlayer>> players{match.player};
+    while (players.size() < balls) {
+        players.emplace_back(&MatchWorld::AddPlayer());
+        players.back()->InitializeThePlayer(static_cast<std::uint32_t>(players.size()), "one of six");
+    }
+    match.RunFor(0.1);
+    const auto keepRolling = [&] {
+        for (const auto& player : players) {
+            if (!player->BallRigidbody().IsKinematic() && !player->Respawn().IsRespawning()) continue;
+            player->MoveToSpawnPoint();
+            player->OnShoot(0.6f, Vector3::forward);
+        }
+    };
+
+    const Ratios time;
+    const double withRules = time.Time([&] {
+        keepRolling();
+        match.clocks.Advance(step);
+        MonoEventsEngine::FixedUpdateSystem().Execute();
+        PhysicsWorld::Current().OnPhysics(step);
+    });
+    for (const auto& player : players)
+        for (Component* rule : std::initializer_list<Component*>{&player->Ground(), player->Ground().Get<BallPhysics>()}) SceneObject::RemoveNow(*rule);
+    const double bare = time.Time([&] {
+        for (const auto& player : players) {
+            RigidBody& body = player->BallRigidbody();
+            if (body.Velocity().Length() > 1) continue;
+            body.SetPosition(match.hole->GetSpawnPoint(0)->Object().Position() + Vector3::up * player->BallRadius());
+            body.SetKinematic(false);
+            body.useGravity = true;
+            body.SetVelocity({0, 0, 13});
+        }
+        PhysicsWorld::Current().OnPhysics(step);
+    });
+    std::printf("a step: %.1f us with rules, %.1f us without\n", withRules * 1e6, bare * 1e6);
+    Ratios ratios;
+    ratios.AtMost("a step of six balls with all their rules / with physics alone", withRules / bare, 2);
+    return ratios.Result();
+}

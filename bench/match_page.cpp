@@ -1,0 +1,48 @@
+#include <filesystem>
+
+#include "Ratio.h"
+#include "engine/time/Clocks.h"
+#include "flow/start/DrivingRange.h"
+#include "game/Game.h"
+#include "gameplay/match/Match.h"
+#include "matchview/page/UIIngame.h"
+#include "net/GameStatus.h"
+#include "protocol/Match.h"
+#include "ui/screens/UIManager.h"
+
+// All that is shown over a running match may cost a fifth of a frame.
+int main() {
+    const std::string folder = std::filesystem::temp_directory_path() / "golf_bench_match_page";
+    ManualClocks clocks;
+    Game game(
+        {.show = Game::Show::Offscreen, .width = 720, .height = 1280, .assets = ASSETS, .playerFolder = folder, .course = "forest_brook"});
+    const auto frame = [&] {
+        clocks.Advance(1.0 / 60);
+        game.RunFrameNow();
+    };
+    for (int i = 0; i < 60; i++) frame();
+    Match& match = *Match::Instance();
+    for (std::uint32_t id = 2; id <= 6; id++) {
+        golf::golf_player player;
+        player.id = id;
+        player.display_name = "Player " + std::to_string(id);
+        player.start_position = static_cast<int>(id);
+        match.AddPlayer(player);
+    }
+    GameStatus::Instance()->ChangeState(GameStateTypes::PlayingStandard);
+    UIIngame& page = *UIManager::Instance->Show<UIIngame>();
+    page.StartCountdown(100);
+    match.SuddenDeath.Initialize(1e6f);
+    for (int i = 0; i < 240; i++) frame();
+    match.SuddenDeath.Start();
+    page.IngameRank->Open(true);
+
+    Ratios ratios;
+    const double with = ratios.Time(frame);
+    page.Object().SetActive(false);
+    const double without = ratios.Time(frame);
+    std::printf("A frame of a match: %.2f ms, without what stands over it %.2f ms\n", with * 1000, without * 1000);
+    ratios.AtMost("What stands over a match, as a part of its frame", (with - without) / with, 0.2);
+    std::filesystem::remove_all(folder);
+    return ratios.Result();
+}

@@ -1,0 +1,376 @@
+#include "luckyshot/LuckyShotManager.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/handlers/HoleConfigHandler.h"
+#include "config/handlers/LuckyShotConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "core/gameevents/AchievementEvent.h"
+#include "customization/clubs/ClubsManager.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "engine/data/Utf8.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/aim/InputsManager.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/ball/PlayerHoleMagnet.h"
+#include "gameplay/course/StageManager.h"
+#include "gameplay/match/Match.h"
+#include "luckyshot/LuckyShotTarget.h"
+#include "luckyshot/OnLuckyShot.h"
+#include "luckyshot/UIBoxPrizePopup.h"
+#include "luckyshot/UIFlyerLuckyShot.h"
+#include "luckyshot/UILuckyShotInGamePage.h"
+#include "matchview/camera/CameraManager.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "rewards/cards/UIOpenBoxPage.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/UIFlyersRequestsManager.h"
+#include "ui/popups/UIWaitingPopup.h"
+#include "ui/screens/UIFader.h"
+#include "ui/states/AppStateManager.h"
+
+namespace {
+
+constexpr const char* sessionsKey = "_ppk_lssc";
+constexpr float fading = 0.2f, ringsGrow = 1, flightBack = 1.6f, prizeDelay = 2, longestWait = 10, usualRestart = 0.7f;
+
+const GeneralConfigHandler& Values() { return *ConfigurationHandlers::Current().GeneralConfigs; }
+GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
+
+}  // namespace
+
+REGISTER(LuckyShotManager) {}
+
+void LuckyShotManager::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<ILuckyShot>(this);
+    ServeRoomsBelow<ILuckyShotButton>(this);
+}
+
+void LuckyShotManager::OnStart() {
+    if (GolfNetworkManager* link = GolfNetworkManager::Instance()) link->OnConnectionEnded.Once(this, &LuckyShotManager::OnConnectionEnded);
+    CustomizationDataHolder::KeptFromLuckyShot.Once(this, &LuckyShotManager::SaveEquipment);
+}
+
+bool LuckyShotManager::LuckyShotButtonHasBadge() const { return Values().GetBoolAbTestedValue("luckyShotButtonHasBadge", false); }
+bool LuckyShotManager::LuckyShotIsTriggeredAtStartup() const { return Values().GetBoolAbTestedValue("luckyShotIsTriggeredAtStartup", false); }
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// What may be played
+
+void LuckyShotManager::OnSessionStateReceived() {
+    Settings::Player().SetInt(sessionsKey, SessionCounter() + 1);
+    Settings::Player().Save();
+}
+
+int LuckyShotManager::SessionCounter() const { return Settings::Player().GetInt(sessionsKey); }
+
+void LuckyShotManager::TakeStatus(const golf::lucky_shot& next) {
+    status = next;
+    nextFreeShotAt = NativeTime::Now() + static_cast<double>(next.secs_until_next_free_lucky_shot);
+    const auto* prizes = ConfigurationHandlers::Current().LuckyShotConfigs->GetGoldenShotPrizesConfig(next.prizeId);
+    isFreeShotAvailable = prizes && Utf8::Lower(prizes->PrizeTag) == "daily_free";
+    StatusChanged.Raise();
+}
+
+void LuckyShotManager::OnDataReceived(const golf::lucky_shot& next) {
+    UpdateArrived = hasNewStatus = true;
+    TakeStatus(next);
+    OnUpdateResponse.Raise();
+}
+
+float LuckyShotManager::TimeToNextFreeShot() const { return static_cast<float>(std::max(0.0, nextFreeShotAt - NativeTime::Now())); }
+
+bool LuckyShotManager::IsWon(int prize) const {
+    const auto index = static_cast<size_t>(prize);
+    return !isFreeShotAvailable && status && index < status->already_won.size() && status->already_won[index] == 1;
+}
+
+int LuckyShotManager::AvailablePrizes() const {
+    int left = 0;
+    for (int prize = 0; prize < 4; ++prize) left += !IsWon(prize);
+    return left;
+}
+
+void LuckyShotManager::RequestUpdate() {
+    hasNewStatus = false;
+    OnLuckyShot::SendUpdateRequest();
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// A game
+
+void LuckyShotManager::StartGameLuckyShot() {
+    if (IsRunning() || !status) return;
+    GameStatus::Instance()->SelectedGameplayType = GameplayTypes::luckyshot;
+    SaveEquipment();
+    game = Start(Play());
+}
+
+Routine LuckyShotManager::Play() {
+    while (IsLocked) co_await NextFrame();
+    UIManager::Instance->Show<UIInputBlockingPopup>();
+    UIManager::Instance->Fader->FadeToBlack(fading);
+    co_await Seconds(fading);
+
+    Match& match = *Match::Instance();
+    StageManager& stage = *StageManager::Instance();
+    match.ClearPlayers();
+    match.IsToldToServer = false;
+    match.ShootoutHoleId = 0;
+    GolfPlayer& player = *match.ThePlayer;
+    player.InitializeThePlayer(0, player.PlayerDisplayName());
+    player.StartPositionID = std::clamp(status->spawnPointId, 1, 3) - 1;
+    isHoleLoaded.reset();
+    stage.AllHolesLoaded.Once(this, &LuckyShotManager::OnAllHolesLoaded);
+    const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(status->holeId);
+    stage.Load(hole ? hole->EnvironemntId : 1, {status->holeId});
+    stage.SetMirroredList({status->mirrored_hole});
+    while (!isHoleLoaded) co_await NextFrame();
+    if (!*isHoleLoaded || !player.CurrentHole()) {
+        Quit();
+        co_return;
+    }
+
+    GameStatus::Instance()->ChangeState(GameStateTypes::PlayingLuckyShot);
+    if (AppStateManager* state = AppStateManager::Instance()) state->SetOverridingState(StateManager::State::Lucky_Shot, "WaitingLuckyShotPopup");
+    player.Shot.Once(this, &LuckyShotManager::OnShot);
+    player.Stopped.Once(this, &LuckyShotManager::OnStopped);
+    player.BeginHoleReached.Once(this, &LuckyShotManager::OnInHole);
+    player.HoleMagnet().SetEnabled(false);
+    player.SetShotsCount(0);
+    SceneObject& rings = SceneObject::Create("LuckyShotTarget", &player.CurrentHole()->Object());
+    target = &rings.Add<LuckyShotTarget>();
+    target->isGolden = !isFreeShotAvailable;
+    target->Init(player.CurrentHole()->GetHoleGfxPosition());
+    EquipItems();
+
+    // The rings first, and then back to the ball
+    match.MovePlayersToStartPositionInCurrentHole();
+    CameraManager& camera = *CameraManager::Instance();
+    Routine flight = camera.ShowAndReturn(player.CurrentHole()->GetHoleGfxPosition(), ringsGrow + fading, flightBack);
+    UIManager::Instance->Fader->FadeToTransparent(fading);
+    target->Animate(ringsGrow, isFreeShotAvailable ? std::vector<int>() : std::vector<int>(status->already_won.begin(), status->already_won.end()));
+    co_await flight;
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+
+    Routine shots = PlayShots();
+    co_await shots;
+}
+
+Routine LuckyShotManager::PlayShots() {
+    while (true) {
+        isShotWanted = false;
+        UIManager::Instance->Show<UILuckyShotInGamePage>();
+        while (!isShotWanted) co_await NextFrame();
+        UIManager::Instance->Hide<UILuckyShotInGamePage>();
+
+        result.reset();
+        answer.reset();
+        wasFree = isFreeShotAvailable;
+        canShoot = true;
+        while (!result) co_await NextFrame();
+        canShoot = isRolling = false;
+        const int prize = *result;
+        OnLuckyShot::SendResult(prize, status->holeId);
+        for (float waited = 0; !answer && waited < longestWait; waited += FrameTime::Delta()) co_await NextFrame();
+
+        if (prize != noPrize && answer && answer->result == golf::minigame_response::success) {
+            Routine giving = GivePrize(prize);
+            co_await giving;
+        }
+        Routine asking = WaitForStatus();
+        co_await asking;
+        if (!wasFree && prize > 0 && target && IsWon(prize)) target->HideRing(prize);
+        if (target) target->isGolden = !isFreeShotAvailable;
+        Routine placing = PlaceBallAgain();
+        co_await placing;
+    }
+}
+
+/// What is left to win stands in the next status; a second question after a while, and then the old one goes on.
+Routine LuckyShotManager::WaitForStatus() {
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        RequestUpdate();
+        for (float waited = 0; !hasNewStatus && waited < longestWait / 2; waited += FrameTime::Delta()) co_await NextFrame();
+        if (hasNewStatus) co_return;
+    }
+    Quit();
+}
+
+Routine LuckyShotManager::PlaceBallAgain() {
+    GolfPlayer& player = ThePlayer();
+    co_await Seconds(usualRestart);
+    GameSounds::Play("lucky_ball_vanishes");
+    const Vector3 from = AimedBall::Place(player);
+    EquipItems();
+    player.MoveToSpawnPoint();
+    player.SetShotsCount(0);
+    Routine flight = CameraManager::Instance()->ShowAndReturn(from, 0.1f, 1);
+    co_await flight;
+}
+
+void LuckyShotManager::OnFrame() {
+    const GameStatus* status = GameStatus::Instance();
+    if (!IsRunning() || !status || status->CurrentGameState() != GameStateTypes::PlayingLuckyShot) return;
+    if (InputsManager* inputs = InputsManager::Instance(); inputs && inputs->IsInputEnabled() != canShoot) inputs->SetInputEnabled(canShoot);
+}
+
+bool LuckyShotManager::RestartGoldenShot() {
+    if (!isFreeShotAvailable && (PlayerData::Instance()->UserProducts->GetLuckyShotsOwned() < 1 || AvailablePrizes() < 1)) return false;
+    return isShotWanted = true;
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// What a shot comes to
+
+void LuckyShotManager::OnShot() {
+    canShoot = false;
+    isRolling = true;
+    OnLuckyShot::SendShotTaken();
+    if (!wasFree) PlayerData::Instance()->UserProducts->UpdateLuckyShotOwned(-1);
+    ZOGameEvents::GameEventTriggerData data;
+    data.AddData("isGold", !wasFree);
+    AchievementEvent.Raise("lucky_shot", data);
+}
+
+void LuckyShotManager::Finish(int prize) {
+    if (!isRolling || result) return;
+    result = prize;
+    UIManager::Instance->Get<UIFlyerLuckyShot>()->Setup(prize == noPrize ? ShotResultType::Lose : ShotResultType::Win);
+    if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow<UIFlyerLuckyShot>();
+    if (target && prize > 0) target->Play(prize);
+    if (prize != noPrize) CameraManager::Instance()->SetGameCameraState(GameplaycameraState::Aereal);
+}
+
+void LuckyShotManager::OnStopped() {
+    const GolfPlayer& player = ThePlayer();
+    if (!isRolling || result || player.IsInHole || !target) return;
+    Vector3 way = player.BallRigidbody().Object().Position() - player.CurrentHole()->GetHolePos();
+    way.y = 0;
+    const int ring = target->GetTargetArea(way.Length());
+    GameSounds::Play(ring ? "lucky_ball_in_area_ok" : "lucky_ball_out");
+    Finish(ring ? ring : noPrize);
+}
+
+/// A golden shot into the cup, whose prize is gone already, wins the innermost ring.
+int LuckyShotManager::PrizeInCup() const { return !wasFree && IsWon(0) && target ? target->GetInnermostTargetArea() : 0; }
+
+void LuckyShotManager::OnInHole() {
+    GameSounds::Play("lucky_hole_in_one");
+    Finish(PrizeInCup());
+}
+
+void LuckyShotManager::OnRespawnTriggerDetected() {
+    if (!isRolling || result) return;
+    GameSounds::Play("lucky_ball_out");
+    Finish(noPrize);
+}
+
+void LuckyShotManager::OnReceivePrize(const golf::minigame_response& next) {
+    if (IsRunning()) answer = next;
+}
+
+Routine LuckyShotManager::GivePrize(int prize) {
+    co_await Seconds(prizeDelay);
+    const golf::user_info_update won = answer->prize.OrDefault();
+    const bool isCash = won.type == golf::user_info_update::cash;
+    if (isCash || won.type == golf::user_info_update::coins) {
+        IPrizePopup* popup = RoomAbove<IPrizePopup>();
+        if (!popup) co_return;
+        const int product = isCash ? ProductIdsMapper::HardCurrency : ProductIdsMapper::SoftCurrency;
+        popup->Show({.titleKey = "prize_acquired_panel_title", .amount = static_cast<int>(won.delta_amount), .isHardCurrency = isCash, .productId = product});
+        do co_await NextFrame();
+        while (UIManager::Instance->FindShown("UIGenericPrizePopup"));
+    } else if (answer->timed_bag_id != 0) {
+        const auto index = static_cast<size_t>(prize);
+        const bool isGolden = index < status->golden_prizes.size() && status->golden_prizes[index];
+        Routine opening = OpenBox(static_cast<int>(answer->timed_bag_id), isGolden);
+        co_await opening;
+    }
+}
+
+Routine LuckyShotManager::OpenBox(int boxId, bool isGolden) {
+    UIManager& screens = *UIManager::Instance;
+    screens.Get<UIBoxPrizePopup>()->SetupPopup(boxId, isGolden);
+    screens.Show<UIBoxPrizePopup>();
+    do co_await NextFrame();
+    while (screens.FindShown("UIBoxPrizePopup"));
+
+    UnEquipItems();  // its cards are put on for good
+    CameraManager::Instance()->SetGameplayCameraEnabled(false);
+    BoxesManager::Instance()->OpenBox(BoxesManager::GetCategoryFromInt(boxId), BoxOpening::GoldenShot, isGolden);
+    BoxesManager::Instance()->OnProgressiveChestResponse({answer->items_won.begin(), answer->items_won.end()}, answer->video_card_available);
+    do co_await NextFrame();
+    while (screens.FindShown("UIOpenBoxPage"));
+    CustomizationDataHolder::EquipFromCardItem = false;
+    CameraManager::Instance()->SetGameplayCameraEnabled(true);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// The end
+
+void LuckyShotManager::Quit() {
+    EndGameLuckyShot();
+    GameStatus::Instance()->QuitGame(true, false);
+}
+
+void LuckyShotManager::EndGameLuckyShot() {
+    if (!IsRunning()) return;
+    CustomizationDataHolder::EquipFromCardItem = false;
+    UnEquipItems();
+    previousEquipments.clear();
+    canShoot = isRolling = false;
+    GolfPlayer& player = ThePlayer();
+    player.Shot.Remove(this, &LuckyShotManager::OnShot);
+    player.Stopped.Remove(this, &LuckyShotManager::OnStopped);
+    player.BeginHoleReached.Remove(this, &LuckyShotManager::OnInHole);
+    player.HoleMagnet().SetEnabled(true);
+    StageManager::Instance()->AllHolesLoaded.Remove(this, &LuckyShotManager::OnAllHolesLoaded);
+    Match::Instance()->IsToldToServer = true;
+    UIManager& screens = *UIManager::Instance;
+    screens.Hide<UIInputBlockingPopup>();
+    screens.Hide<UILuckyShotInGamePage>();
+    screens.Fader->FadeToTransparent(fading);
+    if (AppStateManager* state = AppStateManager::Instance()) state->RemoveOverridingState();
+    game.Stop();
+}
+
+/// Also while the hole is still being prepared: nothing may stay dark or deaf.
+void LuckyShotManager::OnConnectionEnded() {
+    isFreeShotAvailable = false;
+    EndGameLuckyShot();
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Lent equipment
+
+void LuckyShotManager::SaveEquipment() {
+    previousEquipments.clear();
+    for (CustomizationSlotId slot : {CustomizationSlotId::BallItems, CustomizationSlotId::Clubs})
+        if (const std::vector<int>* worn = CustomizationDataHolder::GetDataList(slot)) previousEquipments[slot] = *worn;
+}
+
+void LuckyShotManager::EquipItems() {
+    const std::string set = isFreeShotAvailable ? "luckyShotFree" : "luckyShotPremium";
+    if (PlayerCustomizationDataManager* items = PlayerCustomizationDataManager::Instance())
+        for (const char* kind : {"Trail", "Skin"}) items->Equip(CustomizationSlotId::BallItems, Values().GetIntValue(set + kind, 0));
+    if (ClubsManager* clubs = ClubsManager::Instance()) {
+        clubs->EquipClub(Values().GetIntValue(set + "Club", 0));
+        clubs->UtilizeClub(TerrainType::Grass);
+        clubs->SetStatsForGoldenShot(Values().GetIntArray(set + "CubStats", ','));
+    }
+}
+
+void LuckyShotManager::UnEquipItems() {
+    if (previousEquipments.empty()) return;
+    for (const auto& [slot, worn] : previousEquipments) CustomizationDataHolder::SetDataList(slot, worn);
+    if (PlayerCustomizationDataManager* items = PlayerCustomizationDataManager::Instance()) items->ApplyData();
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/scene/Manager.h"
+#include "customization/equipment/CustomizationDataHolder.h"
+#include "menu/RoomsAbove.h"
+#include "protocol/LuckyShot.h"
+#include "ui/RoomsAbove.h"
+
+class GolfPlayer;
+class LuckyShotTarget;
+
+/// One ball at a time at a ring target: a free shot a day, and golden ones that the player owns. The server says which hole and prizes it
+/// is, and takes each shot once; its status is asked for anew after every shot.
+///
+/// A game is one routine: the hole comes, and then shots follow one another until the player leaves or the link is lost. Prizes are
+/// numbered from the cup outwards: 0 is the cup.
+class LuckyShotManager final : public Manager<LuckyShotManager>, public ILuckyShot, public ILuckyShotButton {
+public:
+    static constexpr int noPrize = -1;
+    static inline bool IsLocked = true;        // until the start is over
+    static inline bool UpdateArrived = false;  // a status has come in answer to a question
+
+    // What may be played
+    bool IsFreeShotAvailable() const { return isFreeShotAvailable; }
+    /// Seconds; goes on while the game is in the background.
+    float TimeToNextFreeShot() const;
+    int SessionCounter() const;
+    const std::optional<golf::lucky_shot>& Status() const { return status; }
+    bool IsWon(int prize) const;
+    /// Prizes of the golden series that are left.
+    int AvailablePrizes() const;
+
+    // From the server
+    void TakeStatus(const golf::lucky_shot& next);
+    void OnSessionStateReceived();
+    void OnDataReceived(const golf::lucky_shot& next);
+    void OnReceivePrize(const golf::minigame_response& answer);
+
+    // The game
+    void RequestUpdate() override;
+    void StartGameLuckyShot() override;
+    void EndGameLuckyShot();
+    bool IsRunning() const { return game.IsRunning(); }
+    /// The button of the page; false when there is no shot to take.
+    bool RestartGoldenShot();
+    void Quit();
+    /// The ball has left the course.
+    void OnRespawnTriggerDetected();
+
+    bool LuckyShotButtonHasBadge() const override;
+    bool LuckyShotIsTriggeredAtStartup() const;
+
+    Event<> StatusChanged;
+
+    void OnWake() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Routine Play();
+    Routine PlayShots();
+    Routine GivePrize(int prize);
+    Routine OpenBox(int boxId, bool isGolden);
+    Routine PlaceBallAgain();
+    Routine WaitForStatus();
+    void OnAllHolesLoaded(bool success) { isHoleLoaded = success; }
+    void OnShot();
+    void OnStopped();
+    void OnInHole();
+    void OnConnectionEnded();
+    /// The first result of a shot counts.
+    void Finish(int prize);
+    int PrizeInCup() const;
+
+    void SaveEquipment();
+    void EquipItems();
+    void UnEquipItems();
+
+    std::optional<golf::lucky_shot> status;
+    bool isFreeShotAvailable = false, hasNewStatus = false;
+    double nextFreeShotAt = 0;  // on the native clock
+
+    RoutineHandle game;
+    std::optional<bool> isHoleLoaded;
+    bool isShotWanted = false, canShoot = false, isRolling = false, wasFree = false;
+    std::optional<int> result;
+    std::optional<golf::minigame_response> answer;
+    Ref<LuckyShotTarget> target;
+    EquippedIds previousEquipments;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/picture/FlatRenderer.h"
+
+/// Rings around the cup, each of which is a prize: 1 for the innermost.
+class LuckyShotTarget final : public FlatRenderer {
+public:
+    float animationDelayAdditive = 0.2f;  // seconds between two rings that grow
+    float animateRingHidingTime = 0.5f;
+    bool isGolden = false;
+
+    /// Around the cup; the rings are as the configuration has them and not seen yet.
+    void Init(const Vector3& cup);
+    /// Those whose prize is won are left out.
+    void Animate(float seconds, std::vector<int> alreadyWon);
+    /// Draws a won ring in; the next one follows its edge.
+    void HideRing(int index);
+    /// Its prize is taken: it flashes.
+    void Play(int index);
+    /// The ring at this distance from the cup, 0 for none.
+    int GetTargetArea(float distance) const;
+    int GetInnermostTargetArea() const { return rings.empty() ? 0 : rings.front().index; }
+
+    void OnFrame() override;
+
+protected:
+    void Build(const Camera& eye) override;
+    const char* UsualMaterial() const override { return "picture"; }
+
+private:
+    struct Ring {
+        int index = 0;
+        float inner = 0, outer = 0, shown = 0;  // radii; `shown` is the outer one as it is seen now
+        float extra = 0;                        // a ball just outside still counts
+        Color color;
+        float flash = 0;
+    };
+    Routine Grow(int index, float delay, float seconds);
+    Routine Shrink(int index);
+    Ring* Find(int index);
+
+    std::vector<Ring> rings;  // the innermost first
+    Vector3 center;
+    float glow = 0;
+};

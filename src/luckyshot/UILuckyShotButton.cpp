@@ -1,0 +1,30 @@
+#include "luckyshot/UILuckyShotButton.h"
+
+#include "config/player/PlayerData.h"
+#include "core/text/Translation.h"
+#include "core/text/UIUtils.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Clocks.h"
+#include "luckyshot/LuckyShotManager.h"
+
+REGISTER(UILuckyShotButton) {
+    Field("TimeLeftGoText", &UILuckyShotButton::TimeLeftGoText);
+    Field("BadgeText", &UILuckyShotButton::BadgeText);
+    Field("Badge", &UILuckyShotButton::Badge);
+}
+
+void UILuckyShotButton::OnFrame() {
+    constexpr double refresh = 0.5;
+    constexpr int fewGames = 2;  // before that nobody is reminded
+    const LuckyShotManager* manager = LuckyShotManager::Instance();
+    const PlayerData* player = PlayerData::Instance();
+    if (!manager || !player || RealTime::Now() - lastUpdateTime < refresh) return;
+    lastUpdateTime = RealTime::Now();
+    const bool isFree = manager->IsFreeShotAvailable() || manager->TimeToNextFreeShot() <= 0;
+    const int shots = player->UserProducts->GetLuckyShotsOwned() + isFree;
+    if (TimeLeftGoText)
+        TimeLeftGoText->SetText(isFree ? Translation::Text("button_free")
+                                       : UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
+    if (Badge) Badge->SetActive(shots > 0 && player->ActivityDetails->GamesPlayed >= fewGames);
+    if (BadgeText) BadgeText->SetText(std::to_string(shots));
+}

@@ -1,0 +1,90 @@
+// A person on another device in the same match: each sees the other's ball, and whoever stays goes on with the bots.
+#include "config/player/PlayerData.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "journeys/Golfer.h"
+#include "net/GameStatus.h"
+#include "server/PlayedMatch.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class OpponentJourney : public testing::Test {
+protected:
+    OpponentJourney() {
+        journey.StartGame();
+        EXPECT_TRUE(journey.Until([] { return UIManager::Instance && UIManager::Instance->FindShown("UIMain") && Game().SessionStateArrived; }));
+        journey.Pass(1);
+        opponent = std::make_unique<PlayedMatch>(journey.Server());
+        // Whoever plays for the first time would meet only bots.
+        journey.Server().Run([&] {
+            for (const std::string& player : {PlayerData::Instance()->Id(), opponent->Stored().Id()}) {
+                golf::user_data counted;
+                counted.games_played = 10;
+                journey.Server().Find(player)->player.Remember("profile", counted);
+            }
+        });
+    }
+
+    static GameStatus& Game() { return *GameStatus::Instance(); }
+    static GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
+    GolfPlayer& TheOther() { return *Match::Instance()->GetPlayerById(opponent->Id()); }
+
+    /// Both in one match; the one who asks first drives the bots.
+    void Meet(bool isOpponentFirst) {
+        if (isOpponentFirst) opponent->Queue(1);
+        journey.Tap("btClassic");
+        ASSERT_TRUE(Play([] { return UIManager::Instance->FindShown("UITiersPage") != nullptr; }, 5));
+        Play([] { return false; }, 1);
+        journey.Tap("TierLogo");
+        if (!isOpponentFirst) {
+            Play([] { return false; }, 1);
+            opponent->Queue(1);
+        }
+        ASSERT_TRUE(Play([&] { return Game().IsPlayingMatches() && opponent->isPlaying; }, 40));
+    }
+    bool Play(const std::function<bool()>& condition, double seconds) {
+        return journey.Play([&] { return Tick(), condition(); }, seconds);
+    }
+    bool PlayBoth(const std::function<bool()>& condition) {
+        return golfer.PlayUntil([&] { return Tick(), condition(); });
+    }
+    void Tick() { opponent->Tick(journey.Server().Now()); }
+
+    Journey journey;
+    Golfer golfer{journey};
+    std::unique_ptr<PlayedMatch> opponent;
+};
+
+}  // namespace
+
+TEST_F(OpponentJourney, BothAgreeOnTheResult) {
+    ASSERT_NO_FATAL_FAILURE(Meet(false));
+    EXPECT_FALSE(TheOther().IsBot());
+    ASSERT_TRUE(PlayBoth([&] { return TheOther().ShotsCount() > 0; }));
+    ASSERT_TRUE(PlayBoth([&] { return Game().CurrentGameState() == GameStateTypes::Reward && opponent->Count(golf::req::update_user_stats) > 0; }));
+    const auto& theirs = opponent->Last(golf::req::update_user_stats)->update_user_stats_data->rank;
+    const auto& ours = Match::Instance()->LastMatchResults->Ranks;
+    ASSERT_EQ(theirs.size(), ours.size());
+    for (const golf::rank_data& row : theirs) {
+        auto same = std::ranges::find(ours, row.match_id, &PlayerInRankData::PlayerID);
+        ASSERT_NE(same, ours.end());
+        EXPECT_EQ(same->rank, row.position);
+        EXPECT_EQ(same->score, row.points);
+    }
+}
+
+TEST_F(OpponentJourney, BotsOfOneWhoLeavesPlayOn) {
+    ASSERT_NO_FATAL_FAILURE(Meet(true));
+    EXPECT_EQ(opponent->Count(golf::req::change_ownership), 4);
+    EXPECT_FALSE(Match::Instance()->AreAllBots());
+    ASSERT_TRUE(PlayBoth([&] { return opponent->Count(golf::req::hole_completed) > 0; }));
+    opponent->Send(PlayedMatch::Message(golf::req::quit_game));
+    ASSERT_TRUE(journey.Play([] { return Match::Instance()->AreAllBots(); }, 10));
+    EXPECT_EQ(Match::Instance()->GetPlayers().size(), 4u);
+    // They are somewhere on the hole, and still finish it.
+    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HoleCounter == 1; }, 200));
+    ASSERT_TRUE(journey.Play(
+        [] { return std::ranges::all_of(Match::Instance()->GetPlayers(), [](const auto& bot) { return bot->ShotsCount() > 0 || bot->IsInHole; }); }, 60));
+    ASSERT_TRUE(golfer.PlayUntil([] { return Game().CurrentGameState() == GameStateTypes::Reward; }));
+}

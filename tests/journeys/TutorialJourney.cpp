@@ -1,0 +1,155 @@
+// The first five minutes of somebody who has never seen the game.
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "engine/picture/Picture.h"
+#include "flow/tutorial/TimedBoxTutorial.h"
+#include "flow/tutorial/TutorialManager.h"
+#include "journeys/Golfer.h"
+#include "net/GameStatus.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class TutorialJourney : public testing::Test {
+protected:
+    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    static bool IsIn(GameStateTypes state) { return GameStatus::Instance() && GameStatus::Instance()->CurrentGameState() == state; }
+    static TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
+    static void TouchAnywhere() { Input::Tap(Screen::Size() * 0.5f); }
+
+    void Photograph(const std::string& name) {
+        if (!Picture::DrawOffscreen(720, 1280)) return;
+        journey.Pass(0.05);
+        journey.TakePicture(name);
+        Picture::DrawNothing();
+    }
+
+    // The chapters, each from where the last one ends
+    void PlayPracticeHole() {
+        ASSERT_TRUE(journey.Until([] { return IsIn(GameStateTypes::PlayingTutorial); }));
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("handAnimation"); }, 20));
+        journey.Pass(1);
+        Photograph("tutorial_hand");
+        ASSERT_TRUE(golfer.PlayUntil([&] { return journey.Sees("tfTapToContinue"); }, 200));
+        Photograph("tutorial_holed");
+        TouchAnywhere();
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMatchmaking"); }, 10));
+    }
+    void PlayFirstMatch() {
+        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 40));
+        ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+        EXPECT_TRUE(BoxesManager::Instance()->GetTutorialTimedBox() != nullptr);
+    }
+    void GoHome() {
+        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::RewardToMain); }, 60));
+        journey.Pass(1);
+        Photograph("tutorial_reward");
+        journey.Tap("BtBack");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 20));
+    }
+    void OpenFirstBox() {
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") && Tutorial().IsInStep(TimedBoxTutorial::OnBoxInMain); }, 20));
+        journey.Pass(2);
+        Photograph("tutorial_box");
+        journey.Tap("slot0");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIUnlockBoxPopup"); }, 5));
+        journey.Pass(1);
+        Photograph("tutorial_unlock");
+        journey.Tap("btUnlock");
+        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::OnBoxReady); }, 30));
+        journey.Pass(1);
+        journey.Tap("slot0");
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("tapToOpen"); }, 10));
+        TouchAnywhere();
+        ASSERT_TRUE(journey.Play([] { return !Tutorial().IsInTutorial(); }, 20));
+        journey.Pass(2);
+        Photograph("tutorial_opened");
+    }
+
+    Journey journey{Game::Show::Nothing, Journey::Player::New};
+    Golfer golfer{journey};
+};
+
+TEST_F(TutorialJourney, LeadsToTheFirstBox) {
+    journey.StartGame();
+    PlayPracticeHole();
+    PlayFirstMatch();
+    GoHome();
+    OpenFirstBox();
+}
+
+TEST_F(TutorialJourney, GoesOnWhereTheGameWasEnded) {
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsIn(GameStateTypes::PlayingTutorial); }));
+    journey.EndGame();
+
+    journey.StartGame();
+    PlayPracticeHole();
+    journey.EndGame();
+
+    journey.StartGame();  // the match is still to be played, from the home page
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    journey.Pass(1);
+    journey.Tap("btClassic");
+    journey.Pass(2);
+    journey.Tap("TierLogo");
+    PlayFirstMatch();
+    journey.EndGame();
+
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    OpenFirstBox();
+    journey.EndGame();
+
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    EXPECT_FALSE(Tutorial().IsInTutorial());
+}
+
+/// A lost link, the back key and a change of mind: the tutorial goes on, or the home page is open.
+TEST_F(TutorialJourney, HoldsNobody) {
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsIn(GameStateTypes::PlayingTutorial); }));
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("handAnimation"); }, 20));
+    Input::Press(Key::Back);  // asks whether to leave the game
+    journey.Pass(1);
+    Input::Press(Key::Back);
+    journey.Pass(1);
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("handAnimation"); }, 5));
+
+    journey.StopServer();
+    ASSERT_TRUE(journey.Play([] { return IsUp("UINetworkPopup"); }, 30));
+    journey.StartServer();
+    journey.Pass(1);
+    journey.Tap("btRetry");
+    PlayPracticeHole();
+
+    journey.Pass(1);
+    journey.Tap("BackButton");  // no match now
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
+    journey.Pass(2);
+    journey.Tap("btRush");
+    journey.Pass(2);
+    journey.Tap("TierLogo");
+    PlayFirstMatch();
+    GoHome();
+    journey.EndGame();
+
+    journey.StartGame();  // the box still waits for its first tap
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    journey.Pass(1);
+    journey.Tap("slot0");
+    journey.Pass(1);
+    Input::Press(Key::Back);  // this popup stays until the box has been started
+    journey.Pass(1);
+    journey.Tap("btUnlock");
+    journey.Pass(1);
+    journey.EndGame();
+
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::OnBoxReady); }, 30));
+}
+
+}  // namespace
