@@ -6,6 +6,7 @@
 
 int main() {
     constexpr int balls = 6;
+    constexpr float speed = 13;
     constexpr double step = 0.02;
     MatchWorld match("forest_brook");
     std::vector<Ref<GolfPlayer>> players{match.player};
@@ -14,11 +15,11 @@ int main() {
         players.back()->InitializeThePlayer(static_cast<std::uint32_t>(players.size()), "one of six");
     }
     match.RunFor(0.1);
+    const Vector3 tee = match.Ball();
     const auto keepRolling = [&] {
         for (const auto& player : players) {
             if (!player->BallRigidbody().IsKinematic() && !player->Respawn().IsRespawning()) continue;
-            player->MoveToSpawnPoint();
-            player->OnShoot(0.6f, Vector3::forward);
+            player->OnShootFromNetwork({0, 0, speed}, tee);
         }
     };
 
@@ -35,10 +36,10 @@ int main() {
         for (const auto& player : players) {
             RigidBody& body = player->BallRigidbody();
             if (body.Velocity().Length() > 1) continue;
-            body.SetPosition(match.hole->GetSpawnPoint(0)->Object().Position() + Vector3::up * player->BallRadius());
+            body.SetPosition(tee);
             body.SetKinematic(false);
             body.useGravity = true;
-            body.SetVelocity({0, 0, 13});
+            body.SetVelocity({0, 0, speed});
         }
         PhysicsWorld::Current().OnPhysics(step);
     });

@@ -134,4 +134,5 @@ def main(palette_file, output, *drawings):
     (output / "atlas.txt").write_text("\n".join(table) + "\n")
 
 
-main(*sys.argv[1:])
+if __name__ == "__main__":
+    main(*sys.argv[1:])

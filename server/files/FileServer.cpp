@@ -52,6 +52,13 @@ FileServer::FileServer(std::string folder, int askedPort) : folder(std::move(fol
                 return response.set_content("<html><body>Please sign in to this network</body></html>", "text/html"), Handled;
             case FileAnswer::Missing:
                 return response.status = 404, Handled;
+            case FileAnswer::Busy:
+                return response.status = 503, Handled;
+            case FileAnswer::Altered: {
+                std::string content = ReadFile(this->folder + request.path);
+                if (!content.empty()) content[content.size() / 2] ^= 1;
+                return response.set_content(content, "application/octet-stream"), Handled;
+            }
             case FileAnswer::Never:
                 return web->WaitForTheEnd(), Handled;
             case FileAnswer::CutOff:

@@ -13,6 +13,8 @@ enum class FileAnswer {
     CutOff,   // the connection ends in the middle of the file
     Wrong,    // an error page, as if all were well
     Missing,  // 404
+    Busy,     // 503
+    Altered,  // one byte in the middle is another one
     Never,    // keeps the caller waiting
 };
 

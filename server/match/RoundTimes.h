@@ -13,7 +13,7 @@ struct RoundTimes {
     double lastBall = 8;         // a ball that rolls when the time is up may roll on
     double afterHole = 1.5;      // the players look at the cup
     double waitForRecord = 5;    // a bot that has no shots to play is no longer waited for
-    double waitForShootout = 35;
+    double waitForShootout = 45;  // with the way there, the countdown and the roll
 
     // People who go
     double silent = 6;     // without a ping

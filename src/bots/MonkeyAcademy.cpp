@@ -80,6 +80,8 @@ MonkeyAgent& MonkeyAcademy::CreateMonkey(int spawnPoint) {
     agent->Mode = mode;
     agent->Type = difficulty;
     agent->SnapPositionOnShoot = snapPositionOnShoot;
+    // A test waits for the very moment; in a match a bot loses its patience.
+    if (mode == MonkeyMode::Testing) agent->additionalObstaclesThresholdSpeed = 0;
     agent->ShootoutCompleted.Add(this, &MonkeyAcademy::On_Monkey_ShootoutCompleted);
     agents.push_back({agent});
     return *agent;

@@ -20,6 +20,8 @@ Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
 
 }  // namespace
 
+StateActionLearning::StateActionLearning(MonkeyAgent* owner) : FSMState(owner), clumsiness(Random::Shared().Fraction()) {}
+
 // --- Where to ---
 
 StateActionLearning::Way StateActionLearning::FindWay() const {
@@ -90,7 +92,8 @@ void StateActionLearning::AimAlongWay() {
     const Vector3 forward = FindWay().direction.Normalized();
     RememberObstacles(forward);
     const std::vector<Vector3> rays = ComputeRays(forward);
-    shot.Force = Random::Shared().Fraction(owner->Brain->MinForce, owner->Brain->MaxForce);
+    const float boldest = Scalar::Lerp(owner->Brain->MaxForce, owner->Brain->MinForce, clumsiness * 0.8f);
+    shot.Force = Random::Shared().Fraction(owner->Brain->MinForce, boldest);
     shot.Direction = rays[static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(rays.size())))];
     // People don't aim in steps.
     constexpr float spread = 6;
@@ -99,8 +102,12 @@ void StateActionLearning::AimAlongWay() {
 
 void StateActionLearning::AimAtCup() {
     const Vector3 way = owner->GetPlanarDistanceFromHoleVector();
-    shot.Direction = way.Normalized();
-    shot.Force = Scalar::Clamp01(GameConstants::OfMonkeys().EvaluatePowerByDistance(owner->Brain->ClubPower - 1, way.Length()));
+    constexpr float widest = 12, weakest = 0.75f, strongest = 1.3f;
+    const float error = clumsiness * clumsiness;
+    const float aside = Random::Shared().Fraction(-widest, widest) * error;
+    shot.Direction = Quaternion::AngleAxis(aside, Vector3::up) * way.Normalized();
+    const float usual = GameConstants::OfMonkeys().EvaluatePowerByDistance(owner->Brain->ClubPower - 1, way.Length());
+    shot.Force = Scalar::Clamp01(usual * Scalar::Lerp(1, Random::Shared().Fraction(weakest, strongest), error));
 }
 
 /// Near misses, and those that go wide: a shootout needs all of them.
@@ -140,7 +147,8 @@ void StateActionLearning::OnStopped() {
     const float travelled = Vector3::Distance(Ball(), shot.Position);
     const float enough = wasOnSand ? owner->Brain->shotDistanceThresholdOnSand : owner->Brain->shotDistanceThreshold;
     const bool hasHelped = travelled > enough && FindWay().left < nearest;
-    wasProductive = hasHelped || (travelled > owner->Brain->shotDistanceThresholdOnSand && Random::Shared().Chance(owner->Brain->SaveWrongShotRate));
+    const float keepsWrongOne = owner->Brain->SaveWrongShotRate + clumsiness * 0.5f;
+    wasProductive = hasHelped || (travelled > owner->Brain->shotDistanceThresholdOnSand && Random::Shared().Chance(keepsWrongOne));
     if (wasProductive) path.AddShot(shot);
     owner->Act();
 }

@@ -9,7 +9,7 @@
 /// that ends in the cup becomes a record.
 class StateActionLearning final : public FSMState<MonkeyAgent> {
 public:
-    using FSMState::FSMState;
+    explicit StateActionLearning(MonkeyAgent* owner);
 
     void OnStateEnter() override { untilShot = 1; }
     void OnStateUpdate() override;
@@ -37,6 +37,8 @@ private:
 
     Vector3 Ball() const { return owner->GetGolfPlayer().BallRigidbody().Position(); }
 
+    /// 0 for one who always aims well, 1 for one who needs many strokes: every result has to be learned.
+    float clumsiness = 0;
     MonkeyPath path;
     MonkeyShot shot;  // that is tried
     float nearest = std::numeric_limits<float>::infinity();

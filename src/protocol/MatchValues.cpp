@@ -11,10 +11,20 @@ golf::vector ToWire(const Vector3& value) {
     return {.x = value.x, .y = value.y, .z = value.z};
 }
 
+namespace {
+
+/// No course reaches farther, and no ball is faster. What isn't finite never passes.
+std::optional<Vector3> Plausible(const Vector3& value) {
+    constexpr float farthest = 10'000;
+    for (float coordinate : {value.x, value.y, value.z})
+        if (!(std::fabs(coordinate) < farthest)) return std::nullopt;
+    return value;
+}
+
+}  // namespace
+
 std::optional<Vector3> FromWire(const golf::vector& value) {
-    Vector3 narrowed(static_cast<float>(value.x), static_cast<float>(value.y), static_cast<float>(value.z));
-    if (!std::isfinite(narrowed.x) || !std::isfinite(narrowed.y) || !std::isfinite(narrowed.z)) return std::nullopt;
-    return narrowed;
+    return Plausible({static_cast<float>(value.x), static_cast<float>(value.y), static_cast<float>(value.z)});
 }
 
 std::string PositionText(const Vector3& position) {
@@ -28,11 +38,12 @@ std::optional<Vector3> ParsePositionText(std::string_view text) {
         std::string number(text.substr(0, end));
         std::ranges::replace(number, ',', '.');
         auto parsed = Numbers::ParseSingle(number);
-        if (!parsed || !std::isfinite(*parsed)) return std::nullopt;
+        if (!parsed) return std::nullopt;
         coordinate = *parsed;
         text.remove_prefix(std::min(end + 1, text.size()));
     }
-    return Vector3(coordinates[0], coordinates[1], coordinates[2]);
+    if (!text.empty()) return std::nullopt;
+    return Plausible({coordinates[0], coordinates[1], coordinates[2]});
 }
 
 std::uint32_t PacketClock(double seconds) {

@@ -13,7 +13,7 @@
 namespace golf {
 
 golf::vector ToWire(const Vector3& value);
-/// None when a coordinate is not a finite number.
+/// None when a coordinate is not a number below 10,000: nobody may throw a ball out of the world.
 std::optional<Vector3> FromWire(const golf::vector& value);
 
 /// A resting position: three coordinates with two decimals, such as "1.50_0.00_-3.25". Some senders write a decimal comma.

@@ -45,14 +45,14 @@ protected:
         return names;
     }
 
-    /// What the cells of a column name, each with its place. Lists are separated by commas; "none" and nothing name nothing.
+    /// What the cells of a column name, each with its place. Lists are separated by commas; "none", 0 and -1 name nothing.
     static std::map<std::string, std::string> Named(const std::string& sheet, const std::string& column) {
         std::map<std::string, std::string> named;
         int line = 0;
         for (const auto& row : ConfigurationParser::GetList(sheet)) {
             line++;
             for (const std::string& name : row->GetStringArray(column, ','))
-                if (!name.empty() && name != "none" && name != "0")
+                if (!name.empty() && name != "none" && name != "0" && name != "-1")
                     named.emplace(name, sheet + ", row " + std::to_string(line) + ", " + column);
         }
         return named;

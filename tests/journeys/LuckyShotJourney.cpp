@@ -1,5 +1,7 @@
 // The lucky shot from the home page and back: the free shot, golden ones, a miss, a box, and a link that goes away.
 #include "config/player/PlayerData.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
@@ -7,6 +9,7 @@
 #include "journeys/Golfer.h"
 #include "luckyshot/LuckyShotManager.h"
 #include "net/GameStatus.h"
+#include "server/Client.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -20,6 +23,14 @@ protected:
     }
 
     static bool IsUp(const std::string& screen) { return UIManager::Instance->FindShown(screen) != nullptr; }
+    /// Golden shots, here and at the server.
+    void GiveShots(int count) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] {
+            if (Client* client = journey.Server().Find(id)) client->player.Give(99990, count);
+        });
+        Products().SetLuckyShotOwned(count);
+    }
     static GolfPlayer& Player() { return *Match::Instance()->ThePlayer; }
     static UserProducts& Products() { return *PlayerData::Instance()->UserProducts; }
 
@@ -37,6 +48,15 @@ protected:
         const Vector3 cup = Player().CurrentHole()->GetHolePos();
         Player().MoveInstantly(cup + Vector3(distance, 1, 0), true, false);
         Player().StopMoving(true, true, true);
+    }
+
+    bool OpenAllCards() {
+        for (int taps = 0; taps < 60 && IsUp("UIOpenBoxPage"); ++taps) {
+            journey.Pass(0.4);
+            if (journey.Sees("btBack")) journey.Tap("btBack");
+            else Input::Tap({10, static_cast<float>(Screen::Height()) / 2});
+        }
+        return !IsUp("UIOpenBoxPage");
     }
 
     Journey journey;
@@ -61,4 +81,49 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     journey.TakePicture("lucky_golden");
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
+}
+
+TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
+    ASSERT_NO_FATAL_FAILURE(Open());
+    ASSERT_NO_FATAL_FAILURE(ShootTo(8));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !LuckyShotManager::Instance()->IsFreeShotAvailable(); }, 20));
+    GiveShots(2);
+    journey.Pass(1);
+    ASSERT_NO_FATAL_FAILURE(ShootTo(0));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIBoxPrizePopup"); }, 20));
+    journey.Pass(0.7);
+    journey.TakePicture("lucky_box");
+    journey.Tap("btOpenPrize");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenBoxPage"); }, 10));
+    ASSERT_TRUE(OpenAllCards());
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, 20));
+    EXPECT_TRUE(LuckyShotManager::Instance()->IsWon(0));
+    EXPECT_EQ(Products().GetLuckyShotsOwned(), 1);
+    journey.Pass(1);
+    journey.TakePicture("lucky_box_won");
+}
+
+TEST_F(LuckyShotJourney, ALostLinkEndsItWhereverItIs) {
+    struct Moment {
+        const char* name;
+        bool (*isNow)();
+    };
+    const Moment moments[] = {
+        {"the hole comes", [] { return LuckyShotManager::Instance()->IsRunning(); }},
+        {"the rings grow", [] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }},
+        {"on the page", [] { return IsUp("UILuckyShotInGamePage"); }},
+    };
+    for (const Moment& moment : moments) {
+        SCOPED_TRACE(moment.name);
+        journey.Tap("btLuckyShot");
+        ASSERT_TRUE(journey.Play(moment.isNow, 40));
+        journey.StopServer();
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("UINetworkPopup"); }, 60));
+        EXPECT_FALSE(LuckyShotManager::Instance()->IsRunning());
+        EXPECT_FALSE(IsUp("UIInputBlockingPopup"));
+        journey.StartServer();
+        journey.Tap("btRetry");
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain") && !journey.Sees("UINetworkPopup"); }));
+        journey.Pass(2);
+    }
 }

@@ -181,6 +181,8 @@ TEST_F(MatchJourney, ATieIsPlayedOff) {
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::Reward); }, 60));
     journey.Pass(8);
     Photograph("shootout_reward");
+    const std::vector<PlayerInRankData>& rows = Match::Instance()->LastMatchResults->Ranks;
+    EXPECT_LT(std::ranges::find(rows, ThePlayer().ID(), &PlayerInRankData::PlayerID)->shootoutFlagDist, 20);
     GoHome();
 }
 

@@ -1,7 +1,7 @@
 // A match's page over real courses: pictures for those who look after it, and room for the ball below it.
-#include <cstdlib>
-
 #include <gtest/gtest.h>
+
+#include <cstdlib>
 
 #include "config/texts/LocalizationManager.h"
 #include "engine/canvas/Button.h"

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <chrono>
+#include <thread>
+
 #include "config/ConfigurationFiles.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/document/ConfigurationParser.h"
 #include "engine/device/Input.h"
 #include "engine/objects/Layers.h"
+#include "engine/physics/Collider.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/BallCollision.h"
@@ -33,7 +37,11 @@ public:
         Expect(hole != nullptr, "a hole of the configuration");
         Player().InitializeThePlayer(1, "me");
         StageManager::Instance()->Load(hole->EnvironemntId, {id});
-        for (int frames = 0; !StageManager::Instance()->HoleLoaded && frames < 100; ++frames) RunFrame();
+        for (int frames = 0; !StageManager::Instance()->HoleLoaded && frames < 100; ++frames) {
+            while (MeshCollider::IsBuildingAhead()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            RunFrame();
+        }
+        Expect(StageManager::Instance()->HoleLoaded, "the hole didn't come");
         Match::Instance()->MovePlayersToStartPositionInCurrentHole();
         RunFor(0.5);
     }

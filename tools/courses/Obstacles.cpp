@@ -9,9 +9,10 @@ namespace {
 // Balls roll 0.1 above the ground, so only what sweeps low needs an area.
 const std::map<std::string, Obstacle> obstacles = {
     {"sails", {2.42f, "RotatingObject", {1.8f, 0.6f, 0.5f}, {0, 0.3f, 0}, false}},
-    {"gate", {0, "RotatingObject", {2.7f, 0.8f, 2.7f}, {0, 0.4f, 0}, false}},
-    {"slider", {0, "MovingCube", {2.2f, 0.8f, 0.7f}, {0, 0.4f, 0}, false}},  // and as far as it slides
-    {"pendulum", {3.3f, "PendulumObject", {2.6f, 0.8f, 1.2f}, {0, 0.4f, 0}, false}},
+    {"gate", {0, "RotatingObject", {2.7f, 0.8f, 2.7f}, {0, 0.4f, 0}, false, "position=\"0 0.6 0\" orthographicSize=\"1.5\""}},
+    {"slider",  // and as far as it slides
+     {0, "MovingCube", {2.2f, 0.8f, 0.7f}, {0, 0.4f, 0}, false, "position=\"0 0.6 0\" orthographicSize=\"0.6\" aspectRatio=\"2.3\""}},
+    {"pendulum", {3.3f, "PendulumObject", {2.6f, 0.8f, 1.2f}, {0, 0.4f, 0}, false, "position=\"0 -2.5 0\" orthographicSize=\"0.62\""}},
     {"wind", {0, nullptr, {}, {}, true}},
     {"geyser", {0, nullptr, {}, {}, true}},
     {"magnet", {0, nullptr, {}, {}, true}},
@@ -71,7 +72,9 @@ std::vector<std::string> ObstaclesSeen(const Course& course, const Terrain& terr
     std::vector<std::string> lines;
     for (const Placed& it : PlacedOn(course, terrain)) {
         const std::string where = Named("Seen" + it.number) + Place(it.ground + Vector3::up * it.kind.hub) + Turn(it.thing.turn);
-        if (it.kind.component) lines.push_back("<object" + where + "><MeshRenderer mesh=\"meshes/" + it.thing.kind + ".mesh\"/></object>");
+        const std::string shade = *it.kind.shade ? "<course_shade " + std::string(it.kind.shade) + "/>" : "";
+        if (it.kind.component)
+            lines.push_back("<course_cover" + where + " mesh=\"meshes/" + it.thing.kind + ".mesh\">" + shade + "</course_cover>");
         if (it.kind.hasEffects) lines.push_back("<course_" + it.thing.kind + "_look" + where + "/>");
     }
     return lines;
@@ -84,17 +87,18 @@ std::vector<std::string> ObstaclesFelt(const Course& course, const Terrain& terr
         const std::string element = "course_" + it.thing.kind;
         if (!it.kind.component) {
             const bool isGeyser = it.thing.kind == "geyser";  // its strength shows
-            const std::string effects = " syncronizedEffectsPre=\"Seen" + it.number + "/Warning\" syncronizedEffects=\"Seen" + it.number +
-                                        "/Erupting\"";
+            const std::string effects =
+                " syncronizedEffectsPre=\"Seen" + it.number + "/Warning\" syncronizedEffects=\"Seen" + it.number + "/Erupting\"";
             lines.push_back("<" + element + where + (isGeyser ? effects : "") + "/>");
             continue;
         }
         const std::string component = it.kind.component;
-        lines.push_back("<" + element + where + "><at path=\"Moving\"><" + component + " Gfx=\"Seen" + it.number + "\"><Phase Id=\"0\"/><MovingData" +
-                        MovingData(it) + "/></" + component + "></at></" + element + ">");
+        lines.push_back("<" + element + where + "><at path=\"Moving\"><" + component + " Gfx=\"Seen" + it.number +
+                        "\"><Phase Id=\"0\"/><MovingData" + MovingData(it) + "/></" + component + "></at></" + element + ">");
         Vector3 sweep = it.kind.sweep;
         if (it.thing.kind == "slider") sweep.x += it.Given(1, 3);
-        lines.push_back("<course_sweep" + Place(it.ground + it.kind.sweepMiddle) + Turn(it.thing.turn) + " size=\"" + Numbers(sweep) + "\"/>");
+        lines.push_back("<course_sweep" + Place(it.ground + it.kind.sweepMiddle) + Turn(it.thing.turn) + " size=\"" + Numbers(sweep) +
+                        "\"/>");
         WriteWaitingPlace(it, terrain, lines);
     }
     return lines;

@@ -48,7 +48,8 @@ public:
         text = "<scene>\n";
         const float height = levelHeight * float(course.level);
         Line(1, "<object" + Named(course.name) + Place({0, height, 0}) + ">");
-        Line(2, "<Hole HoleGfx=\"HoleGfx\" HoleParticleFx=\"Fx\" FlagPlaceholder=\"FlagPlaceholder\" DirLight=\"Sun\"" + HintsForBots() + "/>");
+        Line(2, "<Hole HoleGfx=\"HoleGfx\" HoleParticleFx=\"Fx\" FlagPlaceholder=\"FlagPlaceholder\" DirLight=\"Sun\"" + HintsForBots() +
+                    "/>");
         Line(2, "<object name=\"HoleGfx\"" + Place({0, -height, 0}) + ">");  // what is seen always lies on the ground of the land
         Line(3, "<course_look mesh=\"courses/" + course.name + ".mesh\" light=\"courses/" + course.name + ".png\"/>");
         WriteCovers();
@@ -108,7 +109,9 @@ private:
         if (course.kerb) Line(2, "<course_ground" + from + "kerb\" tag=\"Wood\" material=\"wood\"/>");
         Line(2, "<course_around" + from + "around\"/>");
         for (const char* tag : {"Wood", "Untagged"})
-            if (HasStanding(tag)) Line(2, "<course_thing" + from + "things " + tag + "\" tag=\"" + tag + "\" material=\"" + (tag == "Wood"s ? "wood" : "grass") + "\"/>");
+            if (HasStanding(tag))
+                Line(2, "<course_thing" + from + "things " + tag + "\" tag=\"" + tag + "\" material=\"" +
+                            (tag == "Wood"s ? "wood" : "grass") + "\"/>");
         for (const Course::Thing& thing : course.things)
             if (thing.kind == "bridge") Line(2, "<course_planks" + Place(terrain.Deck(thing.place)) + Turn(thing.turn) + "/>");
         const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"ice", "Ice"}, {"slope", "Slope"}};

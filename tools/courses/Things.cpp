@@ -148,7 +148,8 @@ void GrowSmallThings(MeshBuilder& mesh, const Course& course, const Terrain& ter
         for (int count = int(dice.Between(2, most)); count > 0; --count) {
             const Vector2 place = middle + Vector2{dice.Between(-across, across), dice.Between(-across, across)};
             const float turn = dice.Between(0, 360), scale = dice.Between(0.8f, 1.5f);
-            if (terrain.ToPlay(place) < nearest || terrain.ToWater(place) < 0.3f) continue;
+            const bool isSteep = terrain.Normal(place).y < 0.85f;
+            if (terrain.ToPlay(place) < nearest || terrain.ToWater(place) < 0.3f || isSteep) continue;
             mesh.Part("plants", "prop");
             mesh.Place(terrain.On(place), turn, scale);
             model(mesh, colors);
@@ -282,8 +283,8 @@ void Spring(MeshBuilder& mesh, const Palette& colors) {
     constexpr int stones = 9;
     for (int stone = 0; stone < stones; ++stone) {
         const float round = 2 * Scalar::pi * float(stone) / stones;
-        mesh.Ball({std::cos(round) * 0.72f, -0.03f, std::sin(round) * 0.72f}, {0.22f, 0.09f, 0.22f}, Darker(colors["rock"], 0.3f), colors["rock"],
-                  0.2f);
+        mesh.Ball({std::cos(round) * 0.72f, -0.03f, std::sin(round) * 0.72f}, {0.22f, 0.09f, 0.22f}, Darker(colors["rock"], 0.3f),
+                  colors["rock"], 0.2f);
     }
     mesh.Cone({0, -0.1f, 0}, 0.62f, 0.6f, 0.115f, 16, colors["blue-dark"], colors["blue-light"]);
 }
@@ -325,7 +326,7 @@ const std::map<std::string, Standing> standing = {
     {"fir", {Fir, FeelTree, "Wood", true}},
     {"palm", {Palm, FeelTree, "Wood", true}},
     {"cactus", {Cactus, FeelTree, "Wood"}},
-    {"pendulum", {Gallows, FeelGallows, "Wood"}},
+    {"pendulum", {Gallows, FeelGallows, "Wood", true}},
     {"wind", {Fan, FeelFan, "Wood"}},
     {"geyser", {Spring, FeelNothing, ""}},
     {"magnet", {MagnetPost, FeelMagnetPost, "Wood"}},
@@ -336,7 +337,8 @@ const std::set<std::string> onlyMoving = {"sails", "slider", "gate"};
 }  // namespace
 
 bool Stands(const Course::Thing& thing) {
-    if (!standing.contains(thing.kind) && !onlyMoving.contains(thing.kind)) throw std::runtime_error("there is no thing called " + thing.kind);
+    if (!standing.contains(thing.kind) && !onlyMoving.contains(thing.kind))
+        throw std::runtime_error("there is no thing called " + thing.kind);
     return standing.contains(thing.kind);
 }
 

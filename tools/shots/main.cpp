@@ -101,13 +101,19 @@ std::string Learn(Training& training, const HoleConfig& config) {
         return "  <MonkeyDatabaseShootout name=\"" + name + "\" shots=\"\n" + ShotText::Write(all) + "\"/>\n";
     }
     auto& records = Assets::Create<MonkeyDatabaseByHole>(name);
+    // What just passes an obstacle once need not do so again.
+    const int tests = hole.Object().GetInChildren<MovingElementTrigger>() ? 4 : 1;
     std::string text = "  <MonkeyDatabaseByHole name=\"" + name + "\"";
     for (BotLevel level : {BotLevel::easy, BotLevel::medium, BotLevel::hard}) {
-        for (MonkeyMode mode : {MonkeyMode::Learning, MonkeyMode::Testing}) training.Run(hole, records, level, mode);
+        training.Run(hole, records, level, MonkeyMode::Learning);
         MonkeyDatabase& database = records.MakeDatabase(level);
         const int learned = database.RecordsCount();
-        database.RemoveByStatus(MonkeyRecordStatus::Discarded);
-        database.RemoveByStatus(MonkeyRecordStatus::NotTested);
+        for (int test = 0; test < tests; test++) {
+            database.ChangeStatus(MonkeyRecordStatus::Tested, MonkeyRecordStatus::NotTested);
+            training.Run(hole, records, level, MonkeyMode::Testing);
+            database.RemoveByStatus(MonkeyRecordStatus::Discarded);
+            database.RemoveByStatus(MonkeyRecordStatus::NotTested);
+        }
         std::printf("%s %s: %d ways, %d good;", hole.ObjectName().c_str(), Name(level).c_str(), learned, database.RecordsCount());
         for (int strokes = 1; strokes <= hole.Par() + 3; strokes++) std::printf(" %d", database.GetRecordsCountByShotsCount(strokes));
         std::printf("\n");

@@ -1,8 +1,8 @@
 #include "engine/physics/Collider.h"
 
-#include <cmath>
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <future>
 #include <map>
 #include <tuple>
@@ -191,5 +191,6 @@ void MeshCollider::BuildAhead() const {
 }
 
 bool MeshCollider::IsBuildingAhead() {
-    return std::ranges::any_of(builtAhead, [](const auto& shape) { return shape.second.wait_for(std::chrono::seconds(0)) != std::future_status::ready; });
+    return std::ranges::any_of(
+        builtAhead, [](const auto& shape) { return shape.second.wait_for(std::chrono::seconds(0)) != std::future_status::ready; });
 }

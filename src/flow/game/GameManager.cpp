@@ -60,7 +60,7 @@ Routine GameManager::EnterAndLoadMenu() {
     if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
     co_await EndOfFrame();
     while (!SessionStateArrived || !UserInfoArrived || !Preloader::PreloadEndOperation) co_await NextFrame();
-    if (FlowSession::IsInFirstTutorial()) co_return;
+    if (FlowSession::IsInFirstTutorial() || CurrentGameState() != GameStateTypes::Menu) co_return;
 
     UIManager& screens = *UIManager::Instance;
     screens.Hide<UIWaitConnectPopup>();
@@ -181,6 +181,7 @@ void GameManager::OnConnectionEnded() {
     if (IsPlaying() || IsStartedPlaying) {
         QuitGameInstantly(false);
         for (Component* part : Object().Components()) part->StopAllRoutines();
+        UIManager::Instance->Fader->ClearFade();  // one of them may have darkened the screen
         ResetAll();
     }
     if (!IsStartedPlaying && !IsInReward()) UIManager::Instance->Hide("UIMatchmaking");

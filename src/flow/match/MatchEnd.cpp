@@ -227,6 +227,7 @@ void MatchEnd::OnConnectionStateChange(ConnectionEvaluatorState state) {
 
 void MatchEnd::Forget() {
     isEndPending = false;
+    if (ending) UIManager::Instance->Fader->ClearFade();  // it may have darkened the screen
     ending.Stop();
     if (const Match* match = Match::Instance(); match && match->LastMatchResults) MatchEarnings::Credit(*match->LastMatchResults);
 }

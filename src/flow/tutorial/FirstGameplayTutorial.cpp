@@ -224,6 +224,7 @@ void FirstGameplayTutorial::OnInterrupt() {
     StopAllRoutines();
     GameManager::Instance()->QuitGameForTutorial();
     QuitTutorial();
+    UIManager::Instance->Fader->ClearFade();
     UIManager::Instance->Hide<UILoadingScreen>();
 }
 

@@ -7,6 +7,7 @@
 #include "flow/tutorial/TutorialManager.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "net/login/OnUpgradeGuest.h"
 
 REGISTER(WhatsNewManager) {}
 
@@ -17,6 +18,16 @@ constexpr const char* lastShown = "last_upgrade_info_shown";
 int VersionId() { return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION); }
 
 }  // namespace
+
+void WhatsNewManager::OnWake() {
+    Manager::OnWake();
+    OnUpgradeGuest::Answered.Once(this, &WhatsNewManager::ReceivedUpgradeGuest);
+}
+
+void WhatsNewManager::OnDestroy() {
+    OnUpgradeGuest::Answered.RemoveAll(this);
+    Manager::OnDestroy();
+}
 
 bool WhatsNewManager::IsWhatsNewPopupEnable() {
     return ConfigurationHandlers::Current().GeneralConfigs->GetBoolValue("isWhatsNewPopupEnable", false);

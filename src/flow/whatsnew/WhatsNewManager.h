@@ -12,6 +12,9 @@ public:
     void ReceivedUpgradeGuest(bool success) { NotSwitchedToFacebook = success; }
     static bool IsWhatsNewPopupEnable();
 
+    void OnWake() override;
+    void OnDestroy() override;
+
 private:
     bool IsWhatsNewEligible = false, NotSwitchedToFacebook = true;
 };

@@ -47,7 +47,7 @@ bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
     const bool canShoot = inputs && inputs->IsInputEnabled() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);
     if (canShoot || (player.IsInForceTrigger() && !player.Ground().IsOn(TerrainType::Water))) return false;
     if (link && link->ConnectionState() != ConnectionEvaluatorState::Connected) return false;
-    return !player.IsInShootoutHole();
+    return !player.IsInShootoutHole() || !player.HasCompletedShootout();  // one that lies across the cup counts from there
 }
 
 void CheckBallStuck::OnFrame() {

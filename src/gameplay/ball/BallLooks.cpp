@@ -42,7 +42,7 @@ void BallLooks::OnStart() {
             if (link && link->IsReconnectEnabled() && game && game->IsMatchWithAllBots && player->IsBot())
                 HoldStill(state != ConnectionEvaluatorState::Connected);
         });
-    player->BallRigidbody().interpolate = player->IsPlayer();
+    player->BallRigidbody().interpolate = true;  // everybody is seen to roll smoothly
 }
 
 // --- Where it is seen ---

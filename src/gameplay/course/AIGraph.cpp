@@ -83,7 +83,9 @@ std::vector<const POI*> AIGraph::Dijkstra(const POI& from, const POI& to) const 
         bool isDone = false;
     };
     std::vector<Reached> reached(nodes.size());
-    const auto isNearer = [](const Reached& a, const Reached& b) { return (a.isDone ? unreachable : a.distance) < (b.isDone ? unreachable : b.distance); };
+    const auto isNearer = [](const Reached& a, const Reached& b) {
+        return (a.isDone ? unreachable : a.distance) < (b.isDone ? unreachable : b.distance);
+    };
     reached.at(from.Id).distance = 0;
     while (!reached.at(to.Id).isDone) {
         const auto next = std::ranges::min_element(reached, isNearer);

@@ -17,7 +17,7 @@ struct POI {
     NodeType Type = Road;
     std::vector<int> Neighbours;   // ids, which are places in the list
     std::vector<float> Distances;  // to each of them, as the ground rises and falls
-    float DistanceFromGoal = 0;   // along the way; infinite when none leads there
+    float DistanceFromGoal = 0;    // along the way; infinite when none leads there
 };
 
 VALUE_NAMES(POI::NodeType, Road, Goal)

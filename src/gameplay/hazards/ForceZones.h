@@ -35,8 +35,8 @@ public:
 /// it needs a MaxVelocity and a ReductionVelocity below 0.
 struct ForcePush {
     ::ForceMode ForceMode = ::ForceMode::Force;
-    Vector3 Force;                // to the right, up and forward
-    float MaxVelocity = 1;        // faster balls get a second push along their way:
+    Vector3 Force;                 // to the right, up and forward
+    float MaxVelocity = 1;         // faster balls get a second push along their way:
     float ReductionVelocity = 10;  // this times the speed to the power of FrictionExponent
     float FrictionExponent = 1.2f;
     bool ContinuousForce = true;  // in every step, or once when they come in
@@ -59,14 +59,14 @@ public:
 
 class ForceGeyserData final : public Asset, public ForcePush {
 public:
-    Curve ForceCurve;                    // over one round
-    float fxTimeLoop = 4;                // seconds of a round
-    float ApplyForceDelay = 0;           // where in it the match begins
-    float ApplyForceLevel = 0.8f;        // from this strength on it pushes
-    float EnableEffectLevel1 = 0.1f;     // above this one it warns
-    float EnableEffectLevel2 = 0.6f;     // above this one it is seen to erupt
-    float maxTimeForEffect2 = 0.5f;      // part of a round after which no warning begins
-    bool EnableMinForce = true;          // fast balls and strong clubs get a greater push forward:
+    Curve ForceCurve;                 // over one round
+    float fxTimeLoop = 4;             // seconds of a round
+    float ApplyForceDelay = 0;        // where in it the match begins
+    float ApplyForceLevel = 0.8f;     // from this strength on it pushes
+    float EnableEffectLevel1 = 0.1f;  // above this one it warns
+    float EnableEffectLevel2 = 0.6f;  // above this one it is seen to erupt
+    float maxTimeForEffect2 = 0.5f;   // part of a round after which no warning begins
+    bool EnableMinForce = true;       // fast balls and strong clubs get a greater push forward:
     float MinShotForce = 5, MaxShotForceClub1 = 7.2f, MaxShotForceClub2 = 10;
 };
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float downwards = 2;       // keeps the ball on the ground while it is drawn
+constexpr float downwards = 2;        // keeps the ball on the ground while it is drawn
 constexpr float nearestReach = 0.3f;  // nearer than this the pull grows no more: it would make the ball hop
 
 }  // namespace

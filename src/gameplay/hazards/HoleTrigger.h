@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/physics/Contact.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/physics/Contact.h"
 
 /// In the cup: a ball that falls in has finished the hole.
 class HoleTrigger final : public Component, public TriggerReceiver {

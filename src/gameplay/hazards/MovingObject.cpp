@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float loudestImpact = 7;      // units a second
+constexpr float loudestImpact = 7;          // units a second
 constexpr float mostSecondsBehind = 0.25f;  // the steps of one slow frame come in a row
 
 }  // namespace
@@ -59,10 +59,18 @@ void MovingObject::OnFixedStep() {
 }
 
 void MovingObject::SyncGfx() {
-    if (!Gfx) return;
-    const Vector3 place = Object().Position();
+    const Pose next{Object().Position(), Object().Rotation()};
+    before = steppedAt < 0 ? next : now;
+    now = next;
+    steppedAt = FrameTime::Now();
+}
+
+void MovingObject::OnFrame() {
+    if (!Gfx || steppedAt < 0) return;
+    const float part = Scalar::Clamp01(static_cast<float>(FrameTime::Now() - steppedAt) / FrameTime::FixedStep());
+    const Vector3 place = Vector3::Lerp(before.position, now.position, part);
     Gfx->SetPosition({place.x, Gfx->Position().y, place.z});
-    Gfx->SetRotation(Object().Rotation());
+    Gfx->SetRotation(Quaternion::Slerp(before.rotation, now.rotation, part));
 }
 
 /// Off the obstacle: a ball that it runs into from behind goes on, the others turn round.
@@ -135,8 +143,8 @@ void MovingOBJManager::OnMatchEnded() {
     matchTime = nullptr;
 }
 
-/// Steps of physics are evenly apart, frames aren't. Obstacles go with the steps, and the match's clock only sets them right: so a shot ends
-/// where it ended before, however fast the pictures come.
+/// Steps of physics are evenly apart, frames aren't. Obstacles go with the steps, and the match's clock only sets them right: so a shot
+/// ends where it ended before, however fast the pictures come.
 float MovingOBJManager::NextStepTime() {
     const float step = FrameTime::FixedStep(), clock = (*matchTime)->MatchTimeSEC();
     steps++;

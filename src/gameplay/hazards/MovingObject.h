@@ -39,10 +39,21 @@ public:
     void OnDisable() override;
     /// Moves by itself where no match is played.
     void OnFixedStep() override;
+    /// Shows it between two steps, as late as the balls are shown.
+    void OnFrame() override;
     void OnContactBegin(const Contact& contact) override;
 
 protected:
+    /// After each step.
     void SyncGfx();
+
+private:
+    struct Pose {
+        Vector3 position;
+        Quaternion rotation;
+    };
+    Pose before, now;
+    double steppedAt = -1;
 };
 
 /// A block that slides to and fro around its centre.

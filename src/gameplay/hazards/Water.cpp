@@ -3,19 +3,19 @@
 #include <cmath>
 
 #include "engine/objects/Layers.h"
+#include "engine/physics/Collider.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/BallLooks.h"
 #include "gameplay/ball/BallRespawn.h"
 #include "gameplay/ball/BallSounds.h"
-#include "engine/physics/Collider.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/hazards/Push.h"
 
 namespace {
 
-constexpr float nearFlag = 1;            // there a pond leaves balls alone
-constexpr float steepestSkip = 0.471f;   // sine of the angle to the water
-constexpr float slowestFall = 0.1f;      // that still skips
+constexpr float nearFlag = 1;           // there a pond leaves balls alone
+constexpr float steepestSkip = 0.471f;  // sine of the angle to the water
+constexpr float slowestFall = 0.1f;     // that still skips
 constexpr float slowWave = 10, fastWave = 17;
 constexpr float trailSeconds = 1.34f;
 constexpr float othersVolume = 0.5f;

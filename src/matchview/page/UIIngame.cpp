@@ -31,6 +31,7 @@ REGISTER(UIIngame, UIPage) {
     Field("playerScoreRush", &UIIngame::playerScoreRush);
     Field("IngameRank", &UIIngame::IngameRank);
     Field("GameModeLabel", &UIIngame::GameModeLabel);
+    Field("HoleGO", &UIIngame::HoleGO);
     Field("HoleLabel", &UIIngame::HoleLabel);
     Field("ConnectionObject", &UIIngame::ConnectionObject);
     Field("ConnectionLabel", &UIIngame::ConnectionLabel);
@@ -89,7 +90,8 @@ void UIIngame::ShowHole() {
     const StageManager* stage = StageManager::Instance();
     const int holes = (stage ? stage->CurrentHolesCount() : 0) - (match.IsInMatchWithShootout() ? 1 : 0);
     const int hole = match.ThePlayer->HoleCounter + 1;
-    HoleLabel->SetText(hole <= holes ? std::to_string(hole) + "/" + std::to_string(holes) : "");
+    HoleGO->SetActive(hole <= holes);
+    HoleLabel->SetText(std::to_string(hole) + "/" + std::to_string(holes));
 }
 
 void UIIngame::InvokeHideStart() {

@@ -26,6 +26,7 @@ public:
     Ref<UIPlayerScoreRush> playerScoreRush;
     Ref<UIIngameRank> IngameRank;
     Ref<Text> GameModeLabel;
+    Ref<SceneObject> HoleGO;
     Ref<Text> HoleLabel;  // "2/3"
     Ref<SceneObject> ConnectionObject;
     Ref<Text> ConnectionLabel;

@@ -116,7 +116,8 @@ TEST(AIGraph, FindsTheShortestWay) {
         <poi Id="9" Position="3 0 4" Neighbours="7, 10"/>
         <poi Id="10" Position="6 0 0" Type="Goal" Neighbours="8, 9"/>
         <poi Id="11" Position="90 0 0"/>
-        </newPois></AIGraphData></assets>)", "hill.xml");
+        </newPois></AIGraphData></assets>)",
+                     "hill.xml");
     SceneObject& object = SceneObject::Create("Graph");
     object.SetActive(false);
     AIGraph& graph = object.Add<AIGraph>();

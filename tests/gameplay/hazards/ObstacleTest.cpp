@@ -25,8 +25,12 @@ TEST(MovingCube, SlidesToAndFroByTheClockAlone) {
     block.Initialize();
     EXPECT_EQ(block.Object().Position(), Vector3(0, 0, -2));
 
-    struct Case { float time, z, cursor; bool isOutward; };
-    for (auto [time, z, cursor, isOutward] : {Case{0, 0, 0, true}, Case{1, -1, 0.25f, true}, Case{4, 2, 0, false}, Case{6, 0, 0.5f, false}}) {
+    struct Case {
+        float time, z, cursor;
+        bool isOutward;
+    };
+    for (auto [time, z, cursor, isOutward] :
+         {Case{0, 0, 0, true}, Case{1, -1, 0.25f, true}, Case{4, 2, 0, false}, Case{6, 0, 0.5f, false}}) {
         SCOPED_TRACE(time);
         block.Move(time);
         EXPECT_NEAR(block.Object().Position().z, z, 1e-4f);
@@ -47,7 +51,10 @@ TEST(RotatingObject, KnowsItsSector) {
 TEST(PendulumObject, SwingsFromSideToSide) {
     TestWorld world;
     auto& pendulum = Obstacle<PendulumObject>({0, 0, 60});
-    struct Case { float time, angle; bool isForward; };
+    struct Case {
+        float time, angle;
+        bool isForward;
+    };
     for (auto [time, angle, isForward] : {Case{0, -30, false}, Case{0.5f, 0, true}, Case{1, 30, true}, Case{1.5f, 0, false}}) {
         SCOPED_TRACE(time);
         pendulum.Move(time);

@@ -1,0 +1,215 @@
+// Players who do anything at any moment: tap, drag, go back, leave, lose the link. Nothing may break, hold them for ever or cost them anything.
+#include <cstdlib>
+#include <random>
+
+#include "config/player/PlayerData.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Pointer.h"
+#include "engine/canvas/RectPlace.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "engine/picture/Picture.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+#include "journeys/Golfer.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+/// More of them by hand: WANDER=100,50 journeys --gtest_filter=*Wandering* takes the seeds 100 to 149.
+std::pair<unsigned, unsigned> Seeds() {
+    std::pair<unsigned, unsigned> seeds{1, 4};
+    if (const char* chosen = std::getenv("WANDER")) std::sscanf(chosen, "%u,%u", &seeds.first, &seeds.second);
+    return {seeds.first, seeds.first + seeds.second};
+}
+
+class WanderingJourney : public testing::TestWithParam<unsigned> {
+protected:
+    static constexpr int steps = 150;
+    static constexpr double patience = 100;  // seconds of trying everything before somebody ends the game for good
+
+    WanderingJourney() : chance(GetParam()), journey(Game::Show::Nothing, GetParam() % 3 ? Journey::Player::Known : Journey::Player::New) {
+        SeedServer();
+    }
+    ~WanderingJourney() override {
+        if (!HasFailure()) return;
+        std::string story;
+        for (const std::string& line : diary) story += "\n  " + line;
+        ADD_FAILURE() << "what was done, seed " << GetParam() << ":" << story;
+        if (!Picture::DrawOffscreen(720, 1280)) return;
+        journey.Pass(0.05);
+        journey.TakePicture("wandering_" + std::to_string(GetParam()));
+        Picture::DrawNothing();
+    }
+
+    void SeedServer() {
+        journey.Server().Run([&] { journey.Server().random.seed(GetParam()); });
+    }
+    int Any(int count) { return std::uniform_int_distribution(0, count - 1)(chance); }
+    double Between(double least, double most) { return std::uniform_real_distribution(least, most)(chance); }
+    Vector2 AnyPlace() {
+        return {static_cast<float>(Between(0, Screen::Width())), static_cast<float>(Between(0, Screen::Height()))};
+    }
+    void Write(const std::string& what) { diary.push_back(what + "   [" + Situation() + "]"); }
+
+    /// What tells a player that something has changed.
+    std::string Situation() const {
+        std::string situation;
+        if (UIManager::Instance)
+            for (const Ref<UIObject>& screen : UIManager::Instance->GetAllActiveObjects())
+                if (screen) situation += screen->Object().name + " ";
+        if (const GameStatus* game = GameStatus::Instance()) situation += std::to_string(static_cast<int>(game->CurrentGameState()));
+        if (const Match* match = Match::Instance(); match && match->ThePlayer)
+            situation += " hole " + std::to_string(match->ThePlayer->HoleCounter) + " shots " + std::to_string(match->ThePlayer->ShotsCount());
+        return situation;
+    }
+
+    void CollectTouchable(SceneObject& object, std::vector<SceneObject*>& found) const {
+        if (!object.IsActive()) return;
+        if (const Pressable* pressable = object.Get<Pressable>(); pressable && pressable->CanBeUsed()) {
+            const SceneObject* touched = Pointer::ObjectAt(Middle(object));
+            if (touched && (touched == &object || touched->IsChildOf(object))) found.push_back(&object);
+        }
+        for (SceneObject* child : object.Children()) CollectTouchable(*child, found);
+    }
+    static Vector2 Middle(SceneObject& object) {
+        const RectPlace& place = RectPlace::Of(object);
+        return place.ToScreen(place.Area().Center());
+    }
+
+    // What a player does
+    void TapSomething() {
+        std::vector<SceneObject*> touchable;
+        for (const auto& scene : journey.TheWorld().Scenes())
+            for (SceneObject* root : scene->Roots()) CollectTouchable(*root, touchable);
+        if (touchable.empty()) return TapAnywhere();
+        SceneObject& chosen = *touchable[static_cast<size_t>(Any(static_cast<int>(touchable.size())))];
+        Write("tap " + chosen.name);
+        Input::Tap(Middle(chosen));
+    }
+    void TapAnywhere() {
+        const Vector2 place = AnyPlace();
+        Write("tap at " + std::to_string(place.x) + ", " + std::to_string(place.y));
+        Input::Tap(place);
+    }
+    void Drag() {
+        const Vector2 from = AnyPlace(), to = AnyPlace();
+        Write("drag");
+        Input::FeedTouch(TouchPhase::Began, from);
+        for (int step = 1; step <= 5; step++) {
+            journey.Pass(0.02);
+            Input::FeedTouch(TouchPhase::Moved, Vector2::Lerp(from, to, static_cast<float>(step) / 5));
+        }
+        if (Any(5) == 0) Leave();  // with a finger on the screen
+        Input::FeedTouch(TouchPhase::Ended, to);
+    }
+    void PressBack() {
+        Write("back");
+        Input::Press(Key::Back);
+    }
+    void PlayGolf() {
+        Write("golf");
+        const double end = RealTime::Now() + Between(1, 30);
+        golfer.PlayUntil([&] { return RealTime::Now() > end || !GameStatus::Instance() || !GameStatus::Instance()->IsPlaying(); }, 31);
+    }
+    void Leave() {
+        const double seconds = Any(4) ? Between(0.1, 10) : Between(20, 90);
+        Write("leave for " + std::to_string(seconds));
+        journey.Leave(seconds);
+    }
+    void LoseLink() {
+        Write("the link breaks");
+        journey.Server().Run([&] {
+            journey.Server().CutAfter = [isCut = false](Fault::Direction, const golf::req&) mutable { return !std::exchange(isCut, true); };
+        });
+    }
+    void LoseServer() {
+        Write("the server goes");
+        journey.StopServer();
+        Wait(Between(0.1, 20));
+        journey.StartServer();
+        SeedServer();
+        Write("the server is back");
+    }
+    void StartAgain() {
+        Write("start again");
+        journey.EndGame();
+        journey.StartGame();
+        lastChange = RealTime::Now();
+    }
+    void Wait(double seconds) {
+        journey.Play([&] { return HasFailure() || journey.TheWorld().IsQuitting(); }, seconds);
+    }
+
+    void DoAnything() {
+        const int what = Any(100);
+        if (what < 50) TapSomething();
+        else if (what < 60) TapAnywhere();
+        else if (what < 66) Drag();
+        else if (what < 74) PressBack();
+        else if (what < 90) PlayGolf();
+        else if (what < 94) Leave();
+        else if (what < 97) LoseLink();
+        else if (what < 98) LoseServer();
+        else if (what < 99) StartAgain();
+        Wait(Any(5) ? Between(0.02, 2) : Between(2, 15));
+        if (journey.TheWorld().IsQuitting()) StartAgain();
+        ExpectWayOn();
+    }
+    void ExpectWayOn() {
+        const std::string now = Situation();
+        if (std::exchange(situation, now) != now) lastChange = RealTime::Now();
+        ASSERT_LT(RealTime::Now() - lastChange, patience) << "nothing leads on from " << now;
+    }
+
+    static bool IsHome() {
+        const GameStatus* game = GameStatus::Instance();
+        return UIManager::Instance && UIManager::Instance->FindShown("UIMain") && game && game->SessionStateArrived && game->UserInfoArrived &&
+               GolfNetworkManager::Instance()->IsConnected();
+    }
+    /// What somebody does who wants to go home and doesn't know the way.
+    void GoHome() {
+        Write("home!");
+        const double end = RealTime::Now() + 500;
+        while (!(IsHome() && UIManager::Instance->Popups().GetAllActiveObjects().empty()) && !HasFailure()) {
+            ASSERT_LT(RealTime::Now(), end) << "no way home from " << Situation();
+            if (Any(2)) PressBack();
+            else TapSomething();
+            Wait(1.5);
+            if (journey.TheWorld().IsQuitting()) StartAgain();
+        }
+        Wait(5);
+    }
+    static std::string Possessions() {
+        const PlayerData& player = *PlayerData::Instance();
+        return std::to_string(player.CurrenciesData->SoftCurrency) + " coins, " + std::to_string(player.CurrenciesData->HardCurrency) +
+               " gems, level " + std::to_string(player.ActivityDetails->Level()) + ", " + std::to_string(player.ActivityDetails->Xp) + " xp";
+    }
+
+    std::mt19937 chance;
+    Journey journey;
+    Golfer golfer{journey};
+    std::vector<std::string> diary;
+    std::string situation;
+    double lastChange = 0;
+};
+
+TEST_P(WanderingJourney, AlwaysGoesOn) {
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsHome() || (GameStatus::Instance() && GameStatus::Instance()->IsPlaying()); }));
+    lastChange = RealTime::Now();
+    for (int step = 0; step < steps && !HasFailure(); step++) DoAnything();
+    if (HasFailure()) return;
+    GoHome();
+    if (HasFailure()) return;
+    const std::string shown = Possessions();
+    StartAgain();
+    ASSERT_TRUE(journey.Until([] { return IsHome(); }));
+    EXPECT_EQ(shown, Possessions());
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, WanderingJourney, testing::Range(Seeds().first, Seeds().second));
+
+}  // namespace
