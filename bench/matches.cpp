@@ -11,6 +11,7 @@
 #include "bots/MonkeyAgent.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/player/PlayerData.h"
+#include "engine/picture/Picture.h"
 #include "gameplay/course/StageManager.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
@@ -22,10 +23,16 @@ namespace {
 int matches = 200;
 
 /// Seconds of work, all threads together: what else runs on the machine doesn't count.
-double Now() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
+double Now() {
+    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+}
 
-GameStatus& Status() { return *GameStatus::Instance(); }
-bool IsUp(const char* screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+GameStatus& Status() {
+    return *GameStatus::Instance();
+}
+bool IsUp(const char* screen) {
+    return UIManager::Instance && UIManager::Instance->FindShown(screen);
+}
 
 /// Strokes beside par on finished holes, by the bots' level.
 struct Scores {
@@ -37,7 +44,8 @@ class Season {
 public:
     Season() {
         journey.StartGame();
-        if (!journey.Until([] { return IsUp("UIMain") && Status().SessionStateArrived; })) throw std::runtime_error("the game doesn't start");
+        if (!journey.Until([] { return IsUp("UIMain") && Status().SessionStateArrived; }))
+            throw std::runtime_error("the game doesn't start");
         journey.Pass(1);
     }
 
@@ -71,7 +79,11 @@ public:
             journey.Pass(1);
         }
         journey.Tap("BtBack");
-        Expect(journey.Play([] { return IsUp("UIMain"); }, 10), "no way home");
+        if (!journey.Play([] { return IsUp("UIMain"); }, 10)) {
+            std::printf("match %d\n", number);
+            if (Picture::DrawOffscreen(720, 1280)) journey.Pass(0.1), journey.TakePicture("bench");
+            Expect(false, "no way home");
+        }
         journey.Pass(2);
         balls.clear();
     }
@@ -85,7 +97,8 @@ public:
         EXPECT_LE(frame, 0.1 / 60);
         for (const auto& [level, score] : scores) {
             const double mean = double(score.strokes) / score.holes, expected = score.expected / score.holes;
-            std::printf("%-10s %5d holes, %+.2f strokes beside par, %+.2f by its level\n", Name(level).c_str(), score.holes, mean, expected);
+            std::printf("%-10s %5d holes, %+.2f strokes beside par, %+.2f by its level\n", Name(level).c_str(), score.holes, mean,
+                        expected);
             EXPECT_TRUE(score.holes < 100 || std::abs(mean - expected) < 0.5);
         }
     }
@@ -98,13 +111,15 @@ private:
             if (!bot || !bot->IsPlaying() || !player->CurrentHole()) continue;
             Ball& ball = balls[player->ID()];
             if (!player->IsInHole) {
-                ball = {.strokes = player->ShotsCount(), .par = player->CurrentHole()->Par(), .isPlayed = !player->CurrentHole()->IsShootout()};
+                ball = {
+                    .strokes = player->ShotsCount(), .par = player->CurrentHole()->Par(), .isPlayed = !player->CurrentHole()->IsShootout()};
             } else if (std::exchange(ball.isPlayed, false)) {
                 Scores& score = scores[bot->Type];
                 const MonkeyConfig& config = ConfigurationHandlers::Current().MonkeyConfigs->GetNew(bot->Type);
                 score.holes++;
                 score.strokes += ball.strokes - ball.par;
-                for (const BotCalibration& calibration : config.CalibrationsClassic) score.expected += calibration.Rate * calibration.DistanceFromPar;
+                for (const BotCalibration& calibration : config.CalibrationsClassic)
+                    score.expected += calibration.Rate * calibration.DistanceFromPar;
             }
         }
     }

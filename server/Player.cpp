@@ -47,12 +47,11 @@ void AddRewards(golf::session_state& state, const Sheets& sheets) {
     state.daily_bonus_quantity = freeCoins;
 
     const auto& holes = sheets.Rows("luckyShotHoles");
-    state.lucky_shot_status =
-        golf::lucky_shot{.holeId = holes.empty() ? 5001 : holes.front().Number("id"),
-                         .prizeId = 1,
-                         .spawnPointId = 1,
-                         .already_won = {0, 0, 0, 0},
-                         .golden_prizes = {false, false, false, false}};
+    state.lucky_shot_status = golf::lucky_shot{.holeId = holes.empty() ? 5001 : holes.front().Number("id"),
+                                               .prizeId = 1,
+                                               .spawnPointId = 1,
+                                               .already_won = {0, 0, 0, 0},
+                                               .golden_prizes = {false, false, false, false}};
 }
 
 void AddOffers(golf::session_state& state, const Sheets& sheets) {

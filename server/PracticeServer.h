@@ -87,11 +87,11 @@ private:
     const bool isClockMoved;
     const std::int64_t wallStart;
     const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
-    double moved = 0;                                       // seconds, where the clock is moved
+    double moved = 0;                                      // seconds, where the clock is moved
     std::multimap<double, std::function<void()>> waiting;  // there, by the time when they are due
 
     const Certificates certificates;
     std::map<golf::req::type_enum, AnswerFunction> scripts;
     std::map<std::string, std::unique_ptr<Client>> clients;  // by user id
-    Network network;  // the last one: its thread uses all the others
+    Network network;                                         // the last one: its thread uses all the others
 };

@@ -25,6 +25,7 @@ int main(int argc, char** argv) {
         PracticeServer server({.folder = folder, .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0)});
         FileServer files(folder + "/files");
         files.Publish(DEFAULT_LATEST, CONFIGURATION_FOLDER);
+        files.PublishPacks(PACKS_FOLDER);
         std::printf("--server localhost:%d --files %s --trust %s\n", server.Port(), files.Url().c_str(), server.RootCertificate().c_str());
         std::fflush(stdout);
         int signal = 0;

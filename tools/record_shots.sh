@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Makes the shots that bots play anew. Run it when a course, a club or the ball has changed; holes can be named by their numbers.
+# Brings the shots that bots play up to date. Run it when a course, a club or the ball has changed; holes can be named by their numbers.
 set -e
 cd "$(dirname "$0")/.."
 source tools/setup.sh

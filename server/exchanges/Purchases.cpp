@@ -7,8 +7,7 @@
 EXCHANGE(upgrade_product) {
     golf::req answer;
     answer.type = golf::req::upgrade_product_result;
-    answer.upgrade_product_result_data =
-        Clubs::Upgrade(client.player, request.upgrade_product_data.OrDefault().id, client.server.sheets);
+    answer.upgrade_product_result_data = Clubs::Upgrade(client.player, request.upgrade_product_data.OrDefault().id, client.server.sheets);
     client.Send(answer);
 }
 
@@ -19,7 +18,8 @@ EXCHANGE(consume_perk_request) {
     if (isOwned) client.player.Give(power, -1);
     golf::req answer;
     answer.type = golf::req::consume_perk_response;
-    answer.consume_perk_response_data.Make().result = isOwned ? golf::consume_perk_response::success : golf::consume_perk_response::not_owned;
+    answer.consume_perk_response_data.Make().result =
+        isOwned ? golf::consume_perk_response::success : golf::consume_perk_response::not_owned;
     client.Send(answer);
 }
 
@@ -48,7 +48,8 @@ EXCHANGE(purchase_product_request) {
             result.result = Result::success;
             player.Give(currency, -price);
             player.Give(product, amount);
-            result.product_updates.push_back({.type = currency == coins ? Update::coins : Update::cash, .delta_amount = -price, .final_amount = player.Owned(currency)});
+            result.product_updates.push_back(
+                {.type = currency == coins ? Update::coins : Update::cash, .delta_amount = -price, .final_amount = player.Owned(currency)});
             if (kind == "type_soft_currency")
                 result.product_updates.push_back({.type = Update::coins, .delta_amount = amount, .final_amount = player.Owned(coins)});
             else  // the game adds the final amount to what it has of boxes

@@ -93,6 +93,13 @@ void FileServer::Publish(int version, const std::string& configurationFolder) {
     Write("latest.txt", std::to_string(version));
 }
 
+void FileServer::PublishPacks(const std::string& packsFolder) {
+    constexpr const char* place = "gfx-3";  // where the game looks for them
+    std::filesystem::remove_all(std::filesystem::path(folder) / place);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(packsFolder))
+        if (entry.is_regular_file()) Write(place + ("/" + entry.path().lexically_relative(packsFolder).string()), ReadFile(entry.path()));
+}
+
 void FileServer::Write(const std::string& path, const std::string& content) {
     const std::filesystem::path target = std::filesystem::path(folder) / path, fresh = target.string() + ".new";
     std::filesystem::create_directories(target.parent_path());

@@ -31,6 +31,8 @@ public:
 
     /// Puts the configuration files of a folder up as this version, and as the newest one.
     void Publish(int version, const std::string& configurationFolder);
+    /// Puts up the content packs that the build has made.
+    void PublishPacks(const std::string& packsFolder);
     /// Replaces one file: "latest.txt", "120/translations.xml".
     void Write(const std::string& path, const std::string& content);
 

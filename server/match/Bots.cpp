@@ -9,10 +9,10 @@ namespace {
 
 // The game shows names up to the first "_".
 constexpr std::array Names = {
-    "Ada",   "Bruno",  "Carla",  "Dmitri", "Elif",  "Finn",   "Greta",  "Hugo",   "Ines",   "Jonas", "Kira",   "Leon",   "Mila",  "Nils",
-    "Olga",  "Pablo",  "Quinn",  "Rosa",   "Sven",  "Tara",   "Umut",   "Vera",   "Wanda",  "Xaver", "Yuki",   "Zoe",    "Anton", "Bella",
-    "Chip",  "Dora",   "Emil",   "Fiona",  "Gus",   "Hana",   "Igor",   "Jule",   "Karim",  "Lotta", "Marek",  "Nora",   "Oskar", "Petra",
-    "Rolf",  "Sanna",  "Timo",   "Ursula", "Viktor", "Wilma", "Yara",   "Bogey3", "Putty",  "Mulligan", "Sandy77", "Fore!", "Birdie8", "TeeTime",
+    "Ada",  "Bruno", "Carla", "Dmitri", "Elif",   "Finn",  "Greta", "Hugo",   "Ines",  "Jonas",    "Kira",    "Leon",  "Mila",    "Nils",
+    "Olga", "Pablo", "Quinn", "Rosa",   "Sven",   "Tara",  "Umut",  "Vera",   "Wanda", "Xaver",    "Yuki",    "Zoe",   "Anton",   "Bella",
+    "Chip", "Dora",  "Emil",  "Fiona",  "Gus",    "Hana",  "Igor",  "Jule",   "Karim", "Lotta",    "Marek",   "Nora",  "Oskar",   "Petra",
+    "Rolf", "Sanna", "Timo",  "Ursula", "Viktor", "Wilma", "Yara",  "Bogey3", "Putty", "Mulligan", "Sandy77", "Fore!", "Birdie8", "TeeTime",
 };
 
 template <typename List>

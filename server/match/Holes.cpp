@@ -175,7 +175,8 @@ void Round::TickHole() {
         return Tell(message);
     }
     const double over = now - suddenDeathSince - server.times.suddenDeath;
-    const bool isBallOnItsWay = std::ranges::any_of(seats, [](const Seat& seat) { return !seat.hasLeft && !seat.isDone && seat.isRolling; });
+    const bool isBallOnItsWay =
+        std::ranges::any_of(seats, [](const Seat& seat) { return !seat.hasLeft && !seat.isDone && seat.isRolling; });
     if (over >= (isBallOnItsWay ? server.times.lastBall : 0)) EndHole();
 }
 

@@ -162,8 +162,8 @@ void Round::Start() {
     HandBotsOver();
     req message;
     message.type = req::game_started;
-    message.game_started_data =
-        golf::game_started{.countdown = static_cast<int>(std::lround(server.times.countdown * 1000)), .slow_countdown_active = isFirstMatch};
+    message.game_started_data = golf::game_started{.countdown = static_cast<int>(std::lround(server.times.countdown * 1000)),
+                                                   .slow_countdown_active = isFirstMatch};
     Tell(message);
     BeginHole();
 }
@@ -192,13 +192,18 @@ void Round::Tick() {
     }
     if (IsHeld()) return;
     switch (phase) {
-        case Phase::Playing: tier.isRush ? TickRush() : TickHole(); break;
+        case Phase::Playing:
+            tier.isRush ? TickRush() : TickHole();
+            break;
         case Phase::AfterHole:
             if (now - phaseSince >= server.times.afterHole) GoOn();
             break;
-        case Phase::Shootout: TickShootout(); break;
+        case Phase::Shootout:
+            TickShootout();
+            break;
         case Phase::Loading:
-        case Phase::Over: break;
+        case Phase::Over:
+            break;
     }
 }
 
@@ -241,9 +246,9 @@ void Round::HandBot(Seat& bot, Seat& driver) {
     info.display_name = bot.player.display_name;
     info.level = bot.level;
     if (bot.drivenUntil >= 0) info.delta_time = static_cast<std::int32_t>((server.Now() - bot.drivenUntil) * 1000);
-    const int hole = phase == Phase::Shootout         ? shootoutHole
+    const int hole = phase == Phase::Shootout                    ? shootoutHole
                      : bot.hole < static_cast<int>(holes.size()) ? holes[static_cast<size_t>(bot.hole)]
-                                                       : 0;
+                                                                 : 0;
     if (bot.hasRecord && bot.record.hole_id == hole) {
         info.hole_id = bot.record.hole_id;
         info.record_id = bot.record.record_id;
@@ -258,8 +263,10 @@ void Round::OnLinkLost(Client& client) {
     Seat* seat = SeatOf(client);
     if (!seat) return;
     if (phase == Phase::Loading) return Close(*seat, golf::quit_game::disconnected);  // the game can't come back into this
-    if (seat->hasResults) seat->hasLeft = true;
-    else seat->awaySince = server.Now();
+    if (seat->hasResults)
+        seat->hasLeft = true;
+    else
+        seat->awaySince = server.Now();
 }
 
 /// Where others play along, the game stopped its bots when the link was lost, and again after what it missed: it gets them anew.

@@ -10,14 +10,14 @@ struct RoundTimes {
 
     // On the holes
     double suddenDeath = 30;
-    double lastBall = 8;         // a ball that rolls when the time is up may roll on
-    double afterHole = 1.5;      // the players look at the cup
-    double waitForRecord = 5;    // a bot that has no shots to play is no longer waited for
+    double lastBall = 8;          // a ball that rolls when the time is up may roll on
+    double afterHole = 1.5;       // the players look at the cup
+    double waitForRecord = 5;     // a bot that has no shots to play is no longer waited for
     double waitForShootout = 45;  // with the way there, the countdown and the roll
 
     // People who go
-    double silent = 6;     // without a ping
-    double handOver = 3;   // then somebody else plays the bots
+    double silent = 6;    // without a ping
+    double handOver = 3;  // then somebody else plays the bots
     double away = 30, minimized = 60;
     double afterReturn = 1;
 };

@@ -19,10 +19,12 @@ bool Round::BeginShootout() {
     for (size_t first = 0; first < paid;) {
         size_t next = first + 1;
         while (next < order.size() && order[next]->Total() == order[first]->Total()) next++;
-        const auto people = std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
-                                          [&](const Seat* seat) { return IsThere(*seat); });
-        const auto able = std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
-                                        [&](const Seat* seat) { return IsThere(*seat) || seat->hasRecord; });
+        const auto people =
+            std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
+                          [&](const Seat* seat) { return IsThere(*seat); });
+        const auto able =
+            std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
+                          [&](const Seat* seat) { return IsThere(*seat) || seat->hasRecord; });
         if (people >= 1 && able >= 2) {
             for (size_t i = first; i < next; i++) {
                 Seat& seat = seats[order[i]->Id() - 1];
@@ -111,9 +113,8 @@ void Round::EndShootout() {
             seat->distance = FarthestFromFlag;
             seat->shotAt = server.Now();
         }
-    std::ranges::stable_sort(group, [](const Seat* a, const Seat* b) {
-        return a->distance != b->distance ? a->distance < b->distance : a->shotAt < b->shotAt;
-    });
+    std::ranges::stable_sort(
+        group, [](const Seat* a, const Seat* b) { return a->distance != b->distance ? a->distance < b->distance : a->shotAt < b->shotAt; });
     for (size_t i = 0; i < group.size(); i++) group[i]->shootoutPlace = static_cast<int>(i) + 1;
     phase = Phase::Over;
 

@@ -43,7 +43,8 @@ golf::upgrade_product_result Clubs::Upgrade(Player& player, int club, const Shee
     player.Give(currency, -price);
     player.Give(club, 1);
     for (const Sheets::Row& reward : sheets.Rows("clubUpgradeRewards"))
-        if (reward.Text("Rarity") == item->Text("rarity") && reward.Number("Level") == level + 1) player.Give(Cash, reward.Number("RewardGemsAmount"));
+        if (reward.Text("Rarity") == item->Text("rarity") && reward.Number("Level") == level + 1)
+            player.Give(Cash, reward.Number("RewardGemsAmount"));
     answer.result = Result::success;
     return answer;
 }

@@ -98,7 +98,8 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     const int amount = NumberIn(PartOf(set->Text("PrizesAmount"), index));
     if (const int box = NumberIn(type)) {
         const bool isTimed = box >= FirstTimedBox;
-        answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random) : Drops::OfBox(server.sheets, box, player, server.random);
+        answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random)
+                                   : Drops::OfBox(server.sheets, box, player, server.random);
         Drops::Give(player, answer.items_won, server.sheets);
         answer.timed_bag_id = static_cast<std::uint32_t>(box);
         answer.prize = Update{.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1};
@@ -106,6 +107,7 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     }
     const int currency = type == "coins" ? Coins : Cash;
     player.Give(currency, amount);
-    answer.prize = Update{.type = currency == Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
+    answer.prize =
+        Update{.type = currency == Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
     return answer;
 }

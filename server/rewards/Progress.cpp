@@ -59,7 +59,10 @@ bool Progress::Charge(Player& player, const Tier& tier) {
 }
 
 golf::user_info_update Progress::TicketUsed(const Player& player, const Tier& tier) {
-    return {.type = golf::user_info_update::product, .delta_amount = -1, .final_amount = player.Owned(tier.freeTicket), .product_id = tier.freeTicket};
+    return {.type = golf::user_info_update::product,
+            .delta_amount = -1,
+            .final_amount = player.Owned(tier.freeTicket),
+            .product_id = tier.freeTicket};
 }
 
 std::vector<std::uint32_t> Progress::OpenTiers(Player& player, const std::vector<Tier>& tiers) {

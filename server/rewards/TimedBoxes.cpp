@@ -8,8 +8,8 @@
 using golf::user_timed_bag;
 
 namespace {
-constexpr int FirstBox = 3100;     // opens within seconds, and shows how it is done
-constexpr int Patience = 2;        // seconds that the client's clock may be ahead
+constexpr int FirstBox = 3100;  // opens within seconds, and shows how it is done
+constexpr int Patience = 2;     // seconds that the client's clock may be ahead
 constexpr int BestTierWithBoxes = 11;
 }  // namespace
 
@@ -95,7 +95,8 @@ golf::open_timed_bag_for_product_response::result_enum TimedBoxes::Buy(int slot)
 
 std::vector<golf::item_won> TimedBoxes::Open(int slot, std::mt19937& random) {
     user_timed_bag* box = Find(slot);
-    const bool isReady = box && (box->status == user_timed_bag::ready || (box->status == user_timed_bag::waiting && SecondsLeft(*box) <= Patience));
+    const bool isReady =
+        box && (box->status == user_timed_bag::ready || (box->status == user_timed_bag::waiting && SecondsLeft(*box) <= Patience));
     if (!isReady) return {};
     std::vector<golf::item_won> items = Drops::OfTimedBox(sheets, static_cast<int>(box->id), player, random);
     Drops::Give(player, items, sheets);

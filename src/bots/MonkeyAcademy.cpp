@@ -39,9 +39,12 @@ void MonkeyAcademy::OnStart() {
     hole = GetInParents<Hole>();
     Expect(static_cast<bool>(hole) && static_cast<bool>(databaseByHole), "an academy needs a hole and a place for its records");
     if (mode == MonkeyMode::Testing && IsShootout()) CurrentShootout().SetDiscardedAsNotTested();
+    if (!IsShootout()) recordsKnown = CurrentDatabase().RecordsCount();
 }
 
-bool MonkeyAcademy::IsShootout() const { return hole->IsShootout(); }
+bool MonkeyAcademy::IsShootout() const {
+    return hole->IsShootout();
+}
 MonkeyDatabase& MonkeyAcademy::CurrentDatabase() const {
     MonkeyDatabase* database = databaseByHole->GetDatabaseByDifficulty(difficulty);
     return database ? *database : databaseByHole->MakeDatabase(difficulty);
@@ -64,7 +67,8 @@ void MonkeyAcademy::OnFrame() {
 bool MonkeyAcademy::IsDone() const {
     if (!hole) return false;
     if (mode == MonkeyMode::Learning) return secondsWithoutNews > patience || NeediestSpawnPoint() < 0;
-    const int count = IsShootout() ? static_cast<int>(CurrentShootout().AllMonkeyRecordShootoutsList().size()) : CurrentDatabase().RecordsCount();
+    const int count =
+        IsShootout() ? static_cast<int>(CurrentShootout().AllMonkeyRecordShootoutsList().size()) : CurrentDatabase().RecordsCount();
     return agents.empty() && test_currentIndex >= count;
 }
 
@@ -96,7 +100,8 @@ int MonkeyAcademy::NeediestSpawnPoint() const {
         if (IsShootout()) {
             std::vector<int> byBand(std::size(Bands));
             for (const MonkeyRecordShootout& entry : CurrentShootout().AllMonkeyRecordShootoutsList())
-                if (entry.record.SpawnPointId == spawnPoint + 1) byBand[static_cast<size_t>(std::min<int>(BandOf(entry.flagDist), std::size(Bands) - 1))]++;
+                if (entry.record.SpawnPointId == spawnPoint + 1)
+                    byBand[static_cast<size_t>(std::min<int>(BandOf(entry.flagDist), std::size(Bands) - 1))]++;
             for (int count : byBand) {
                 missing += std::max(0, recordsWanted - count);
                 known += count;
@@ -151,7 +156,8 @@ void MonkeyAcademy::On_Monkey_DiscardedFromLearning(MonkeyAgent* agent) {
 void MonkeyAcademy::TestNext() {
     if (IsShootout()) {
         std::vector<MonkeyRecordShootout>& all = CurrentShootout().AllMonkeyRecordShootoutsList();
-        while (test_currentIndex < static_cast<int>(all.size()) && all[static_cast<size_t>(test_currentIndex)].record.Status != MonkeyRecordStatus::NotTested)
+        while (test_currentIndex < static_cast<int>(all.size()) &&
+               all[static_cast<size_t>(test_currentIndex)].record.Status != MonkeyRecordStatus::NotTested)
             test_currentIndex++;
         if (test_currentIndex >= static_cast<int>(all.size())) return;
         const MonkeyRecordShootout entry = all[static_cast<size_t>(test_currentIndex)];
@@ -163,7 +169,8 @@ void MonkeyAcademy::TestNext() {
         return agent.Begin();
     }
     MonkeyDatabase& database = CurrentDatabase();
-    while (test_currentIndex < database.RecordsCount() && database.GetRecordByIndex(test_currentIndex)->Status != MonkeyRecordStatus::NotTested)
+    while (test_currentIndex < database.RecordsCount() &&
+           database.GetRecordByIndex(test_currentIndex)->Status != MonkeyRecordStatus::NotTested)
         test_currentIndex++;
     const MonkeyRecord* record = database.GetRecordByIndex(test_currentIndex);
     if (!record) return;
@@ -181,8 +188,12 @@ int MonkeyAcademy::RecordOf(const MonkeyAgent* agent) const {
     return student == agents.end() ? -1 : student->record;
 }
 
-void MonkeyAcademy::On_Monkey_HoleReached(MonkeyAgent* agent) { SetStatus(agent, MonkeyRecordStatus::Tested); }
-void MonkeyAcademy::On_Monkey_DiscardedFromTesting(MonkeyAgent* agent) { SetStatus(agent, MonkeyRecordStatus::Discarded); }
+void MonkeyAcademy::On_Monkey_HoleReached(MonkeyAgent* agent) {
+    SetStatus(agent, MonkeyRecordStatus::Tested);
+}
+void MonkeyAcademy::On_Monkey_DiscardedFromTesting(MonkeyAgent* agent) {
+    SetStatus(agent, MonkeyRecordStatus::Discarded);
+}
 
 void MonkeyAcademy::SetStatus(MonkeyAgent* agent, MonkeyRecordStatus status) {
     if (MonkeyRecord* record = CurrentDatabase().GetRecordByIndex(RecordOf(agent))) {

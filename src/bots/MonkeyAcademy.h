@@ -18,7 +18,7 @@ public:
 
     /// Learning: how many records each spawn point gets of every result. Testing: nothing.
     int recordsWanted = 2;
-    float patience = 300;  // seconds without a new record
+    float patience = 200;  // seconds without a new record
     /// Everything was learned that is wanted (or nothing new for so long that it can't be done), or everything was tested.
     bool IsDone() const;
     int RunningMonkeys() const { return static_cast<int>(agents.size()); }

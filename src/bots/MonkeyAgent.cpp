@@ -112,7 +112,8 @@ void MonkeyAgent::InitOnNextHole(int recordId, BotLevel database) {
 
 void MonkeyAgent::FindObstacles() {
     movingElementTriggers.clear();
-    for (MovingElementTrigger* trigger : hole->Object().GetAllInChildren<MovingElementTrigger>()) movingElementTriggers.emplace_back(trigger);
+    for (MovingElementTrigger* trigger : hole->Object().GetAllInChildren<MovingElementTrigger>())
+        movingElementTriggers.emplace_back(trigger);
 }
 
 void MonkeyAgent::OnStopped() {
@@ -145,7 +146,8 @@ void MonkeyAgent::Begin() {
     shotIndex = 0;
     totalDistanceError = 0;
     Brain = &MonkeyBrain::OfLevel(Type);
-    player->PlayerClubStatHandler().SetClubConfig(ClubStatType::Power, hole->IsShootout() ? RecordShootout.statsPower : Brain->ClubPower - 1);
+    player->PlayerClubStatHandler().SetClubConfig(ClubStatType::Power,
+                                                  hole->IsShootout() ? RecordShootout.statsPower : Brain->ClubPower - 1);
     player->HoleMagnet().SetEnabled(!hole->IsShootout());
     FindObstacles();
     player->MoveToSpawnPoint();

@@ -16,7 +16,9 @@ REGISTER(MonkeyDatabaseByHole) {
     Field("medium", &MonkeyDatabaseByHole::medium);
     Field("hard", &MonkeyDatabaseByHole::hard);
 }
-REGISTER(MonkeyDatabaseShootout, MonkeyDatabaseByHole) { Field("shots", &MonkeyDatabaseShootout::shots); }
+REGISTER(MonkeyDatabaseShootout, MonkeyDatabaseByHole) {
+    Field("shots", &MonkeyDatabaseShootout::shots);
+}
 
 namespace {
 
@@ -49,7 +51,8 @@ MonkeyRecord* MonkeyDatabase::GetRandomRecord(int startPosition, int par, const 
     for (int i = 0; i < tries && !here.empty(); i++) {
         const float drawn = std::min(Random::Shared().Fraction(), greatestDraw);
         float sum = 0;
-        auto picked = std::ranges::find_if(calibrations, [&](const BotCalibration& calibration) { return drawn < (sum += calibration.Rate); });
+        auto picked =
+            std::ranges::find_if(calibrations, [&](const BotCalibration& calibration) { return drawn < (sum += calibration.Rate); });
         if (picked == calibrations.end()) continue;
         for (int beside = 0; beside <= mostStrokesBeside; beside++) {
             std::vector<MonkeyRecord*> fitting;
@@ -164,7 +167,8 @@ MonkeyRecordShootout* MonkeyDatabaseShootout::GetRecordByIndex(int index) {
 }
 
 void MonkeyDatabaseShootout::SetDiscardedAsNotTested() {
-    for (MonkeyRecordShootout* entry : GetRecordByStatus(MonkeyRecordStatus::Discarded)) entry->record.Status = MonkeyRecordStatus::NotTested;
+    for (MonkeyRecordShootout* entry : GetRecordByStatus(MonkeyRecordStatus::Discarded))
+        entry->record.Status = MonkeyRecordStatus::NotTested;
     SetupRecords();
 }
 

@@ -113,8 +113,8 @@ std::string ShotText::Write(const std::vector<MonkeyRecord>& records) {
 std::string ShotText::Write(const std::vector<MonkeyRecordShootout>& records) {
     std::string text;
     for (const MonkeyRecordShootout& entry : records) {
-        text += std::to_string(entry.record.SpawnPointId) + "," + Number(entry.flagDist, PlaceDecimals) + "," + Places(entry.finalPos) + "," +
-                std::to_string(entry.statsPower);
+        text += std::to_string(entry.record.SpawnPointId) + "," + Number(entry.flagDist, PlaceDecimals) + "," + Places(entry.finalPos) +
+                "," + std::to_string(entry.statsPower);
         for (const MonkeyShot& shot : entry.record.Path.shots) text += " " + Text(shot);
         text += ";\n";
     }

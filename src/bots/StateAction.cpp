@@ -41,7 +41,8 @@ bool StateAction::AreObstaclesAsRecorded(const MonkeyShot& shot) {
     const MovingElementTriggerData& recorded = shot.MovingElementTriggerData;
     if (owner->movingElementTriggers.empty() || recorded.MovingObstacleDataArray.empty()) return true;
     additionalObstaclesThreshold += FrameTime::Delta() * owner->additionalObstaclesThresholdSpeed;
-    auto trigger = std::ranges::find_if(owner->movingElementTriggers, [&](const auto& other) { return other && other->Id == recorded.TriggerId; });
+    auto trigger =
+        std::ranges::find_if(owner->movingElementTriggers, [&](const auto& other) { return other && other->Id == recorded.TriggerId; });
     if (trigger == owner->movingElementTriggers.end()) return false;
     const float tolerance = (*trigger)->ObstaclesThreshold + additionalObstaclesThreshold;
     const MonkeyMovingObstacleData& wanted = recorded.MovingObstacleDataArray.front();
@@ -105,9 +106,12 @@ void StateActionPlaying::ComputeTime() {
     }
     const float distance = owner->GetGolfPlayer().GetDistanceFromCurrentHole();
     switch (gameMode) {
-        case GameplayTypes::rush: return ComputeTimeInRush(distance);
-        case GameplayTypes::standard: return ComputeTimeInStandard(distance);
-        default: time = std::numeric_limits<float>::infinity();
+        case GameplayTypes::rush:
+            return ComputeTimeInRush(distance);
+        case GameplayTypes::standard:
+            return ComputeTimeInStandard(distance);
+        default:
+            time = std::numeric_limits<float>::infinity();
     }
 }
 
@@ -140,7 +144,8 @@ void StateActionPlaying::ComputeTimeInStandard(float distance) {
     if (owner->shouldHurryUp) time *= hurry;
 
     const Match* match = Match::Instance();
-    const bool isPlayerNear = match && match->AreAllBots() && match->ThePlayer && match->ThePlayer->GetDistanceFromCurrentHole() < playerIsNear;
+    const bool isPlayerNear =
+        match && match->AreAllBots() && match->ThePlayer && match->ThePlayer->GetDistanceFromCurrentHole() < playerIsNear;
     if (isPlayerNear && distance > farBehind) owner->shouldHurryUp = true;
     if (isPlayerNear || (match && match->SuddenDeath.IsActiveForMonkeys())) time *= config.ReactionTimeMultiplierSuddenDeath;
     if (distance < atCup)

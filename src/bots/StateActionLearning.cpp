@@ -16,7 +16,9 @@ namespace {
 constexpr int MostBesidePar = 3;
 constexpr float LowestSpeed = 0.05f, LongestRest = 5, FarthestUp = 200;
 
-Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
+Vector3 Flat(const Vector3& v) {
+    return {v.x, 0, v.z};
+}
 
 }  // namespace
 
@@ -31,11 +33,14 @@ StateActionLearning::Way StateActionLearning::FindWay() const {
     if (!hole.graph || !hole.graph->IsInitialized() || !hole.graph->Goal()) return {toCup, toCup.Length()};
     const POI* from = nullptr;
     for (const POI& node : hole.graph->Nodes())
-        if (node.Type != POI::Goal && (!from || Vector3::Distance(node.Position, Flat(ball)) < Vector3::Distance(from->Position, Flat(ball)))) from = &node;
+        if (node.Type != POI::Goal &&
+            (!from || Vector3::Distance(node.Position, Flat(ball)) < Vector3::Distance(from->Position, Flat(ball))))
+            from = &node;
     const std::vector<const POI*> corners = from ? hole.graph->Dijkstra(*from, *hole.graph->Goal()) : std::vector<const POI*>();
     if (corners.empty()) return {toCup, toCup.Length()};
     const POI& next = corners.size() > 1 ? *corners[1] : *corners[0];
-    return {Flat(next.Position) - Flat(corners.size() > 1 ? corners[0]->Position : ball), Vector3::Distance(Flat(ball), Flat(next.Position)) + next.DistanceFromGoal};
+    return {Flat(next.Position) - Flat(corners.size() > 1 ? corners[0]->Position : ball),
+            Vector3::Distance(Flat(ball), Flat(next.Position)) + next.DistanceFromGoal};
 }
 
 bool StateActionLearning::CanSeeHole() const {
@@ -169,7 +174,8 @@ void StateActionLearning::CheckProgress() {
     const RigidBody& ball = owner->GetGolfPlayer().BallRigidbody();
     secondsStuck = ball.Velocity().Length() < LowestSpeed ? secondsStuck + FrameTime::Delta() : 0;
     const float height = std::abs(ball.Position().y - owner->CurrentHole()->GetHolePos().y);
-    if (secondsStuck > LongestRest || height > FarthestUp || shotsLeft <= 0 || path.ShotsCount() > owner->HolePar() + MostBesidePar) Discard();
+    if (secondsStuck > LongestRest || height > FarthestUp || shotsLeft <= 0 || path.ShotsCount() > owner->HolePar() + MostBesidePar)
+        Discard();
 }
 
 void StateActionLearning::Discard() {

@@ -75,6 +75,6 @@ bool ConfigurationFiles::LoadBuiltIn() {
     return Validate("built in");
 }
 
-void ConfigurationFiles::Save() const {
-    for (const File& file : files) Files::Write(SavedPath(file.savedName), file.text);
+bool ConfigurationFiles::Save() const {
+    return std::all_of(files.begin(), files.end(), [](const File& file) { return Files::Write(SavedPath(file.savedName), file.text); });
 }

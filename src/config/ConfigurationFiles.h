@@ -37,7 +37,8 @@ public:
     bool AreSaved() const;
     bool LoadSaved();
     bool LoadBuiltIn();
-    void Save() const;
+    /// False when one of them couldn't be written.
+    bool Save() const;
 
 private:
     bool IsValid(const File& file);

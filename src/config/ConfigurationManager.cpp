@@ -41,7 +41,7 @@ std::string VersionFileAddress() {
 }
 
 ConditionAwaiter EndOf(std::shared_ptr<HttpRequest> request) {
-    return Until([request = std::move(request)] { return request->IsDone(); });
+    return {[request = std::move(request)] { return request->IsDone(); }};
 }
 
 }  // namespace
@@ -125,7 +125,7 @@ bool ConfigurationManager::Take(ConfigurationFiles& files, ConfigurationSource s
             if (!files.LoadBuiltIn()) return false;
             break;
     }
-    files.Save();
+    areFilesSaved = files.Save();
     return true;
 }
 
@@ -140,7 +140,8 @@ void ConfigurationManager::Process(const ConfigurationFiles& files) {
     for (const std::string& promotion : PromoSystems) promoTexts.emplace_back(promotion, files.Text(promotion));
     if (IWaitingPopup* popup = RoomAbove<IWaitingPopup>()) popup->Hide();
 
-    Settings::Player().SetInt(latestVersionId, ServerData::Current().IsLocal() ? 0 : latestConfigVersion);
+    if (areFilesSaved)  // else the next start must fetch them again
+        Settings::Player().SetInt(latestVersionId, ServerData::Current().IsLocal() ? 0 : latestConfigVersion);
     Settings::Player().Save();
     IsUploadingConfig = false;
     DataReady = !checkAgain;

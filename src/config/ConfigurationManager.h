@@ -60,11 +60,12 @@ private:
     Routine Download(std::shared_ptr<ConfigurationFiles> files, int version);
     ConfigurationFacts Facts(const HttpRequest* versionFile, const ConfigurationFiles& files) const;
     /// Reads the files from there and saves them, unless they are saved already. False when they aren't usable.
-    static bool Take(ConfigurationFiles& files, ConfigurationSource source);
+    bool Take(ConfigurationFiles& files, ConfigurationSource source);
     void Process(const ConfigurationFiles& files);
     void InitializeClientVersionIds();
 
     RoutineHandle load;
+    bool areFilesSaved = true;  // false after a write that failed
     bool checkAgain = false, configHasChanged = false, firstBundleCrearAttempt = true;
     int latestConfigVersion = DEFAULT_LATEST;
     std::string treatABTestString;

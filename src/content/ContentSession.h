@@ -5,7 +5,8 @@
 /// Content packs and pictures from the web, when a session starts.
 namespace ContentSession {
 
-inline void RemoveSpriteFromCache(const std::string& /*url*/, int /*textureSize*/) {}
+/// A player's picture: fetched anew the next time.
+void RemoveSpriteFromCache(const std::string& url);
 inline void SyncBundleIdsWithServer() {}
 /// In the background, for the next match.
 inline void DownloadNextCourse() {}

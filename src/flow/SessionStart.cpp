@@ -53,10 +53,8 @@ void CountGuestSession() {
 
 void ForgetAvatarOfLastIdentity(const std::string& userId) {
     if (!std::exchange(OnSessionState::ShouldRequestUserAvatarAgain, false)) return;
-    for (UserAvatar::SizeTier tier : {UserAvatar::SizeTier::Small, UserAvatar::SizeTier::Normal, UserAvatar::SizeTier::Large}) {
-        const UserAvatar::Address picture = UserAvatar::GetAvatarUrl(userId, tier);
-        ContentSession::RemoveSpriteFromCache(picture.url, picture.textureSize);
-    }
+    for (UserAvatar::SizeTier tier : {UserAvatar::SizeTier::Small, UserAvatar::SizeTier::Normal, UserAvatar::SizeTier::Large})
+        ContentSession::RemoveSpriteFromCache(UserAvatar::GetAvatarUrl(userId, tier).url);
     MenuSession::RefreshUser();
 }
 

@@ -1,6 +1,7 @@
 #include "game/Game.h"
 
 #include <chrono>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/canvas/CanvasAssets.h"
@@ -14,6 +15,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/sound/Sound.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/ProtectedSettings.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
 #include "engine/web/Http.h"
@@ -47,6 +49,8 @@ Game::Game(const Options& options) {
     if (!options.assets.empty()) Files::SetGameFolder(options.assets);
     if (!options.playerFolder.empty()) Files::SetPlayerFolder(options.playerFolder);
     Settings::Reopen();
+    if (!Settings::Player().IsKept() || !ProtectedSettings::Player().IsKept())  // a known player would begin anew, as somebody else
+        throw std::runtime_error("The game can't read or write its folder " + Files::PlayerFolder());
     ChooseServers(options);
     if (!options.trustedRoot.empty()) {
         Http::TrustAlso(options.trustedRoot);
@@ -72,6 +76,7 @@ Game::~Game() {
     Http::Stop();
     Sound::CloseDevice();
     Picture::DrawNothing();
+    Settings::Reopen();  // saves them while a failure can still be told
 }
 
 /// As if the player had typed them on the page for developers: they stay until others are chosen.
@@ -89,7 +94,10 @@ void Game::ChooseServers(const Options& options) {
 
 void Game::OpenScreen(const Options& options) {
     int width = options.width > 0 ? options.width : phoneWidth, height = options.height > 0 ? options.height : phoneHeight;
-    if (options.show == Show::Window) window = Window::Open({.width = options.width, .height = options.height});
+    if (options.show == Show::Window) {
+        window = Window::Open({.width = options.width, .height = options.height});
+        if (!window) throw std::runtime_error("There is no display to open a window on (--picture FILE.png draws without one)");
+    }
     if (window) {
         Picture::DrawOnWindow(window->NativeHandle(), window->Width(), window->Height());
         Sound::OpenDevice();

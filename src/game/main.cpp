@@ -52,6 +52,13 @@ bool Read(int count, char** words, CommandLine& line) {
     return true;
 }
 
+int Play(const CommandLine& line) {
+    Game game(line.game);
+    double end = line.seconds > 0 ? RealTime::Now() + line.seconds : 0;
+    while (game.RunFrame() && (end == 0 || RealTime::Now() < end)) {}
+    return line.picture.empty() || Picture::Capture(line.picture) ? 0 : 1;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -65,8 +72,10 @@ int main(int count, char** words) {
         if (line.seconds <= 0) line.seconds = 5;
     }
 
-    Game game(line.game);
-    double end = line.seconds > 0 ? RealTime::Now() + line.seconds : 0;
-    while (game.RunFrame() && (end == 0 || RealTime::Now() < end)) {}
-    return line.picture.empty() || Picture::Capture(line.picture) ? 0 : 1;
+    try {
+        return Play(line);
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "golf: %s\n", fault.what());
+        return 1;
+    }
 }

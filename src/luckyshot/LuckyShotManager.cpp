@@ -8,7 +8,10 @@
 #include "config/handlers/LuckyShotConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
+#include "content/CourseContent.h"
 #include "core/gameevents/AchievementEvent.h"
+#include "core/gameevents/GameEventsSystem.h"
+#include "core/gameevents/GolfGameEvents.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "engine/data/Utf8.h"
@@ -28,10 +31,12 @@
 #include "matchview/camera/CameraManager.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "presentation/effects/EffectsManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIFlyersRequestsManager.h"
+#include "ui/popups/UILoadingScreen.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIFader.h"
 #include "ui/states/AppStateManager.h"
@@ -39,10 +44,20 @@
 namespace {
 
 constexpr const char* sessionsKey = "_ppk_lssc";
-constexpr float fading = 0.2f, ringsGrow = 1, flightBack = 1.6f, prizeDelay = 2, longestWait = 10, usualRestart = 0.7f;
+constexpr float fading = 0.2f, ringsGrow = 1, flightBack = 1.6f, prizeDelay = 2, longestWait = 10, longestRoll = 40, usualRestart = 0.7f,
+                ballVanishes = 0.3f;
+constexpr int mostRetries = 4;
 
-const GeneralConfigHandler& Values() { return *ConfigurationHandlers::Current().GeneralConfigs; }
-GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
+const GeneralConfigHandler& Values() {
+    return *ConfigurationHandlers::Current().GeneralConfigs;
+}
+GolfPlayer& ThePlayer() {
+    return *Match::Instance()->ThePlayer;
+}
+
+void ShowBallEffect(const Vector3& place) {
+    if (EffectsManager* effects = EffectsManager::Instance()) effects->AddEffect("Fx_BallAppears", place);
+}
 
 }  // namespace
 
@@ -59,8 +74,12 @@ void LuckyShotManager::OnStart() {
     CustomizationDataHolder::KeptFromLuckyShot.Once(this, &LuckyShotManager::SaveEquipment);
 }
 
-bool LuckyShotManager::LuckyShotButtonHasBadge() const { return Values().GetBoolAbTestedValue("luckyShotButtonHasBadge", false); }
-bool LuckyShotManager::LuckyShotIsTriggeredAtStartup() const { return Values().GetBoolAbTestedValue("luckyShotIsTriggeredAtStartup", false); }
+bool LuckyShotManager::LuckyShotButtonHasBadge() const {
+    return Values().GetBoolAbTestedValue("luckyShotButtonHasBadge", false);
+}
+bool LuckyShotManager::LuckyShotIsTriggeredAtStartup() const {
+    return Values().GetBoolAbTestedValue("luckyShotIsTriggeredAtStartup", false);
+}
 
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // What may be played
@@ -70,7 +89,9 @@ void LuckyShotManager::OnSessionStateReceived() {
     Settings::Player().Save();
 }
 
-int LuckyShotManager::SessionCounter() const { return Settings::Player().GetInt(sessionsKey); }
+int LuckyShotManager::SessionCounter() const {
+    return Settings::Player().GetInt(sessionsKey);
+}
 
 void LuckyShotManager::TakeStatus(const golf::lucky_shot& next) {
     status = next;
@@ -86,11 +107,17 @@ void LuckyShotManager::OnDataReceived(const golf::lucky_shot& next) {
     OnUpdateResponse.Raise();
 }
 
-float LuckyShotManager::TimeToNextFreeShot() const { return static_cast<float>(std::max(0.0, nextFreeShotAt - NativeTime::Now())); }
+float LuckyShotManager::TimeToNextFreeShot() const {
+    return static_cast<float>(std::max(0.0, nextFreeShotAt - NativeTime::Now()));
+}
 
 bool LuckyShotManager::IsWon(int prize) const {
     const auto index = static_cast<size_t>(prize);
     return !isFreeShotAvailable && status && index < status->already_won.size() && status->already_won[index] == 1;
+}
+
+std::optional<int> LuckyShotManager::PlayedFreeShot() const {
+    return wasFree && !isFreeShotAvailable ? result : std::nullopt;
 }
 
 int LuckyShotManager::AvailablePrizes() const {
@@ -111,36 +138,82 @@ void LuckyShotManager::StartGameLuckyShot() {
     if (IsRunning() || !status) return;
     GameStatus::Instance()->SelectedGameplayType = GameplayTypes::luckyshot;
     SaveEquipment();
+    result.reset();
     game = Start(Play());
 }
 
 Routine LuckyShotManager::Play() {
     while (IsLocked) co_await NextFrame();
     UIManager::Instance->Show<UIInputBlockingPopup>();
+    Routine loading = LoadHole();
+    co_await loading;
+    if (!isHoleLoaded.value_or(false) || !ThePlayer().CurrentHole()) {
+        Quit();
+        co_return;
+    }
+    SetUpHole();
+
+    // The rings first, and then back to the ball
+    Routine flight =
+        CameraManager::Instance()->ShowAndReturn(ThePlayer().CurrentHole()->GetHoleGfxPosition(), ringsGrow + fading, flightBack);
+    UIManager::Instance->Fader->FadeToTransparent(fading);
+    target->Animate(ringsGrow,
+                    isFreeShotAvailable ? std::vector<int>() : std::vector<int>(status->already_won.begin(), status->already_won.end()));
+    co_await flight;
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+
+    Routine shots = PlayShots();
+    co_await shots;
+}
+
+Routine LuckyShotManager::LoadHole() {
+    isHoleLoaded.reset();
+    const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(status->holeId);
+    const int land = hole ? hole->EnvironemntId : 1;
+    Routine download = Download(land, status->holeId);
+    co_await download;
+    if (!CourseContent::AreLoaded(land, {status->holeId})) co_return;
+
     UIManager::Instance->Fader->FadeToBlack(fading);
     co_await Seconds(fading);
-
     Match& match = *Match::Instance();
-    StageManager& stage = *StageManager::Instance();
     match.ClearPlayers();
     match.IsToldToServer = false;
     match.ShootoutHoleId = 0;
     GolfPlayer& player = *match.ThePlayer;
     player.InitializeThePlayer(0, player.PlayerDisplayName());
     player.StartPositionID = std::clamp(status->spawnPointId, 1, 3) - 1;
-    isHoleLoaded.reset();
+    StageManager& stage = *StageManager::Instance();
     stage.AllHolesLoaded.Once(this, &LuckyShotManager::OnAllHolesLoaded);
-    const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(status->holeId);
-    stage.Load(hole ? hole->EnvironemntId : 1, {status->holeId});
+    stage.Load(land, {status->holeId});
     stage.SetMirroredList({status->mirrored_hole});
     while (!isHoleLoaded) co_await NextFrame();
-    if (!*isHoleLoaded || !player.CurrentHole()) {
-        Quit();
-        co_return;
-    }
+}
 
+/// A hole that isn't on this device yet; gives up after some failures.
+Routine LuckyShotManager::Download(int land, int hole) {
+    if (CourseContent::AreLoaded(land, {hole})) co_return;
+    failedDownloads = 0;
+    CourseContent::OnDownloadFailed.Once(this, &LuckyShotManager::OnDownloadFailed);
+    UILoadingScreen* screen = UIManager::Instance->Show<UILoadingScreen>();
+    for (int attempt = 0; attempt <= mostRetries && !CourseContent::AreLoaded(land, {hole}); ++attempt) {
+        CourseContent::StartDownload(land, {hole}, true, true);
+        CourseContent::PrioritizeLuckyShotHole(land, hole);
+        while (failedDownloads <= attempt && !CourseContent::AreLoaded(land, {hole})) {
+            screen->LoadingUpdate((CourseContent::DownloadProgress(land, {hole}) + CourseContent::LoadProgress(land, {hole})) / 2);
+            co_await NextFrame();
+        }
+    }
+    CourseContent::OnDownloadFailed.RemoveAll(this);
+    UIManager::Instance->Hide<UILoadingScreen>();
+}
+
+void LuckyShotManager::SetUpHole() {
+    UIManager::Instance->Hide<UILoadingScreen>();
     GameStatus::Instance()->ChangeState(GameStateTypes::PlayingLuckyShot);
-    if (AppStateManager* state = AppStateManager::Instance()) state->SetOverridingState(StateManager::State::Lucky_Shot, "WaitingLuckyShotPopup");
+    if (AppStateManager* state = AppStateManager::Instance())
+        state->SetOverridingState(StateManager::State::Lucky_Shot, "WaitingLuckyShotPopup");
+    GolfPlayer& player = ThePlayer();
     player.Shot.Once(this, &LuckyShotManager::OnShot);
     player.Stopped.Once(this, &LuckyShotManager::OnStopped);
     player.BeginHoleReached.Once(this, &LuckyShotManager::OnInHole);
@@ -151,18 +224,7 @@ Routine LuckyShotManager::Play() {
     target->isGolden = !isFreeShotAvailable;
     target->Init(player.CurrentHole()->GetHoleGfxPosition());
     EquipItems();
-
-    // The rings first, and then back to the ball
-    match.MovePlayersToStartPositionInCurrentHole();
-    CameraManager& camera = *CameraManager::Instance();
-    Routine flight = camera.ShowAndReturn(player.CurrentHole()->GetHoleGfxPosition(), ringsGrow + fading, flightBack);
-    UIManager::Instance->Fader->FadeToTransparent(fading);
-    target->Animate(ringsGrow, isFreeShotAvailable ? std::vector<int>() : std::vector<int>(status->already_won.begin(), status->already_won.end()));
-    co_await flight;
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
-
-    Routine shots = PlayShots();
-    co_await shots;
+    Match::Instance()->MovePlayersToStartPositionInCurrentHole();
 }
 
 Routine LuckyShotManager::PlayShots() {
@@ -176,7 +238,10 @@ Routine LuckyShotManager::PlayShots() {
         answer.reset();
         wasFree = isFreeShotAvailable;
         canShoot = true;
-        while (!result) co_await NextFrame();
+        for (float rolled = 0; !result; rolled += isRolling ? FrameTime::Delta() : 0) {
+            if (rolled > longestRoll) Finish(noPrize);
+            co_await NextFrame();
+        }
         canShoot = isRolling = false;
         const int prize = *result;
         OnLuckyShot::SendResult(prize, status->holeId);
@@ -186,10 +251,12 @@ Routine LuckyShotManager::PlayShots() {
             Routine giving = GivePrize(prize);
             co_await giving;
         }
+        ZOGameEvents::GameEventsSystem::TriggerGameEvent<lucky_shot_evt>(
+            {{"isGold", !wasFree}, {"areaIndex", prize}, {"inHole", ThePlayer().IsInHole}});
         Routine asking = WaitForStatus();
         co_await asking;
         if (!wasFree && prize > 0 && target && IsWon(prize)) target->HideRing(prize);
-        if (target) target->isGolden = !isFreeShotAvailable;
+        if (target && wasFree && !isFreeShotAvailable) target->PlayPremiumEffects();
         Routine placing = PlaceBallAgain();
         co_await placing;
     }
@@ -208,19 +275,24 @@ Routine LuckyShotManager::WaitForStatus() {
 Routine LuckyShotManager::PlaceBallAgain() {
     GolfPlayer& player = ThePlayer();
     co_await Seconds(usualRestart);
-    GameSounds::Play("lucky_ball_vanishes");
     const Vector3 from = AimedBall::Place(player);
+    if (!player.IsInHole) {
+        GameSounds::Play("lucky_ball_vanishes");
+        ShowBallEffect(from);
+    }
     EquipItems();
     player.MoveToSpawnPoint();
     player.SetShotsCount(0);
-    Routine flight = CameraManager::Instance()->ShowAndReturn(from, 0.1f, 1);
+    Routine flight = CameraManager::Instance()->ShowAndReturn(from, ballVanishes, 1);
     co_await flight;
+    ShowBallEffect(AimedBall::Place(player));
 }
 
 void LuckyShotManager::OnFrame() {
     const GameStatus* status = GameStatus::Instance();
     if (!IsRunning() || !status || status->CurrentGameState() != GameStateTypes::PlayingLuckyShot) return;
-    if (InputsManager* inputs = InputsManager::Instance(); inputs && inputs->IsInputEnabled() != canShoot) inputs->SetInputEnabled(canShoot);
+    if (InputsManager* inputs = InputsManager::Instance(); inputs && inputs->IsInputEnabled() != canShoot)
+        inputs->SetInputEnabled(canShoot);
 }
 
 bool LuckyShotManager::RestartGoldenShot() {
@@ -246,7 +318,7 @@ void LuckyShotManager::Finish(int prize) {
     result = prize;
     UIManager::Instance->Get<UIFlyerLuckyShot>()->Setup(prize == noPrize ? ShotResultType::Lose : ShotResultType::Win);
     if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow<UIFlyerLuckyShot>();
-    if (target && prize > 0) target->Play(prize);
+    if (target && prize != noPrize) target->Play(prize > 0 ? prize : target->GetInnermostTargetArea());
     if (prize != noPrize) CameraManager::Instance()->SetGameCameraState(GameplaycameraState::Aereal);
 }
 
@@ -261,7 +333,9 @@ void LuckyShotManager::OnStopped() {
 }
 
 /// A golden shot into the cup, whose prize is gone already, wins the innermost ring.
-int LuckyShotManager::PrizeInCup() const { return !wasFree && IsWon(0) && target ? target->GetInnermostTargetArea() : 0; }
+int LuckyShotManager::PrizeInCup() const {
+    return !wasFree && IsWon(0) && target ? target->GetInnermostTargetArea() : 0;
+}
 
 void LuckyShotManager::OnInHole() {
     GameSounds::Play("lucky_hole_in_one");
@@ -286,7 +360,10 @@ Routine LuckyShotManager::GivePrize(int prize) {
         IPrizePopup* popup = RoomAbove<IPrizePopup>();
         if (!popup) co_return;
         const int product = isCash ? ProductIdsMapper::HardCurrency : ProductIdsMapper::SoftCurrency;
-        popup->Show({.titleKey = "prize_acquired_panel_title", .amount = static_cast<int>(won.delta_amount), .isHardCurrency = isCash, .productId = product});
+        popup->Show({.titleKey = "prize_acquired_panel_title",
+                     .amount = static_cast<int>(won.delta_amount),
+                     .isHardCurrency = isCash,
+                     .productId = product});
         do co_await NextFrame();
         while (UIManager::Instance->FindShown("UIGenericPrizePopup"));
     } else if (answer->timed_bag_id != 0) {
@@ -307,7 +384,8 @@ Routine LuckyShotManager::OpenBox(int boxId, bool isGolden) {
     UnEquipItems();  // its cards are put on for good
     CameraManager::Instance()->SetGameplayCameraEnabled(false);
     BoxesManager::Instance()->OpenBox(BoxesManager::GetCategoryFromInt(boxId), BoxOpening::GoldenShot, isGolden);
-    BoxesManager::Instance()->OnProgressiveChestResponse({answer->items_won.begin(), answer->items_won.end()}, answer->video_card_available);
+    BoxesManager::Instance()->OnProgressiveChestResponse({answer->items_won.begin(), answer->items_won.end()},
+                                                         answer->video_card_available);
     do co_await NextFrame();
     while (screens.FindShown("UIOpenBoxPage"));
     CustomizationDataHolder::EquipFromCardItem = false;
@@ -334,9 +412,11 @@ void LuckyShotManager::EndGameLuckyShot() {
     player.BeginHoleReached.Remove(this, &LuckyShotManager::OnInHole);
     player.HoleMagnet().SetEnabled(true);
     StageManager::Instance()->AllHolesLoaded.Remove(this, &LuckyShotManager::OnAllHolesLoaded);
+    CourseContent::OnDownloadFailed.RemoveAll(this);
     Match::Instance()->IsToldToServer = true;
     UIManager& screens = *UIManager::Instance;
     screens.Hide<UIInputBlockingPopup>();
+    screens.Hide<UILoadingScreen>();
     screens.Hide<UILuckyShotInGamePage>();
     screens.Fader->FadeToTransparent(fading);
     if (AppStateManager* state = AppStateManager::Instance()) state->RemoveOverridingState();

@@ -32,6 +32,8 @@ public:
     bool IsWon(int prize) const;
     /// Prizes of the golden series that are left.
     int AvailablePrizes() const;
+    /// What the last shot came to, when it was the free one and golden ones follow.
+    std::optional<int> PlayedFreeShot() const;
 
     // From the server
     void TakeStatus(const golf::lucky_shot& next);
@@ -61,12 +63,16 @@ public:
 
 private:
     Routine Play();
+    Routine LoadHole();
+    Routine Download(int land, int hole);
+    void SetUpHole();
     Routine PlayShots();
     Routine GivePrize(int prize);
     Routine OpenBox(int boxId, bool isGolden);
     Routine PlaceBallAgain();
     Routine WaitForStatus();
     void OnAllHolesLoaded(bool success) { isHoleLoaded = success; }
+    void OnDownloadFailed(const std::string&) { ++failedDownloads; }
     void OnShot();
     void OnStopped();
     void OnInHole();
@@ -85,6 +91,7 @@ private:
 
     RoutineHandle game;
     std::optional<bool> isHoleLoaded;
+    int failedDownloads = 0;
     bool isShotWanted = false, canShoot = false, isRolling = false, wasFree = false;
     std::optional<int> result;
     std::optional<golf::minigame_response> answer;

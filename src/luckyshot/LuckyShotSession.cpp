@@ -19,15 +19,23 @@ void LuckyShotSession::RequestStatus() {
     if (LuckyShotManager* manager = LuckyShotManager::Instance()) manager->RequestUpdate();
 }
 
-bool LuckyShotSession::HasStatus() { return LuckyShotManager::UpdateArrived; }
+bool LuckyShotSession::HasStatus() {
+    return LuckyShotManager::UpdateArrived;
+}
 
 bool LuckyShotSession::IsFreeShotAvailable() {
     const LuckyShotManager* manager = LuckyShotManager::Instance();
     return manager && manager->IsFreeShotAvailable();
 }
 
-void LuckyShotSession::Unlock() { LuckyShotManager::IsLocked = false; }
+void LuckyShotSession::Unlock() {
+    LuckyShotManager::IsLocked = false;
+}
 
 void LuckyShotSession::StartGame() {
     if (LuckyShotManager* manager = LuckyShotManager::Instance()) manager->StartGameLuckyShot();
+}
+
+bool LuckyShotSession::IsPlaying() {
+    return LuckyShotManager::Instance() && LuckyShotManager::Instance()->IsRunning();
 }

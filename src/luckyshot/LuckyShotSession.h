@@ -16,5 +16,6 @@ bool IsFreeShotAvailable();
 /// It may prepare itself from now on.
 void Unlock();
 void StartGame();
+bool IsPlaying();
 
 }  // namespace LuckyShotSession

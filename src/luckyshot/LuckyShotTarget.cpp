@@ -52,7 +52,9 @@ Routine LuckyShotTarget::Grow(int index, float delay, float seconds) {
     if (Ring* ring = Find(index)) ring->shown = ring->outer;
 }
 
-void LuckyShotTarget::HideRing(int index) { Start(Shrink(index)); }
+void LuckyShotTarget::HideRing(int index) {
+    Start(Shrink(index));
+}
 
 Routine LuckyShotTarget::Shrink(int index) {
     GameSounds::Play("lucky_circle_vanishes");
@@ -71,6 +73,11 @@ Routine LuckyShotTarget::Shrink(int index) {
 
 void LuckyShotTarget::Play(int index) {
     if (Ring* ring = Find(index)) ring->flash = 1;
+}
+
+void LuckyShotTarget::PlayPremiumEffects() {
+    isGolden = true;
+    for (Ring& ring : rings) ring.flash = 1;
 }
 
 int LuckyShotTarget::GetTargetArea(float distance) const {
@@ -93,10 +100,28 @@ void LuckyShotTarget::Build(const Camera&) {
         if (ring.shown <= ring.inner) continue;
         const float middle = (ring.inner + ring.shown) / 2, half = (ring.shown - ring.inner) / 2;
         const Color lit = Color::Lerp(ring.color, Color::white, ring.flash * 0.7f);
-        pen.Arc({}, middle, std::max(0.0f, half - edge), lit.WithAlpha(0.62f + 0.35f * ring.flash));
+        pen.Arc({}, middle, std::max(0.0f, half - edge), lit.WithAlpha(0.85f + 0.15f * ring.flash));
         pen.Arc({}, ring.shown - edge, edge, isGolden ? Color(1, 0.87f, 0.35f, 1) : Color::white);
         // A wave of light that runs outwards over it
         const float wave = Scalar::Lerp(ring.inner, ring.shown, glow);
         pen.Arc({}, wave, 0.05f, Color::white.WithAlpha(0.45f * std::sin(glow * Scalar::pi)));
+    }
+    for (const Ring& ring : rings)
+        if (ring.flash > 0) AddLight(ring);
+}
+
+void LuckyShotTarget::AddLight(const Ring& ring) {
+    constexpr int corners = 48;
+    constexpr float height = 2.2f;
+    const Color color = Color::Lerp(ring.color, Color::white, 0.4f);
+    const float strength = std::sin(ring.flash * Scalar::pi);
+    const auto first = static_cast<uint32_t>(vertices.size());
+    for (uint32_t i = 0; i <= corners; ++i) {
+        const float angle = 2 * Scalar::pi * static_cast<float>(i) / corners;
+        const Vector3 foot = center + Vector3(std::sin(angle), 0, std::cos(angle)) * ring.shown;
+        vertices.push_back({foot, {0.5f, 0.5f}, ToColor32(color.WithAlpha(0.6f * strength))});
+        vertices.push_back({foot + Vector3::up * (height * strength), {0.5f, 0.5f}, ToColor32(color.WithAlpha(0))});
+        const uint32_t row = first + 2 * i;
+        if (i > 0) indices.insert(indices.end(), {row - 2, row - 1, row, row, row - 1, row + 1});
     }
 }

@@ -19,6 +19,8 @@ public:
     void HideRing(int index);
     /// Its prize is taken: it flashes.
     void Play(int index);
+    /// From now on it is golden shots: every ring turns to gold, with a flash.
+    void PlayPremiumEffects();
     /// The ring at this distance from the cup, 0 for none.
     int GetTargetArea(float distance) const;
     int GetInnermostTargetArea() const { return rings.empty() ? 0 : rings.front().index; }
@@ -40,6 +42,8 @@ private:
     Routine Grow(int index, float delay, float seconds);
     Routine Shrink(int index);
     Ring* Find(int index);
+    /// A wall of light over the ring's edge.
+    void AddLight(const Ring& ring);
 
     std::vector<Ring> rings;  // the innermost first
     Vector3 center;

@@ -14,4 +14,6 @@ void UIBoxPrizePopup::SetupPopup(int boxId, bool isGolden) {
     if (BoxSprite) BoxSprite->SetSprite(BoxesManager::GetBoxSpriteFromInt(boxId, isGolden));
 }
 
-void UIBoxPrizePopup::Signal_OnBtRelease() { UIManager::Instance->Hide(*this); }
+void UIBoxPrizePopup::Signal_OnBtRelease() {
+    UIManager::Instance->Hide(*this);
+}

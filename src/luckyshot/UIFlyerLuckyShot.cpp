@@ -2,7 +2,9 @@
 
 #include "engine/math/Random.h"
 
-REGISTER(UIFlyerLuckyShot, UIFlyer) { Field("textField", &UIFlyerLuckyShot::textField); }
+REGISTER(UIFlyerLuckyShot, UIFlyer) {
+    Field("textField", &UIFlyerLuckyShot::textField);
+}
 
 void UIFlyerLuckyShot::Setup(ShotResultType result) {
     const bool isAmazing = Random::Shared().Chance(0.5f);

@@ -6,6 +6,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clocks.h"
 #include "luckyshot/LuckyShotManager.h"
+#include "ui/RoomsAbove.h"
 
 REGISTER(UILuckyShotButton) {
     Field("TimeLeftGoText", &UILuckyShotButton::TimeLeftGoText);
@@ -25,6 +26,7 @@ void UILuckyShotButton::OnFrame() {
     if (TimeLeftGoText)
         TimeLeftGoText->SetText(isFree ? Translation::Text("button_free")
                                        : UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
-    if (Badge) Badge->SetActive(shots > 0 && player->ActivityDetails->GamesPlayed >= fewGames);
+    const IMatchState* game = RoomAbove<IMatchState>();
+    if (Badge) Badge->SetActive(shots > 0 && !(game && game->IsInTutorial()) && player->ActivityDetails->GamesPlayed >= fewGames);
     if (BadgeText) BadgeText->SetText(std::to_string(shots));
 }

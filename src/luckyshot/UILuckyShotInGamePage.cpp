@@ -5,7 +5,6 @@
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
-#include "core/visual/UIParticlesManager.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Utf8.h"
@@ -28,6 +27,7 @@ REGISTER(UILuckyShotInGamePage, UIPage) {
     Field("btShot", &UILuckyShotInGamePage::btShot);
     Field("Badge", &UILuckyShotInGamePage::Badge);
     Field("EndLabel", &UILuckyShotInGamePage::EndLabel);
+    Field("SpinAnimation", &UILuckyShotInGamePage::SpinAnimation);
     Method("Signal_OnBtQuitRelease", &UILuckyShotInGamePage::Signal_OnBtQuitRelease);
     Method("Signal_OnBtGoldenShotRelease", &UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease);
 }
@@ -41,22 +41,36 @@ void UIPrizeLuckyShot::Show(const std::string& type, int amount, int icon, bool 
     PrizeIcon->SetSprite(box ? BoxesManager::GetBoxSpriteFromInt(*box, isGolden)
                              : Sprite::Find((isSoft ? "sp_SoftCurrency_" : "sp_HardCurrency_") + std::to_string(icon)));
     PrizeText->SetText(box ? "1 " + BoxesManager::GetChestStringNameFromInt(*box) : Numbers::Grouped(amount));
+    Circle->SetColor(ring);
+    SetAchieved(isWon);
+}
+
+void UIPrizeLuckyShot::SetAchieved(bool isWon) {
     PrizeIcon->Object().SetActive(!isWon);
     PrizeText->Object().SetActive(!isWon);
     CheckIcon->SetActive(isWon);
-    Circle->SetColor(ring.WithAlpha(isWon ? 0.4f : 1));
+    Circle->SetColor(Circle->GetColor().WithAlpha(isWon ? 0.4f : 1));
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // The page
 
-void UILuckyShotInGamePage::OnStart() { UserProducts::changeLuckyShotDelegate().Once(this, &UILuckyShotInGamePage::UpdateContent); }
+void UILuckyShotInGamePage::OnStart() {
+    UserProducts::changeLuckyShotDelegate().Once(this, &UILuckyShotInGamePage::OnShotsChanged);
+}
 
 void UILuckyShotInGamePage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    quitting = false;
-    SetupPrizes();
-    UpdateContent();
+    quitting = isTurning = false;
+    const std::optional<int> free = LuckyShotManager::Instance()->PlayedFreeShot();
+    if (free) {
+        // The free prizes are still on it
+        if (*free >= 0) Prizes[static_cast<size_t>(*free)]->SetAchieved(true);
+        Start(TurnToGolden());
+    } else {
+        SetupPrizes();
+        UpdateContent();
+    }
     if (AppStateManager* state = AppStateManager::Instance()) state->SetOverridingState(StateManager::State::Lucky_Shot, "LuckyShotPopup");
 }
 
@@ -65,7 +79,9 @@ void UILuckyShotInGamePage::InvokeHideEnd() {
     if (AppStateManager* state = AppStateManager::Instance()) state->RemoveOverridingState();
 }
 
-void UILuckyShotInGamePage::PlayShowSound() { GameSounds::Play("window_in", 0.5f); }
+void UILuckyShotInGamePage::PlayShowSound() {
+    GameSounds::Play("window_in", 0.5f);
+}
 
 void UILuckyShotInGamePage::SetupPrizes() {
     const LuckyShotManager& manager = *LuckyShotManager::Instance();
@@ -78,7 +94,8 @@ void UILuckyShotInGamePage::SetupPrizes() {
         const auto* disc = i > 0 ? sheets.GetGoldenShotDiscConfig(static_cast<int>(i) - 1) : nullptr;
         const auto& golden = manager.Status()->golden_prizes;
         Prizes[i]->Show(set->PrizesList[i].first, set->PrizesList[i].second, i < set->IconIDs.size() ? set->IconIDs[i] : 1,
-                        i < golden.size() && golden[i], manager.IsWon(static_cast<int>(i)), disc ? disc->DiscColor : Color(0.09f, 0.2f, 0.3f, 1));
+                        i < golden.size() && golden[i], manager.IsWon(static_cast<int>(i)),
+                        disc ? disc->DiscColor : Color(0.09f, 0.2f, 0.3f, 1));
     }
 }
 
@@ -96,15 +113,37 @@ void UILuckyShotInGamePage::UpdateContent() {
     EndLabel->SetActive(isOver);
 }
 
+Routine UILuckyShotInGamePage::TurnToGolden() {
+    constexpr float lookAtFreePrizes = 0.8f;
+    isTurning = true;
+    btShot->SetInteractable(false);
+    co_await Seconds(lookAtFreePrizes);
+    GameSounds::Play("free_golden_switch");
+    SpinAnimation->Restart();
+    co_await Seconds(SpinAnimation->Length() / 2);
+    SetupPrizes();
+    isTurning = false;
+    UpdateContent();
+}
+
+/// Whoever gets golden shots while the page waits for one goes on at once.
+void UILuckyShotInGamePage::OnShotsChanged() {
+    if (!Object().IsActive() || isTurning) return;
+    const bool wasWaiting = !btShot->IsInteractable();
+    UpdateContent();
+    if (wasWaiting && btShot->IsInteractable()) Signal_OnBtGoldenShotRelease();
+}
+
 void UILuckyShotInGamePage::OnFrame() {
     // Without a shot to take, the button tells when the next one comes.
     const LuckyShotManager* manager = LuckyShotManager::Instance();
-    if (!manager || btShot->IsInteractable()) return;
-    tfShoot->SetText(Translation::Text("lucky_shot_free_in") + " " + UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
+    if (!manager || isTurning || btShot->IsInteractable()) return;
+    tfShoot->SetText(Translation::Text("lucky_shot_free_in") + " " +
+                     UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
 }
 
 void UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease() {
-    if (!quitting) LuckyShotManager::Instance()->RestartGoldenShot();
+    if (!quitting && !isTurning) LuckyShotManager::Instance()->RestartGoldenShot();
 }
 
 void UILuckyShotInGamePage::Signal_OnBtQuitRelease() {

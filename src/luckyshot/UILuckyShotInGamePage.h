@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
@@ -15,6 +16,7 @@ public:
     Ref<SceneObject> CheckIcon;
 
     void Show(const std::string& type, int amount, int icon, bool isGolden, bool isWon, const Color& ring);
+    void SetAchieved(bool isWon);
 };
 
 /// Over the target between two shots: what can be won, and the button to shoot.
@@ -24,6 +26,7 @@ public:
     Ref<Text> tfSeries, tfOwned, tfShoot;
     Ref<Button> btShot;
     Ref<SceneObject> Badge, EndLabel;
+    Ref<ClipPlayer> SpinAnimation;  // turns the card; halfway it can't be seen
 
     void Signal_OnBtQuitRelease();
     void Signal_OnBtGoldenShotRelease();
@@ -38,6 +41,8 @@ public:
 private:
     void SetupPrizes();
     void UpdateContent();
+    void OnShotsChanged();
+    Routine TurnToGolden();
 
-    bool quitting = false;
+    bool quitting = false, isTurning = false;
 };

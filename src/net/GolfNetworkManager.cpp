@@ -305,6 +305,17 @@ Routine GolfNetworkManager::Deadline() {
     DisconnectFromServer(true);
 }
 
+void GolfNetworkManager::WaitForProfile() {
+    profileDeadline.Stop();
+    profileDeadline = Start(ProfileDeadline());
+}
+
+Routine GolfNetworkManager::ProfileDeadline() {
+    co_await RealSeconds(ReconnectionTimerLimit);
+    const GameStatus* game = GameStatus::Instance();
+    if (IsConnected() && game && game->SessionStateArrived && !game->UserInfoArrived) DisconnectFromServer(true);
+}
+
 void GolfNetworkManager::SetConnectionState(ConnectionEvaluatorState state) {
     if (state == connectionState) return;
     connectionState = state;
@@ -372,7 +383,7 @@ void GolfNetworkManager::PangReceived(const golf::pang& pang) {
 }
 
 void GolfNetworkManager::OnPingWarning(int unanswered) {
-    if (!IsReconnectEnabled() || unanswered <= Configured().GetIntValue("maxPingInactivitySilentReconnection", 4)) return;
+    if (!IsInReconnectableMatch() || unanswered <= Configured().GetIntValue("maxPingInactivitySilentReconnection", 4)) return;
     pingPangHandler->ResetPingResponseNotArrived();
     DisconnectionEventHandling("ping_timeout");
 }

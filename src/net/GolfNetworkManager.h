@@ -76,6 +76,8 @@ public:
     void DisconnectionEventHandling(const std::string& messageType);
     void ShowUiConnectingPopupError(const std::string& textKey = networkError);
     void StopReconnectionTimer() { deadline.Stop(); }
+    /// Gives up when a session has begun and the player's own profile doesn't follow.
+    void WaitForProfile();
     void SetConnectionState(ConnectionEvaluatorState state);
     /// Plays with another server from now on: the one that the build configuration names.
     void ChangeHost();
@@ -110,6 +112,7 @@ private:
     void ChooseServer();
     Routine Attempt();
     Routine Deadline();
+    Routine ProfileDeadline();
     void LoginToServer();
     bool ShowBan();
     void LetBotsRest() const;
@@ -126,7 +129,7 @@ private:
     ConnectionEvaluatorState connectionState = ConnectionEvaluatorState::Disconnected;
     Ref<PingPangHandler> pingPangHandler;
 
-    RoutineHandle attempt, deadline;
+    RoutineHandle attempt, deadline, profileDeadline;
     bool isTryToLoginWaiting = false;
     bool exceptionCatched = false;  // the present attempt's end has been dealt with
     int retryCounter = 0;

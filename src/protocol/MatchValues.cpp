@@ -42,7 +42,6 @@ std::optional<Vector3> ParsePositionText(std::string_view text) {
         coordinate = *parsed;
         text.remove_prefix(std::min(end + 1, text.size()));
     }
-    if (!text.empty()) return std::nullopt;
     return Plausible({coordinates[0], coordinates[1], coordinates[2]});
 }
 

@@ -2,8 +2,8 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/device/OutsideApps.h"
 
@@ -35,8 +35,8 @@ void UIUpgradeGamePopup::ShowPrize() {
     const GeneralConfigHandler& configured = *ConfigurationHandlers::Current().GeneralConfigs;
     const bool isHard = configured.GetBoolValue("upgradeCashRewardIsHardCurrency", true);
     iconProduct->SetSpriteNamed(isHard ? "sp_HardCurrency_3" : "sp_SoftCurrency_3");
-    tfPrize->SetText(KDT::Core::StringUtils::FormatGroupSeparator(configured.GetIntValue("upgradeCashReward", 0)) + " " +
-                     LocalizationManager::GetLocaleString(isHard ? "shop_hardcurrency" : "shop_softcurrency") + "!");
+    tfPrize->SetText(Translation::Text("upgrade_prize", {{"#", KDT::Core::StringUtils::FormatGroupSeparator(configured.GetIntValue("upgradeCashReward", 0))},
+                                                         {"$", Translation::Text(isHard ? "shop_hardcurrency" : "shop_softcurrency")}}));
     tfBottomDescr->SetKey("upgrade_footer");
 }
 

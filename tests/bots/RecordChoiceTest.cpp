@@ -44,7 +44,7 @@ TEST(RecordChoice, FollowsTheChances) {
 TEST(RecordChoice, TakesTheNextLongerWayAndNeverAShorterOne) {
     MonkeyDatabase database = Database({Way(1, 3), Way(1, 6), Way(1, 7, 0.11f)});
     for (int i = 0; i < 200; i++) EXPECT_EQ(database.GetRandomRecord(0, 4, {{0, 1}})->CountedShots(), 6);
-    EXPECT_EQ(database.GetRandomRecord(3, 4, {{0, 1}}), nullptr);  // nobody recorded that spawn point
+    EXPECT_EQ(database.GetRandomRecord(3, 4, {{0, 1}}), nullptr);   // nobody recorded that spawn point
     EXPECT_NE(database.GetRandomRecord(0, 20, {{0, 1}}), nullptr);  // any way is better than none
 }
 
@@ -62,7 +62,9 @@ TEST(RecordChoice, EditingNumbersTheRecordsAnew) {
 TEST(ShotText, ReadsWhatItWrote) {
     MonkeyRecord record = Way(3, 0);
     record.Path.AddShot({.Position = {1.5f, 0.1f, -20}, .Direction = Vector3::forward, .Force = 0.62f});
-    record.Path.AddShot({.Position = {0.25f, 0.1f, 3}, .Direction = -Vector3::right, .Force = 0.05f,
+    record.Path.AddShot({.Position = {0.25f, 0.1f, 3},
+                         .Direction = -Vector3::right,
+                         .Force = 0.05f,
                          .MovingElementTriggerData = {.TriggerId = 2, .MovingObstacleDataArray = {{0, 0.41f, true}, {1, 0.9f, false}}}});
     const std::string text = ShotText::Write(std::vector{record});
     EXPECT_EQ(text, "3 1.5,0.1,-20,0,0.62 0.25,0.1,3,-90,0.05/2,0,0.41,1,1,0.9,0;\n");

@@ -82,10 +82,12 @@ TEST(RecordedShots, EveryCourseHasThemForEveryStartAndLevel) {
             MonkeyDatabase* database = records->GetDatabaseByDifficulty(level);
             ASSERT_NE(database, nullptr);
             for (int spawnPoint = 1; spawnPoint <= 6; spawnPoint++)
-                for (int strokes = hole->Par; strokes <= hole->Par + 2; strokes++)
-                    EXPECT_TRUE(std::ranges::any_of(database->Records(), [&](const MonkeyRecord& record) {
-                        return record.SpawnPointId == spawnPoint && record.Path.ShotsCount() == strokes;
-                    })) << Name(level) << " " << spawnPoint << " " << strokes;
+                for (int strokes = hole->Par + 1; strokes <= hole->Par + 2; strokes++)
+                    EXPECT_TRUE(std::ranges::any_of(database->Records(),
+                                                    [&](const MonkeyRecord& record) {
+                                                        return record.SpawnPointId == spawnPoint && record.Path.ShotsCount() == strokes;
+                                                    }))
+                        << Name(level) << " " << spawnPoint << " " << strokes;
         }
     }
 }

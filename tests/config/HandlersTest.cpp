@@ -201,13 +201,14 @@ TEST_F(Handlers, ShopSectionsDependOnTheGroup) {
                          {"sectionID": "Deals", "shouldExist": {"name": "shop_deal_revamp_mixed", "default": "1", "A": "0"}}]})";
     const auto sections = [](const HandlersFor& handlers) {
         std::string all;
-        for (const ShopSectionConfig& section : handlers.ShopConfigs->ShopSectionsList)
-            all += section.SectionID + std::to_string(section.Purchases.size()) + " ";
+        for (const ShopSectionConfig* section : handlers.ShopConfigs->SectionsOfPlayer())
+            all += section->SectionID + std::to_string(section->Purchases.size()) + " ";
         return all;
     };
-    EXPECT_EQ(sections(HandlersFor(sheets)), "Boxes2 Deals1 ");
-    GolfABTests::SetGroups({{"shop_deal_revamp_mixed", "A"}});
-    EXPECT_EQ(sections(HandlersFor(sheets)), "Boxes2 ");
+    const HandlersFor handlers(sheets);
+    EXPECT_EQ(sections(handlers), "Boxes2 Deals1 ");
+    GolfABTests::SetGroups({{"shop_deal_revamp_mixed", "A"}});  // the session tells it after the sheets were read
+    EXPECT_EQ(sections(handlers), "Boxes2 ");
 }
 
 TEST_F(Handlers, AdsShareTheirPlacements) {

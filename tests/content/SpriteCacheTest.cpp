@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "content/packs/PackWorld.h"
 #include "content/SpriteCacheManager.h"
+#include "content/packs/PackWorld.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/picture/Image.h"
 

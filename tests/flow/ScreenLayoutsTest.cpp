@@ -5,4 +5,5 @@
 TEST(ScreenLayouts, AllResolve) {
     UiWorld world;
     EXPECT_EQ(ScreenLayouts::ExpectAllResolve(), std::vector<std::string>());
+    EXPECT_TRUE(Types::CheckBases());
 }

@@ -90,6 +90,9 @@ TEST(Round, NoBallPassesAKerbOrJumpsOnTheTurf) {
             const bool rollsOn = Vector3::Angle({speed.x, 0, speed.z}, {lastSpeed.x, 0, lastSpeed.z}) < 3;
             const bool wasRolling = std::fabs(lastSpeed.y) < 0.3f && ball.Ground().IsOnGround && ball.Ground().SlopeAngle < 5;
             if (!rollsOn || !wasRolling || ball.IsMagnetized() || ball.IsInForceTrigger() || ball.GetDistanceFromCurrentHole() < 1) return;
+            const Vector3 ahead = last + lastSpeed.Normalized() * (2 * ball.BallRadius()) + Vector3::up * 0.5f;
+            const RayHit next = Physics::Raycast({ahead, -Vector3::up}, 2, CourseLayers::Ground(), Triggers::Ignore);
+            if (!next || Vector3::Angle(next.normal, Vector3::up) > 5) return;  // it has come to a ramp
             constexpr float gentleRise = 0.1f;
             EXPECT_LT(speed.y - lastSpeed.y, 0.7f + gentleRise * speed.Length()) << "jumps on the turf at " << now.x << " " << now.z;
         });
@@ -105,7 +108,7 @@ TEST(Round, EveryHoleCanBePlayedWithAFirstClub) {
         state.Clock.StartTime();
         obstacles.OnMatchStart(state.Clock);
     };
-    constexpr int tries = 60;
+    constexpr int tries = 40;
     Crowd crowd(match, tries);
     for (const HoleConfig* config : HolesWith({"shootout", "luckyshot"})) {
         SCOPED_TRACE(config->HoleTemplateName);

@@ -35,6 +35,7 @@ Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_u
     Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
     TutorialManager::TUTORIAL = player == Player::New;
     files->Publish(DEFAULT_LATEST, ASSETS "/config");
+    files->PublishPacks(ASSETS "/../packs/served");
     StartServer();
 }
 

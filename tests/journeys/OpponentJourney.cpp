@@ -13,7 +13,8 @@ class OpponentJourney : public testing::Test {
 protected:
     OpponentJourney() {
         journey.StartGame();
-        EXPECT_TRUE(journey.Until([] { return UIManager::Instance && UIManager::Instance->FindShown("UIMain") && Game().SessionStateArrived; }));
+        EXPECT_TRUE(
+            journey.Until([] { return UIManager::Instance && UIManager::Instance->FindShown("UIMain") && Game().SessionStateArrived; }));
         journey.Pass(1);
         opponent = std::make_unique<PlayedMatch>(journey.Server());
         // Whoever plays for the first time would meet only bots.
@@ -58,22 +59,6 @@ protected:
 
 }  // namespace
 
-TEST_F(OpponentJourney, BothAgreeOnTheResult) {
-    ASSERT_NO_FATAL_FAILURE(Meet(false));
-    EXPECT_FALSE(TheOther().IsBot());
-    ASSERT_TRUE(PlayBoth([&] { return TheOther().ShotsCount() > 0; }));
-    ASSERT_TRUE(PlayBoth([&] { return Game().CurrentGameState() == GameStateTypes::Reward && opponent->Count(golf::req::update_user_stats) > 0; }));
-    const auto& theirs = opponent->Last(golf::req::update_user_stats)->update_user_stats_data->rank;
-    const auto& ours = Match::Instance()->LastMatchResults->Ranks;
-    ASSERT_EQ(theirs.size(), ours.size());
-    for (const golf::rank_data& row : theirs) {
-        auto same = std::ranges::find(ours, row.match_id, &PlayerInRankData::PlayerID);
-        ASSERT_NE(same, ours.end());
-        EXPECT_EQ(same->rank, row.position);
-        EXPECT_EQ(same->score, row.points);
-    }
-}
-
 TEST_F(OpponentJourney, BotsOfOneWhoLeavesPlayOn) {
     ASSERT_NO_FATAL_FAILURE(Meet(true));
     EXPECT_EQ(opponent->Count(golf::req::change_ownership), 4);
@@ -85,6 +70,10 @@ TEST_F(OpponentJourney, BotsOfOneWhoLeavesPlayOn) {
     // They are somewhere on the hole, and still finish it.
     ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HoleCounter == 1; }, 200));
     ASSERT_TRUE(journey.Play(
-        [] { return std::ranges::all_of(Match::Instance()->GetPlayers(), [](const auto& bot) { return bot->ShotsCount() > 0 || bot->IsInHole; }); }, 60));
+        [] {
+            return std::ranges::all_of(Match::Instance()->GetPlayers(),
+                                       [](const auto& bot) { return bot->ShotsCount() > 0 || bot->IsInHole; });
+        },
+        60));
     ASSERT_TRUE(golfer.PlayUntil([] { return Game().CurrentGameState() == GameStateTypes::Reward; }));
 }

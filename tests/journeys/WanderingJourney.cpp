@@ -9,6 +9,7 @@
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/picture/Picture.h"
+#include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
@@ -34,9 +35,10 @@ protected:
         SeedServer();
     }
     ~WanderingJourney() override {
-        if (!HasFailure()) return;
         std::string story;
         for (const std::string& line : diary) story += "\n  " + line;
+        if (std::getenv("DIARY")) std::puts(story.c_str());
+        if (!HasFailure()) return;
         ADD_FAILURE() << "what was done, seed " << GetParam() << ":" << story;
         if (!Picture::DrawOffscreen(720, 1280)) return;
         journey.Pass(0.05);
@@ -109,15 +111,30 @@ protected:
         Write("back");
         Input::Press(Key::Back);
     }
+    static bool IsPlaying() {
+        const GameStatus* game = GameStatus::Instance();
+        return game && (game->IsPlaying() || game->CurrentGameState() == GameStateTypes::PlayingTutorial);
+    }
     void PlayGolf() {
         Write("golf");
-        const double end = RealTime::Now() + Between(1, 30);
-        golfer.PlayUntil([&] { return RealTime::Now() > end || !GameStatus::Instance() || !GameStatus::Instance()->IsPlaying(); }, 31);
+        const double end = RealTime::Now() + Between(1, 20);
+        golfer.PlayUntil([&] { return RealTime::Now() > end || HasFailure() || !IsPlaying(); }, 21);
+    }
+    /// Most taps lead nowhere; these lead to the next match or box.
+    void TapWhatLeadsOn() {
+        const char* ways[]{"btClassic", "btRush", "TierLogo", "UIBoxItem", "btUnlock", "btOpenNow", "BtPlayAgain", "btLuckyShot", "BtBack"};
+        for (const char* way : ways)
+            if (SceneObject* found = journey.Find(way); found && Any(2)) {
+                Write("tap " + found->name + ", which leads on");
+                return Input::Tap(Middle(*found));
+            }
+        TapSomething();
     }
     void Leave() {
         const double seconds = Any(4) ? Between(0.1, 10) : Between(20, 90);
         Write("leave for " + std::to_string(seconds));
         journey.Leave(seconds);
+        lastChange += seconds;
     }
     void LoseLink() {
         Write("the link breaks");
@@ -145,11 +162,13 @@ protected:
 
     void DoAnything() {
         const int what = Any(100);
-        if (what < 50) TapSomething();
+        if (what < 50 && IsPlaying() && InputsManager::Instance()->IsInputEnabled()) PlayGolf();
+        else if (what < 25) TapWhatLeadsOn();
+        else if (what < 50) TapSomething();
         else if (what < 60) TapAnywhere();
         else if (what < 66) Drag();
-        else if (what < 74) PressBack();
-        else if (what < 90) PlayGolf();
+        else if (what < 80) PressBack();
+        else if (what < 90) TapSomething();
         else if (what < 94) Leave();
         else if (what < 97) LoseLink();
         else if (what < 98) LoseServer();
@@ -198,7 +217,7 @@ protected:
 
 TEST_P(WanderingJourney, AlwaysGoesOn) {
     journey.StartGame();
-    ASSERT_TRUE(journey.Until([] { return IsHome() || (GameStatus::Instance() && GameStatus::Instance()->IsPlaying()); }));
+    ASSERT_TRUE(journey.Until([] { return IsHome() || IsPlaying(); }));
     lastChange = RealTime::Now();
     for (int step = 0; step < steps && !HasFailure(); step++) DoAnything();
     if (HasFailure()) return;

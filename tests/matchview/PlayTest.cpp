@@ -1,27 +1,91 @@
 #include "PlayedHole.h"
+#include "engine/physics/Physics.h"
+#include "gameplay/aim/GuidelinePath.h"
 
 namespace {
 
 constexpr int practice = 1000;
 
+InputBall& Aim() {
+    return *InputsManager::Instance()->InputBall;
+}
+
 }  // namespace
 
 TEST(Play, ADragShootsTheBallAwayFromTheFinger) {
     PlayedHole hole(practice);
+    for (bool isMirrored : {false, true}) {
+        SCOPED_TRACE(isMirrored);
+        StageManager::Instance()->OnSceneMirroredModeChanged.Raise(isMirrored);
+        hole.Player().MoveToSpawnPoint();
+        hole.RunFor(0.5);
+        const Vector3 tee = hole.Place();
+        hole.DrawBack(0.75f, 10);
+        EXPECT_TRUE(MatchState::Instance()->IsAiming);
+        EXPECT_NEAR(Aim().CurrentShootPower, 0.5625f, 0.02f);
+        const Vector3 aim = Aim().CurrentDirection;
+        // Farther up the screen and to the right of the ball, whichever way round the hole is shown
+        const Vector3 ahead = Camera::Main()->WorldToScreen(AimedBall::Place(hole.Player()) + aim * 3);
+        EXPECT_GT(ahead.x, hole.Ball().x + 10);
+        EXPECT_GT(ahead.y, hole.Ball().y + 50);
+        hole.LetGo();
+        EXPECT_TRUE(hole.UntilRest());
+        const Vector3 way = hole.Place() - tee;
+        EXPECT_GT(way.Length(), 5);
+        EXPECT_LT(Vector3::Angle(aim, {way.x, 0, way.z}), 12);
+    }
+}
+
+TEST(Play, ASoftPullIsTakenBack) {
+    PlayedHole hole(practice);
     const Vector3 tee = hole.Place();
-    hole.Capture("play_tee");
-    hole.DrawBack(0.75f);
-    EXPECT_TRUE(MatchState::Instance()->IsAiming);
-    hole.RunFor(0.4);
-    hole.Capture("play_aim");
-    const Vector3 aim = InputsManager::Instance()->InputBall->CurrentDirection;
+    hole.DrawBack(0.2f);  // a power of 0.04
     hole.LetGo();
-    hole.RunFor(0.5);
-    hole.Capture("play_flight");
-    const Vector3 flown = hole.Place() - tee;
-    EXPECT_TRUE(hole.UntilRest());
-    hole.RunFor(0.5);
-    hole.Capture("play_rest");
-    EXPECT_GT((hole.Place() - tee).Length(), 5);
-    EXPECT_LT(Vector3::Angle(aim, {flown.x, 0, flown.z}), 12);
+    hole.RunFor(1);
+    EXPECT_LT(Vector3::Distance(hole.Place(), tee), 0.01f);
+    EXPECT_EQ(hole.Player().ShotsCount(), 0);
+    EXPECT_TRUE(hole.Player().CanShoot());
+}
+
+TEST(Play, TheCameraStaysAboveGroundAndKeepsTheBallInView) {
+    for (int id : {2002, 3003}) {  // the hilliest ones
+        SCOPED_TRACE(id);
+        PlayedHole hole(id);
+        for (int shot = 0; shot < 4; ++shot) {
+            hole.DrawBack(0.95f, shot % 2 ? 14.0f : -8.0f);
+            hole.LetGo();
+            Vector3 last = Camera::Main()->Object().Position(), lastBall = hole.Place();
+            for (int frame = 0; frame < 240; ++frame) {
+                hole.RunFrame();
+                const Vector3 camera = Camera::Main()->Object().Position();
+                const Vector3 level = Vector3::up * hole.Player().CurrentHole()->CurrentLevelOffset();
+                EXPECT_FALSE(Physics::IsSphereTouching(camera + level, 0.1f, Layers::Mask("Environment"), Triggers::Ignore)) << "in a hill";
+                const bool wasPutBack = Vector3::Distance(hole.Place(), lastBall) > 1.5f;  // behind a dark screen
+                EXPECT_TRUE(wasPutBack || Vector3::Distance(camera, last) < 1.5f) << "a jerk";
+                lastBall = hole.Place();
+                last = camera;
+            }
+            hole.UntilRest();
+        }
+    }
+}
+
+TEST(GuidelinePath, RollsOnAndComesOffWalls) {
+    TestWorld world;
+    auto wall = [](const Vector3& place, const Vector3& size) {
+        SceneObject& object = SceneObject::Create("Wall");
+        object.SetPosition(place);
+        object.Add<BoxCollider>().SetSize(size);
+    };
+    wall({0, -0.5f, 0}, {40, 1, 40});
+    wall({0, 0.5f, 5}, {10, 1, 1});
+    world.RunFrame();
+    const GuidelinePath free({0, 0.1f, 0}, Vector3::right, 6, {});
+    ASSERT_EQ(free.points.size(), 2u);
+    EXPECT_NEAR(free.points[1].x, 6, 0.01f);
+    const GuidelinePath bounced({0, 0.1f, 0}, Vector3(1, 0, 1).Normalized(), 10, {});
+    ASSERT_EQ(bounced.points.size(), 3u);
+    EXPECT_NEAR(bounced.points[1].z, 4.5f, 0.01f);
+    EXPECT_LT(bounced.points[2].z, 2);
+    EXPECT_GT(bounced.points[2].x, bounced.points[1].x);
 }

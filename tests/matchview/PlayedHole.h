@@ -27,7 +27,8 @@ public:
         ConfigurationParser::Initialize(files.GameConfig());
         VersionMatrix::Rebuild();
         ConfigurationHandlers::Current().InitializeHandlers();
-        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}, {24, "BlobShadow"}};
+        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"},
+                                                      {11, "Cup"},   {18, "SeeThrough"}, {24, "BlobShadow"}};
         for (const auto& [number, name] : layers) Layers::Define(number, name);
         for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(ASSETS + std::string(folder));
         for (const char* folder : {"/scenes", "/courses"}) Layout::AddFolder(ASSETS + std::string(folder));

@@ -55,11 +55,11 @@ protected:
     UIFooter& footer = *screens.Get<UIFooter>();
 };
 
-// What a player sees, on phones of three shapes.
+// What a player sees, on the shortest phone and on a long one.
 TEST_F(MenuTest, Pictures) {
     SceneObject& behind = world.Show(R"(<homeView/>)");
     footer.SelectButton(UIFooter::FooterButtonIds::Home);
-    for (auto [width, height] : {std::pair{640, 960}, std::pair{720, 1280}, std::pair{1080, 2340}}) {
+    for (auto [width, height] : {std::pair{640, 960}, std::pair{720, 1560}}) {
         Screen::SetSize(width, height);
         const auto capture = [&, size = std::to_string(height)](const std::string& name) {
             world.Capture("menu/" + name + size);

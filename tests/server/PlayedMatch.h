@@ -18,8 +18,7 @@
 /// The server on a clock that the test moves, without a network between it and its players.
 class ServerTable {
 public:
-    explicit ServerTable(std::uint32_t seed = 1)
-        : server({.folder = folder.Path() + "/server", .seed = seed, .isClockMoved = true}) {}
+    explicit ServerTable(std::uint32_t seed = 1) : server({.folder = folder.Path() + "/server", .seed = seed, .isClockMoved = true}) {}
 
     TemporaryPlayerFolder folder;
     PracticeServer server;
@@ -77,9 +76,7 @@ public:
     }
 
     // What it heard
-    int Count(golf::req::type_enum type) const {
-        return static_cast<int>(std::ranges::count(heard, type, &golf::req::type));
-    }
+    int Count(golf::req::type_enum type) const { return static_cast<int>(std::ranges::count(heard, type, &golf::req::type)); }
     const golf::req* Last(golf::req::type_enum type) const {
         const golf::req* last = nullptr;
         for (const golf::req& message : heard)
@@ -90,7 +87,9 @@ public:
     std::uint32_t Id() const { return id; }
 
     bool playsBots = true;  // false: takes them and never announces a record
-    std::function<int(std::uint32_t id, int hole)> Strokes = [](std::uint32_t id, int hole) { return 2 + static_cast<int>(id + static_cast<std::uint32_t>(hole)) % 3; };
+    std::function<int(std::uint32_t id, int hole)> Strokes = [](std::uint32_t id, int hole) {
+        return 2 + static_cast<int>(id + static_cast<std::uint32_t>(hole)) % 3;
+    };
     double strokeSeconds = 4;
     golf::session_state state;
     std::vector<golf::req> heard;
@@ -151,8 +150,10 @@ private:
             case golf::req::change_ownership: {
                 const auto bot = static_cast<std::uint32_t>(message.change_ownership_data->match_id);
                 if (!balls.contains(bot)) balls[bot].hole = isPlaying ? balls[id].hole : 0;
-                if (playsBots) Announce(bot);
-                else balls.erase(bot);
+                if (playsBots)
+                    Announce(bot);
+                else
+                    balls.erase(bot);
                 break;
             }
             case golf::req::game_started:
@@ -174,7 +175,8 @@ private:
             case golf::req::game_ended:
                 if (!isRush) isPlaying = false;
                 break;
-            default: break;
+            default:
+                break;
         }
     }
     void Begin(std::uint32_t who, Ball& ball, double from) {
@@ -184,11 +186,15 @@ private:
     }
     void Announce(std::uint32_t bot) {
         golf::req record = Message(golf::req::change_ownership);
-        record.update_ownership_data =
-            golf::ownership_data{.match_id = static_cast<std::int32_t>(bot), .hole_id = HoleOf(balls[bot]), .record_id = 7, .dbType = golf::ownership_data::easy};
+        record.update_ownership_data = golf::ownership_data{.match_id = static_cast<std::int32_t>(bot),
+                                                            .hole_id = HoleOf(balls[bot]),
+                                                            .record_id = 7,
+                                                            .dbType = golf::ownership_data::easy};
         Send(record);
     }
-    int HoleOf(const Ball& ball) const { return match.holes_sequence[std::min(static_cast<size_t>(ball.hole), match.holes_sequence.size() - 1)]; }
+    int HoleOf(const Ball& ball) const {
+        return match.holes_sequence[std::min(static_cast<size_t>(ball.hole), match.holes_sequence.size() - 1)];
+    }
 
     void Play(std::uint32_t who, Ball& ball, double now) {
         if (ball.isDone || now < ball.next) return;
@@ -197,8 +203,10 @@ private:
             ball.isRolling = true;
             ball.strokesLeft--;
             golf::req shot = Message(golf::req::shot_taken);
-            shot.shot_taken_data = golf::shot_taken{
-                .match_id = who, .hole_id = static_cast<std::uint32_t>(ball.hole), .velocity = golf::vector{1, 0, 1}, .position = golf::vector{0, 0, 0}};
+            shot.shot_taken_data = golf::shot_taken{.match_id = who,
+                                                    .hole_id = static_cast<std::uint32_t>(ball.hole),
+                                                    .velocity = golf::vector{1, 0, 1},
+                                                    .position = golf::vector{0, 0, 0}};
             return Send(shot);
         }
         ball.isRolling = false;
@@ -223,7 +231,8 @@ private:
 };
 
 /// Runs all of them side by side until this holds; false when it doesn't within so many seconds.
-inline bool PlayUntil(ServerTable& table, const std::vector<PlayedMatch*>& games, const std::function<bool()>& condition, double seconds = 600) {
+inline bool PlayUntil(ServerTable& table, const std::vector<PlayedMatch*>& games, const std::function<bool()>& condition,
+                      double seconds = 600) {
     constexpr double step = 0.1;
     for (double passed = 0; passed < seconds; passed += step) {
         if (condition()) return true;

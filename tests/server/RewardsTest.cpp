@@ -83,8 +83,9 @@ TEST(Rewards, EveryBoxFitsThePageAndBringsClubsWithTheirCards) {
             SCOPED_TRACE(row.Text("id"));
             const int box = row.Number("id");
             for (int i = 0; i < 20; i++) {
-                const auto items = std::string(sheet) == "bagsList" ? Drops::OfBox(table.server.sheets, box, player, table.server.random)
-                                                                   : Drops::OfTimedBox(table.server.sheets, box, player, table.server.random);
+                const auto items = std::string(sheet) == "bagsList"
+                                       ? Drops::OfBox(table.server.sheets, box, player, table.server.random)
+                                       : Drops::OfTimedBox(table.server.sheets, box, player, table.server.random);
                 ASSERT_THAT(items.size(), testing::AllOf(testing::Ge(1u), testing::Le(4u)));
                 Drops::Give(player, items, table.server.sheets);
                 for (const golf::item_won& item : items) {
@@ -103,9 +104,9 @@ TEST(Rewards, ClubUpgrades) {
         golf::upgrade_product_result::result_enum result;
     };
     using Result = golf::upgrade_product_result;
-    for (auto [club, cards, money, result] : {Case{500, 4, 50, Result::success}, Case{500, 3, 50, Result::insufficient_level},
-                                              Case{500, 4, 49, Result::insufficient_funds}, Case{501, 9, 999, Result::invalid_purchase},
-                                              Case{1, 9, 999, Result::invalid_purchase}}) {
+    for (auto [club, cards, money, result] :
+         {Case{500, 4, 50, Result::success}, Case{500, 3, 50, Result::insufficient_level}, Case{500, 4, 49, Result::insufficient_funds},
+          Case{501, 9, 999, Result::invalid_purchase}, Case{1, 9, 999, Result::invalid_purchase}}) {
         SCOPED_TRACE(testing::Message() << club << " " << cards << " " << money);
         OnePlayer table;
         table.Change([&](Player& player) {
@@ -127,7 +128,10 @@ TEST(Rewards, ClubUpgrades) {
 
 TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
     OnePlayer table;
-    auto status = [&] { return *table.Ask(PlayedMatch::Message(req::lucky_shot_update_request), req::lucky_shot_update_response).lucky_shot_update_response_data; };
+    auto status = [&] {
+        return *table.Ask(PlayedMatch::Message(req::lucky_shot_update_request), req::lucky_shot_update_response)
+                    .lucky_shot_update_response_data;
+    };
     auto shoot = [&](int ring) {
         const int hole = status().holeId;
         table.game.Send(PlayedMatch::Message(req::minigame_request));
@@ -161,9 +165,9 @@ TEST(Rewards, BadRequestsChangeNothing) {
     forged.update_equipped_items_data = golf::customization_info{.clubs = {504}, .ball_items = {21}};  // not owned
     auto& purchase = requests.emplace_back(PlayedMatch::Message(req::purchase_product_request));
     purchase.purchase_product_request_data = golf::purchase_product{.purchase_id = "gems_5", .quantity = 1};  // costs money
-    for (req::type_enum type : {req::bag_request, req::open_timed_bag_for_slot_request, req::open_timed_bag_for_product_request, req::upgrade_product,
-                                req::consume_perk_request, req::minigame_result, req::hole_completed, req::shot_taken, req::quit_game,
-                                req::change_ownership, req::field_ready, req::shootout_end})
+    for (req::type_enum type : {req::bag_request, req::open_timed_bag_for_slot_request, req::open_timed_bag_for_product_request,
+                                req::upgrade_product, req::consume_perk_request, req::minigame_result, req::hole_completed, req::shot_taken,
+                                req::quit_game, req::change_ownership, req::field_ready, req::shootout_end})
         requests.push_back(PlayedMatch::Message(type));
     for (const req& request : requests) {
         SCOPED_TRACE(request.type);

@@ -61,7 +61,8 @@ TEST(Round, FirstMatchGoesFromQueueToResults) {
 
     game.Send(PlayedMatch::Message(req::quit_game));
     EXPECT_EQ(game.Count(req::game_ended), 0);
-    ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return table.server.rounds.Count() == 0; }, 2));
+    ASSERT_TRUE(PlayUntil(
+        table, {&game}, [&] { return table.server.rounds.Count() == 0; }, 2));
 }
 
 TEST(Round, RushEndsForEachAtItsOwnTime) {
@@ -88,13 +89,15 @@ TEST(Round, BotsThatCannotPlayDontHoldItUp) {
     PlayedMatch game(table.server);
     game.playsBots = false;
     game.Queue(classic);
-    EXPECT_TRUE(PlayUntil(table, {&game}, [&] { return game.Count(req::update_user_stats) == 1; }, 150));
+    EXPECT_TRUE(PlayUntil(
+        table, {&game}, [&] { return game.Count(req::update_user_stats) == 1; }, 150));
     EXPECT_EQ(game.Last(req::update_user_stats)->update_user_stats_data->rank.front().match_id, game.Id());
 }
 
 TEST(Round, TwoPeopleAgreeAfterAnyLostLink) {
     // The link of one is cut right after the first message of each kind.
-    for (req::type_enum type : {req::game_started, req::change_ownership, req::shot_taken, req::stop_moving, req::hole_completed, req::next_hole}) {
+    for (req::type_enum type :
+         {req::game_started, req::change_ownership, req::shot_taken, req::stop_moving, req::hole_completed, req::next_hole}) {
         SCOPED_TRACE(type);
         TwoPlayers table;
         PlayedMatch &a = table.a, &b = table.b;
@@ -160,7 +163,8 @@ TEST(Round, TieForAPrizeIsPlayedOff) {
         end.shootout_end_data = golf::shootout_end{game->Id(), game == &a ? 2.5 : 1.5, "1.00_0.00_1.00"};
         game->Send(end);
     }
-    ASSERT_TRUE(PlayUntil(table, {&a, &b}, [&] { return a.Count(req::update_user_stats) && b.Count(req::update_user_stats); }, 5));
+    ASSERT_TRUE(PlayUntil(
+        table, {&a, &b}, [&] { return a.Count(req::update_user_stats) && b.Count(req::update_user_stats); }, 5));
     const auto& rank = a.Last(req::update_user_stats)->update_user_stats_data->rank;
     EXPECT_EQ(rank[0].match_id, b.Id());
     EXPECT_EQ(rank[1].match_id, a.Id());
@@ -174,16 +178,19 @@ TEST(Round, RefusesWhatNobodyMay) {
     for (int tier : {0, 3, 99}) {  // none, above the player's level, none
         game.Queue(tier);
         game.Tick(0);
-        EXPECT_EQ(game.Last(req::enter_game_queue_response)->enter_game_queue_response_data->result, golf::enter_game_queue_result::insufficent_funds);
+        EXPECT_EQ(game.Last(req::enter_game_queue_response)->enter_game_queue_response_data->result,
+                  golf::enter_game_queue_result::insufficent_funds);
     }
     game.Queue(classic);
     ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return game.isPlaying; }));
     req forged = PlayedMatch::Message(req::hole_completed);
     for (std::uint32_t who : {0u, 7u, 4000000000u}) {
-        forged.hole_completed_data = golf::hole_completed{.match_id = who, .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[0])};
+        forged.hole_completed_data =
+            golf::hole_completed{.match_id = who, .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[0])};
         game.Send(forged);
     }
-    forged.hole_completed_data = golf::hole_completed{.match_id = game.Id(), .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[2])};
+    forged.hole_completed_data =
+        golf::hole_completed{.match_id = game.Id(), .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[2])};
     game.Send(forged);
     game.Tick(0);
     EXPECT_EQ(game.Count(req::hole_completed), 0);

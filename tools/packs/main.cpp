@@ -1,7 +1,7 @@
 // Makes what a content server serves: make_packs <folder> <output folder> <platform>
 //
-// <folder>/<category>/<pack>/ holds the files of one pack, and beside it <pack>.needs the names of the packs that it can't do without, one a
-// line. Each category becomes a folder <platform>_<category> with its packs, a text with the hash of each, and the manifest of them all.
+// <folder>/<category>/<pack>/ holds the files of one pack, and beside it <pack>.needs the names of the packs that it can't do without, one
+// a line. Each category becomes a folder <platform>_<category> with its packs, a text with the hash of each, and the manifest of them all.
 
 #include <cstdio>
 #include <exception>

@@ -1,7 +1,7 @@
 // Records the shots that bots play: record_shots <built assets> <folder for the records> <hole's number>...
 //
-// Bots of every difficulty learn the hole with the game's own ball, then play everything once more; what doesn't lead into the cup again
-// is thrown away. tools/record_shots.sh does it for all courses.
+// Bots of every difficulty play what is known of the hole, with the game's own ball. What no longer leads into the cup is thrown away, and
+// they learn what is missing. tools/record_shots.sh does it for all courses.
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -37,7 +37,8 @@ public:
         ConfigurationParser::Initialize(files.GameConfig());
         VersionMatrix::Rebuild();
         ConfigurationHandlers::Current().InitializeHandlers();
-        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}, {24, "BlobShadow"}};
+        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"},
+                                                      {11, "Cup"},   {18, "SeeThrough"}, {24, "BlobShadow"}};
         for (const auto& [number, name] : layers) Layers::Define(number, name);
         CanvasAssets::Load();
         for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(assets + folder);
@@ -87,34 +88,46 @@ private:
     MatchTime clock;
 };
 
+/// Plays every record; those that fail are thrown away.
+void Test(Training& training, Hole& hole, MonkeyDatabaseByHole& records, BotLevel level) {
+    // What just passes an obstacle once need not do so again.
+    const int tests = hole.Object().GetInChildren<MovingElementTrigger>() ? 3 : 1;
+    MonkeyDatabase& database = records.MakeDatabase(level);
+    for (int test = 0; test < tests; test++) {
+        database.ChangeStatus(MonkeyRecordStatus::Tested, MonkeyRecordStatus::NotTested);
+        training.Run(hole, records, level, MonkeyMode::Testing);
+        database.RemoveByStatus(MonkeyRecordStatus::Discarded);
+        database.RemoveByStatus(MonkeyRecordStatus::NotTested);
+    }
+}
+
+std::string LearnShootout(Training& training, Hole& hole, const std::string& name) {
+    if (MonkeyDatabaseByHole* old = MonkeyDatabaseByHoleList::OfHole(hole.ObjectName())) Assets::Unload(*old);
+    auto& records = Assets::Create<MonkeyDatabaseShootout>(name);
+    for (MonkeyMode mode : {MonkeyMode::Learning, MonkeyMode::Testing}) training.Run(hole, records, BotLevel::easy, mode);
+    auto& all = records.AllMonkeyRecordShootoutsList();
+    std::erase_if(all, [](const MonkeyRecordShootout& entry) { return entry.record.Status != MonkeyRecordStatus::Tested; });
+    std::printf("%s: %zu shots\n", hole.ObjectName().c_str(), all.size());
+    return "  <MonkeyDatabaseShootout name=\"" + name + "\" shots=\"\n" + ShotText::Write(all) + "\"/>\n";
+}
+
+/// Keeps what still holds, and learns what is missing.
 std::string Learn(Training& training, const HoleConfig& config) {
     Hole& hole = training.Load(config);
     const std::string name = "MonkeyDatabaseByHole_" + hole.ObjectName();
-    if (MonkeyDatabaseByHole* old = MonkeyDatabaseByHoleList::OfHole(hole.ObjectName())) Assets::Unload(*old);
-    if (hole.IsShootout()) {
-        auto& records = Assets::Create<MonkeyDatabaseShootout>(name);
-        for (MonkeyMode mode : {MonkeyMode::Learning, MonkeyMode::Testing}) training.Run(hole, records, BotLevel::easy, mode);
-        auto& all = records.AllMonkeyRecordShootoutsList();
-        const size_t learned = all.size();
-        std::erase_if(all, [](const MonkeyRecordShootout& entry) { return entry.record.Status != MonkeyRecordStatus::Tested; });
-        std::printf("%s: %zu shots, %zu good\n", hole.ObjectName().c_str(), learned, all.size());
-        return "  <MonkeyDatabaseShootout name=\"" + name + "\" shots=\"\n" + ShotText::Write(all) + "\"/>\n";
-    }
-    auto& records = Assets::Create<MonkeyDatabaseByHole>(name);
-    // What just passes an obstacle once need not do so again.
-    const int tests = hole.Object().GetInChildren<MovingElementTrigger>() ? 4 : 1;
+    if (hole.IsShootout()) return LearnShootout(training, hole, name);
+    MonkeyDatabaseByHole* known = MonkeyDatabaseByHoleList::OfHole(hole.ObjectName());
+    MonkeyDatabaseByHole& records = known ? *known : Assets::Create<MonkeyDatabaseByHole>(name);
     std::string text = "  <MonkeyDatabaseByHole name=\"" + name + "\"";
     for (BotLevel level : {BotLevel::easy, BotLevel::medium, BotLevel::hard}) {
-        training.Run(hole, records, level, MonkeyMode::Learning);
+        records.GetDatabaseByDifficulty(level);  // reads what was written
         MonkeyDatabase& database = records.MakeDatabase(level);
-        const int learned = database.RecordsCount();
-        for (int test = 0; test < tests; test++) {
-            database.ChangeStatus(MonkeyRecordStatus::Tested, MonkeyRecordStatus::NotTested);
-            training.Run(hole, records, level, MonkeyMode::Testing);
-            database.RemoveByStatus(MonkeyRecordStatus::Discarded);
-            database.RemoveByStatus(MonkeyRecordStatus::NotTested);
-        }
-        std::printf("%s %s: %d ways, %d good;", hole.ObjectName().c_str(), Name(level).c_str(), learned, database.RecordsCount());
+        const int before = database.RecordsCount();
+        Test(training, hole, records, level);
+        const int kept = database.RecordsCount();
+        training.Run(hole, records, level, MonkeyMode::Learning);
+        if (database.RecordsCount() > kept) Test(training, hole, records, level);
+        std::printf("%s %s: %d of %d ways hold, %d now;", hole.ObjectName().c_str(), Name(level).c_str(), kept, before, database.RecordsCount());
         for (int strokes = 1; strokes <= hole.Par() + 3; strokes++) std::printf(" %d", database.GetRecordsCountByShotsCount(strokes));
         std::printf("\n");
         std::fflush(stdout);

@@ -56,9 +56,15 @@ bool ShopSectionConfig::ShouldExist() const {
     return ShopRevampAbTest.GetGroupValue(GolfABTests::GetGroupForAbTest(AbTests::shop_deal_revamp_mixed), ShopRevampAbTestDefaultValue);
 }
 
+std::vector<const ShopSectionConfig*> ShopConfigurationHandler::SectionsOfPlayer() const {
+    std::vector<const ShopSectionConfig*> sections;
+    for (const ShopSectionConfig& section : ShopSectionsList)
+        if (section.ShouldExist()) sections.push_back(&section);
+    return sections;
+}
+
 void ShopConfigurationHandler::OnConfigFileProcessed() {
-    for (ShopSectionConfig& section : ShopSectionSheet().Read())
-        if (section.ShouldExist()) AddSection(ShopSectionsList, std::move(section));
+    for (ShopSectionConfig& section : ShopSectionSheet().Read()) AddSection(ShopSectionsList, std::move(section));
 
     for (const ProductData& product : ConfigurationHandlers::Current().ProductsDataConfigs->GetProductsDictionary()) {
         if (product.ShopSection.empty()) continue;

@@ -25,8 +25,10 @@ struct ShopSectionConfig {
 
 class ShopConfigurationHandler final : public ConfigHandler {
 public:
-    /// Those that exist for this player, in the order of the sheet.
+    /// In the order of the sheet, those of other A/B groups among them.
     std::vector<ShopSectionConfig> ShopSectionsList;
+    /// Those that exist for this player. Ask when a session has begun: only then the groups are known.
+    std::vector<const ShopSectionConfig*> SectionsOfPlayer() const;
 
     void OnConfigFileProcessed() override;
 };

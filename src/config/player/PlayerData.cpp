@@ -36,20 +36,22 @@ void PlayerData::Initialize(const golf::session_state& data, bool havetoupdatecu
     AvatarReceived = false;
     if (havetoupdatecurrency) CurrenciesData = std::make_shared<::CurrenciesData>(data);
     UserProducts = std::make_shared<::UserProducts>(data);
+    UserProducts::changeLuckyShotDelegate().Raise();
     CoreDetails = std::make_shared<CoreUserDetails>(data.user_id, data.user_display_name, 0.0f);
+    UserProducts->ParseNewItem();  // before the login prize, which may bring new ones
     ActivityDetails = std::make_shared<GameActivityUserDetails>(data);
     SetMatchesStatus(data.matches_status);
     SessionId = data.session_id;
 
     const bool isGuest = LoginData.realm == golf::create_session::guest;
-    userAvatar = std::make_shared<UserAvatar>(data.user_id, isGuest, [self = Ref<PlayerData>(this)] {
+    userAvatar = std::make_shared<UserAvatar>();
+    userAvatar->Load(data.user_id, isGuest, [self = Ref<PlayerData>(this)] {
         if (self) self->OnImageReceived();
     });
     SetupFacebookLoginPrize(isGuest, data);
     SetupFacebookReferralPrizes(isGuest, data);
     tiersInfo = data.tier_population;
     DataAreReady = true;
-    UserProducts->ParseNewItem();
     TiersData = std::make_shared<::TiersData>(data);
 }
 

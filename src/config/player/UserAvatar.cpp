@@ -39,8 +39,8 @@ std::string Escaped(const std::string& id) {
 
 }  // namespace
 
-UserAvatar::UserAvatar(const std::string& userId, bool isGuest, std::function<void()> onSpriteReady)
-    : onSpriteReadyAction(std::move(onSpriteReady)) {
+void UserAvatar::Load(const std::string& userId, bool isGuest, std::function<void()> onSpriteReady) {
+    onSpriteReadyAction = std::move(onSpriteReady);
     Ask(isGuest ? GetDefaultAvatarUrl() : GetAvatarUrl(userId));
 }
 

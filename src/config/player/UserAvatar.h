@@ -17,7 +17,7 @@ public:
     };
 
     /// Asks for the picture; `onSpriteReady` runs once there is one, perhaps at once.
-    UserAvatar(const std::string& userId, bool isGuest, std::function<void()> onSpriteReady);
+    void Load(const std::string& userId, bool isGuest, std::function<void()> onSpriteReady);
 
     /// Null until it is there.
     Sprite* AvatarSprite() const { return sprite.Get(); }

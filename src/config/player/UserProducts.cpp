@@ -64,7 +64,7 @@ void UserProducts::TakeProduct(const golf::product_info& product, const std::vec
     } else if (Ids::ProductIsBallPower(id)) {
         if (IBallPowerOwner* powers = RoomAbove<IBallPowerOwner>()) powers->UpdateBallPowerQuantity(id, product.quantity);
     } else if (Ids::ProductIsLuckyShot(id)) {
-        SetLuckyShotOwned(product.quantity);
+        luckyShotAvailable = product.quantity;
     } else if (Ids::ProductIsBadge(id)) {
         if (IBadgeOwner* badges = RoomAbove<IBadgeOwner>()) badges->AddBadge(id);
     }

@@ -90,7 +90,7 @@ public:
     std::vector<AssetBundleState*> ramDependentBundles;    // loaded, or about to be, and in need of this one
     std::vector<AssetBundleState*> cacheDependentBundles;  // the same on the disk
     std::optional<BundlePriority> priorityModifier;
-    bool reDownloadRequired = false;  // what is in the cache can't be opened
+    bool reDownloadRequired = false;                                         // what is in the cache can't be opened
     double firstCacheChangeRequestTime = -1, firstRequestorChangeTime = -1;  // frame time; the first wish since the last operation
 
 private:

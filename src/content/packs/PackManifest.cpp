@@ -88,7 +88,8 @@ std::optional<std::string> GetBundleHashFromManifestContent(std::string_view tex
         const size_t indent = std::min(line.find_first_not_of(" -"), line.size()), colon = line.find(':', indent);
         while (!open.empty() && open.back().indent >= indent) open.pop_back();
         open.push_back({colon == std::string_view::npos ? "" : line.substr(indent, colon - indent), indent});
-        if (open.size() >= 3 && std::ranges::equal(std::begin(wanted), std::end(wanted), open.begin(), open.begin() + 3, {}, {}, &Tag::name))
+        if (open.size() >= 3 &&
+            std::ranges::equal(std::begin(wanted), std::end(wanted), open.begin(), open.begin() + 3, {}, {}, &Tag::name))
             return Trimmed(line.substr(colon + 1));
     }
     return std::nullopt;

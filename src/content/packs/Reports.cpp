@@ -30,8 +30,9 @@ int PointsFor(ErrorReason reason) {
 
 AssetBundleState* ZOAssetBundlesWorker::EndOperation(const char* what, const std::string& bundle) {
     if (!ongoing.isRunning || ongoing.operational->bundleName != bundle) {
-        Log::Error("{} for {} -> {} - no match between operator's work and worker \"operationalCandidate\", please contact library owners...",
-                   what, category, bundle);
+        Log::Error(
+            "{} for {} -> {} - no match between operator's work and worker \"operationalCandidate\", please contact library owners...",
+            what, category, bundle);
         return nullptr;
     }
     ongoing.isRunning = false;

@@ -57,7 +57,7 @@ ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::EvaluateNe
         Chain chain;
         AssetBundleState* blocking = nullptr;
         if (AssetBundleState* operational = WalkDependencies(kind, *elected, excluded, chain, blocking))
-            return Start(kind, *elected, *operational);
+            return BeginOperation(kind, *elected, *operational);
         UndoWalk(kind, *elected, *blocking, chain);
         excluded.insert(excluded.end(), chain.begin(), chain.end());
         if (given) break;
@@ -68,7 +68,8 @@ ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::EvaluateNe
 AssetBundleState* ZOAssetBundlesWorker::BestCandidate(Operation kind, const Chain& excluded) const {
     AssetBundleState* best = nullptr;
     for (const auto& bundle : bundles.GetAllBundles())
-        if (IsEligible(kind, *bundle) && !Contains(excluded, bundle.get()) && (!best || IsBetter(kind, *bundle, *best))) best = bundle.get();
+        if (IsEligible(kind, *bundle) && !Contains(excluded, bundle.get()) && (!best || IsBetter(kind, *bundle, *best)))
+            best = bundle.get();
     return best;
 }
 
@@ -117,8 +118,8 @@ void ZOAssetBundlesWorker::UndoWalk(Operation kind, const AssetBundleState& elec
     }
 }
 
-ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::Start(Operation kind, AssetBundleState& elected,
-                                                                            AssetBundleState& operational) {
+ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::BeginOperation(Operation kind, AssetBundleState& elected,
+                                                                                     AssetBundleState& operational) {
     const bool hasErrors = (kind == Operation::Download && elected.storingErrors.HasConsecutiveErrors()) ||
                            (kind == Operation::Load && elected.loadingErrors.HasConsecutiveErrors());
     if (hasErrors) {
@@ -165,7 +166,8 @@ bool ZOAssetBundlesWorker::IsEligible(Operation kind, const AssetBundleState& bu
     const bool isInCache = bundle.storingState == StoringState::InCache;
     switch (kind) {
         case Operation::Download:
-            return !bundle.storingErrors.IsCompromised() && bundle.storingState == StoringState::NotPresent && bundle.usage.ShouldBeDownloaded();
+            return !bundle.storingErrors.IsCompromised() && bundle.storingState == StoringState::NotPresent &&
+                   bundle.usage.ShouldBeDownloaded();
         case Operation::Load:
             return !bundle.loadingErrors.IsCompromised() && bundle.usage.ShouldBeInRam() && isInCache &&
                    (bundle.loadingState == LoadingState::NotLoaded || bundle.loadingState == LoadingState::WaitForUnloading);

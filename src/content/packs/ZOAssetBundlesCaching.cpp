@@ -15,7 +15,7 @@ namespace Corvalen::ZOAssetBundles::ZOAssetBundlesCaching {
 namespace {
 
 constexpr const char* rootFolderName = "AssetBundles";
-constexpr std::string_view recordEnding = ".cache", manifestEnding = ".manifest", unfinishedEnding = "_tmp";
+constexpr std::string_view recordEnding = ".cache", manifestEnding = ".manifest", unfinishedEnding = "_tmp", partOfUnfinished = "_tmp.part";
 constexpr uint64_t cleanUpMargin = 1000;  // kilobytes
 constexpr size_t mostRecordBytes = 1024;
 
@@ -149,7 +149,7 @@ bool Initialize(const std::string& category) {
     const std::set<std::string, std::less<>> files(list.begin(), list.end());
     const auto nameOf = [](const std::string& file, std::string_view ending) { return file.substr(0, file.size() - ending.size()); };
     for (const std::string& file : list) {
-        if (file.ends_with(unfinishedEnding)) {
+        if (file.ends_with(unfinishedEnding) || file.find(partOfUnfinished) != std::string::npos) {
             Files::Delete(folder + "/" + file);
         } else if (file.ends_with(manifestEnding)) {
             const std::string bundle = nameOf(file, manifestEnding);

@@ -27,7 +27,7 @@ using enum LowLevelOperationType;
 namespace {
 
 constexpr float longestQueue = 25, longestManifestWait = 10, longestSizeRequest = 10;  // seconds
-constexpr const char* unfinished = "_tmp";                                            // such files go away when the game starts
+constexpr const char* unfinished = "_tmp";                                             // such files go away when the game starts
 
 Ref<ZOAssetBundlesOperator> instance;
 
@@ -330,8 +330,7 @@ void ZOAssetBundlesOperator::UnloadBundle(const std::string& category, const std
 
 Routine ZOAssetBundlesOperator::WaitForUnloadedBundle(std::string category, std::string bundle) {
     const Operation operation = Register(BundleUnload, category, bundle);
-    do
-        co_await NextFrame();
+    do co_await NextFrame();
     while (!operation->aborted && (operation->paused || (lastUnloadTime >= 0 && FrameTime::Now() - lastUnloadTime < UnloadThreshold)));
     Unregister(operation);
     const bool isGone = !operation->aborted && bundles.erase({category, bundle}) > 0;
@@ -384,7 +383,8 @@ void ZOAssetBundlesOperator::Abort(LowLevelOperationType type, const std::string
 bool ZOAssetBundlesOperator::IsInProgress(LowLevelOperationType type, const std::string& category, const std::string& bundle) const {
     return GetOperation(type, category, bundle) != nullptr;
 }
-float ZOAssetBundlesOperator::GetOperationProgress(LowLevelOperationType type, const std::string& category, const std::string& bundle) const {
+float ZOAssetBundlesOperator::GetOperationProgress(LowLevelOperationType type, const std::string& category,
+                                                   const std::string& bundle) const {
     const Operation operation = GetOperation(type, category, bundle);
     return operation ? operation->progress : 0;
 }

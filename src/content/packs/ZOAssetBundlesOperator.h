@@ -30,12 +30,12 @@ public:
     static ZOAssetBundlesOperator* Instance();
 
     int SimultaneousDownloads = 5;
-    float UnloadThreshold = 0.25f;                                   // seconds between two packs that leave memory
-    int ThresholdToRequestSizeBeforeDownloadingBundle = 300'000;     // bytes; with less free space the sizes are asked first
-    float firstRetry = 1, longestRetry = 30;                         // seconds until a manifest that didn't come is asked for again
+    float UnloadThreshold = 0.25f;                                // seconds between two packs that leave memory
+    int ThresholdToRequestSizeBeforeDownloadingBundle = 300'000;  // bytes; with less free space the sizes are asked first
+    float firstRetry = 1, longestRetry = 30;                      // seconds until a manifest that didn't come is asked for again
 
-    /// Fetches the manifest of the category, and again until it comes. The path is the category's folder on the server; its last part is the
-    /// category's name. A category has one worker.
+    /// Fetches the manifest of the category, and again until it comes. The path is the category's folder on the server; its last part is
+    /// the category's name. A category has one worker.
     void Subscribe(ZOAssetBundlesWorker& worker, const std::string& absolutePath);
     void Unsubscribe(const ZOAssetBundlesWorker& worker);
     /// Asks the server anew what there is.

@@ -17,8 +17,8 @@ using ZODownloader::ErrorReason;
 /// When packs that nobody wants any more leave memory.
 enum class UnloadingCriteria { Always, OnDemand, Never };
 
-/// Decides for one category what is done next, and leaves it to the operator: one thing at a time, the most urgent pack first, and before it
-/// what it needs. Requests only note a wish; the next pass acts on it. Packs that fail are tried again, and given up after many failures
+/// Decides for one category what is done next, and leaves it to the operator: one thing at a time, the most urgent pack first, and before
+/// it what it needs. Requests only note a wish; the next pass acts on it. Packs that fail are tried again, and given up after many failures
 /// until somebody asks for them anew. While nothing is wanted, a frame costs next to nothing.
 class ZOAssetBundlesWorker {
 public:
@@ -131,7 +131,7 @@ private:
     AssetBundleState* WalkDependencies(Operation kind, AssetBundleState& elected, const Chain& excluded, Chain& chain,
                                        AssetBundleState*& blocking);
     void UndoWalk(Operation kind, const AssetBundleState& elected, AssetBundleState& blocking, const Chain& chain);
-    CandidateEvaluationResult Start(Operation kind, AssetBundleState& elected, AssetBundleState& operational);
+    CandidateEvaluationResult BeginOperation(Operation kind, AssetBundleState& elected, AssetBundleState& operational);
     void Execute(Operation kind, AssetBundleState& bundle);
     static bool IsEligible(Operation kind, const AssetBundleState& bundle);
     static bool IsFeasible(Operation kind, const AssetBundleState& bundle);
@@ -159,7 +159,7 @@ private:
     bool unloadsAreAskedFor = false;
     struct {
         bool isRunning = false;
-        std::optional<Operation> kind;  // also of the last one
+        std::optional<Operation> kind;            // also of the last one
         AssetBundleState* elected = nullptr;      // whom it is done for
         AssetBundleState* operational = nullptr;  // that one, or something that it needs
         BundlePriority priority;

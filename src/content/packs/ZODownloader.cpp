@@ -1,5 +1,7 @@
 #include "content/packs/ZODownloader.h"
 
+#include <random>
+
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/time/Clocks.h"
@@ -47,7 +49,8 @@ Routine WaitWhileIsPaused(std::shared_ptr<FileOperation> operation) {
 }
 
 std::string NoCache(const std::string& address) {
-    return address + "?p=" + std::to_string(Random::Shared().Whole(0, 999'999'999));
+    static Random source(std::random_device{}());  // of its own: the game's chances don't depend on the network
+    return address + "?p=" + std::to_string(source.Whole(0, 999'999'999));
 }
 
 std::optional<ErrorReason> GetHttpError(const HttpRequest* finished) {

@@ -55,8 +55,8 @@ public:
         Node& node = item;
         bool isHead = head == &item, isTail = tail == &item;
         if (!isHead && !isTail && !node.Previous() && !node.Next()) return false;
-        if (node.Previous()) Links(*node.Previous()).next = node.next;
-        if (node.Next()) Links(*node.Next()).previous = node.previous;
+        if (node.Previous()) Links(*node.Previous()).next = *node.next;
+        if (node.Next()) Links(*node.Next()).previous = *node.previous;
         if (isHead) head = *node.next;
         if (isTail) tail = *node.previous;
         node.previous = Ref<T>();

@@ -1,10 +1,13 @@
 #include "core/text/XMLReader.h"
 
+#include "engine/data/Log.h"
+
 namespace KDT::XML {
 
 namespace {
 
 constexpr size_t None = std::string_view::npos;
+constexpr int mostLevels = 100;  // a tree is freed level by level, on the stack
 constexpr std::string_view CDataStart = "![CDATA[";
 constexpr std::string_view CDataEnd = "]]>";
 constexpr std::string_view CommentEnd = "-->";
@@ -22,6 +25,7 @@ std::unique_ptr<XMLNode> XMLReader::read(std::string_view xml) {
     XMLNode* current = root.get();
     size_t textStart = 0;  // just after the last tag
     size_t position = 0;
+    int level = 0;
     while (true) {
         size_t open = xml.find('<', position);
         if (open == None) break;
@@ -50,7 +54,10 @@ std::unique_ptr<XMLNode> XMLReader::read(std::string_view xml) {
         }
         if (tag.starts_with('/')) {
             // An extra closing tag stays at the root.
-            if (current != root.get()) current = Close(current, xml.substr(textStart, open - textStart));
+            if (current != root.get()) {
+                current = Close(current, xml.substr(textStart, open - textStart));
+                --level;
+            }
             textStart = position;
             continue;
         }
@@ -59,7 +66,13 @@ std::unique_ptr<XMLNode> XMLReader::read(std::string_view xml) {
         current->children.push_back(parseTag(tag));
         XMLNode* added = current->children.back().get();
         added->parentNode = current;
-        if (!isEmpty) current = added;
+        if (!isEmpty) {
+            current = added;
+            if (++level > mostLevels) {
+                Log::Warning("A text of tags is nested more than {} levels deep: nothing of it is taken", mostLevels);
+                return std::make_unique<XMLNode>();
+            }
+        }
         textStart = position;
     }
     return root;

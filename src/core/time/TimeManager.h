@@ -58,6 +58,7 @@ namespace Corvalen::Core {
 class TimeSource final : public ::TimeSource {
 protected:
     TimeKeeper* Keeper() const override;
+    bool DrivesGame() const override { return false; }
 };
 
 /// The in-house library's own time: goes on while the game's time is paused.

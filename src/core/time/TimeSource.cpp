@@ -29,10 +29,11 @@ void TimeSource::OnDisable() {
 
 void TimeSource::SetTimeMultiplier(float value) {
     timeMultiplier = std::max(0.0f, value);
-    if (!IsPaused() && IsMaster()) DrivePlatform();  // a paused game stays still; Resume tells the platform
+    if (!IsPaused()) DrivePlatform();  // a paused game stays still; Resume tells the platform
 }
 
 void TimeSource::DrivePlatform() const {
+    if (!DrivesGame()) return;
     FrameTime::SetScale(timeMultiplier);
     FrameTime::SetFixedStep(fixedDeltaTime * timeMultiplier);
 }
@@ -50,10 +51,8 @@ void TimeSource::Pause() {
     if (pauseCounter == 0 && !lockPause) {
         lockPause = true;
         lastPauseTime = RealTime::Now();
-        if (IsMaster()) {
-            FrameTime::SetScale(0);
-            Keeper()->onGamePaused.Invoke();
-        }
+        if (DrivesGame()) FrameTime::SetScale(0);
+        if (IsMaster()) Keeper()->onGamePaused.Invoke();
         onPause.Invoke();
         lockPause = false;
     }
@@ -63,10 +62,8 @@ void TimeSource::Pause() {
 void TimeSource::Resume() {
     if (--pauseCounter != 0) return;
     totalPauseTime += RealTime::Now() - lastPauseTime;
-    if (IsMaster()) {
-        DrivePlatform();
-        Keeper()->onGameResumed.Invoke();
-    }
+    DrivePlatform();
+    if (IsMaster()) Keeper()->onGameResumed.Invoke();
     onResume.Invoke();
 }
 

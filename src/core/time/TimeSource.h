@@ -10,7 +10,7 @@ class TimeKeeper;
 
 /// Measures its own time: the real time of each frame, capped, times a multiplier. Can be paused, as often as it is resumed again,
 /// and can ease its multiplier through a queue of slow-motion ramps that run in real time.
-/// The master source also drives the time scale and the fixed step of the whole game.
+/// The master of the game's time also drives the time scale and the fixed step of the whole game.
 class TimeSource : public IntrusiveListNode<TimeSource> {
 public:
     using EaseFunction = KDT::Math::KDTEasing::EaseFunction;
@@ -52,6 +52,8 @@ public:
 protected:
     /// The manager that this source belongs to; null once it is gone.
     virtual TimeKeeper* Keeper() const;
+    /// Only the master of the game's own time does: the frame's time scale follows it.
+    virtual bool DrivesGame() const { return IsMaster(); }
 
 private:
     struct SloMoEffect {

@@ -42,7 +42,9 @@ void RotateAuto::Turn() {
 void RotateAuto::TurnBackAtTheEnds() {
     Vector3 angles = Object().LocalEulerAngles();
     float angle = RotateX ? angles.x : RotateY ? angles.y : RotateZ ? angles.z : 0;
-    if ((angle < 180 && angle > ABAngles[0]) || (angle > 180 && angle < ABAngles[1])) rotationDir = -rotationDir;
+    const float forth = speed < 0 ? -1 : 1;
+    if (angle < 180 && angle > ABAngles[0]) rotationDir = -forth;
+    if (angle > 180 && angle < ABAngles[1]) rotationDir = forth;
 }
 
 void RotateTo::OnStart() {
@@ -64,6 +66,6 @@ void RotateTo::OnFrame() {
     if (!isTurning) return;
     turned += FrameTime::Delta();
     if (turned >= Duration) isTurning = false;
-    currentRot = Quaternion::RotateTowards(currentRot, Quaternion::Euler(currentRot.EulerAngles() + Delta), FrameTime::Delta() * Speed);
+    currentRot = Quaternion::RotateTowards(currentRot, currentRot * Quaternion::Euler(Delta), FrameTime::Delta() * Speed);
     Object().SetLocalRotation(currentRot);
 }

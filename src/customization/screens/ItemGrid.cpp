@@ -7,7 +7,7 @@
 #include "customization/screens/Views.h"
 #include "ui/scrolling/UISectionScroller.h"
 
-REGISTER(ItemGrid) {
+REGISTER(ItemGrid, UIScrollableArea) {
     Field("tfSectionName", &ItemGrid::tfSectionName);
     Field("itemsContainer", &ItemGrid::itemsContainer);
     Field("titleContainer", &ItemGrid::titleContainer);

@@ -21,7 +21,7 @@ REGISTER(UIBallPowerItem) {
     Method("OnItemRelease", &UIBallPowerItem::OnItemRelease);
 }
 REGISTER(UIFreeTicketItem) { Field("ticketImage", &UIFreeTicketItem::ticketImage); }
-REGISTER(UICustomizationBallPowerSection) {
+REGISTER(UICustomizationBallPowerSection, UIScrollableArea) {
     Field("myTemplate", &UICustomizationBallPowerSection::myTemplate);
     Field("titleTransform", &UICustomizationBallPowerSection::titleTransform);
     Field("footerTransform", &UICustomizationBallPowerSection::footerTransform);

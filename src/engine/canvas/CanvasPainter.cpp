@@ -12,6 +12,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/Picture.h"
 
 namespace {
 
@@ -113,9 +114,12 @@ void CanvasPainter::Draw(Canvas& canvas) {
     pixelsPerUnit = canvas.ScaleFactor();
     Mix(pixelsPerUnit);
 
-    if (signature != signatureThen) {
+    const bool isSeen = Picture::IsDrawing();
+    if (signature != signatureThen || (isSeen && !isPainted)) {
         signatureThen = signature;
         painted++;
+        isPainted = isSeen;
+        if (!isSeen) return;  // nobody looks: the next one who does gets it painted then
         layerCount = 0;
         root = &canvas.Object();
         area = canvas.Place().Area();

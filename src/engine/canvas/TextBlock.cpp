@@ -13,6 +13,7 @@
 namespace {
 
 constexpr char32_t spriteCharacter = 0xFFFC, ellipsis = 0x2026;
+constexpr size_t longestTag = 200;
 
 /// Reads one mark-up text; what is no mark-up goes into the characters as it stands.
 class MarkupReader {
@@ -25,7 +26,7 @@ public:
     void Read(std::string_view text) {
         while (!text.empty()) {
             if (text.front() == '<') {
-                size_t end = text.find('>');
+                size_t end = text.substr(0, longestTag).find('>');
                 if (end != std::string_view::npos && Tag(text.substr(1, end - 1))) {
                     text.remove_prefix(end + 1);
                     continue;

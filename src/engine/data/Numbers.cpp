@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int mostDigits = 99;  // that a form may ask for
+
 template <typename T>
 std::optional<T> ParseExactly(std::string_view text) {
     text = Utf8::Trimmed(text);
@@ -168,7 +170,7 @@ std::string WriteFraction(T number, std::string_view form) {
             case 'n':
                 return WriteFixed(number, hasDigits ? *digits : 2, ",");
             case 'd':
-                return Numbers::Padded(static_cast<int64_t>(number), hasDigits ? *digits : 1);
+                return Numbers::Padded(static_cast<int64_t>(number), std::min(hasDigits ? *digits : 1, mostDigits));
             case 'g':
             case 'r':
                 return hasDigits && *digits > 0 ? Decimal::Of(number, *digits).ShortText(*digits) : WriteShortest(number);
@@ -267,7 +269,7 @@ std::string Write(float number, std::string_view form) {
 std::string Write(int64_t number, std::string_view form) {
     if (form.empty() || form == "G" || form == "g") return std::to_string(number);
     if (form == "N0" || form == "n0") return Grouped(number);
-    if ((form[0] | 0x20) == 'd') return Padded(number, ParseInt(form.substr(1)).value_or(1));
+    if ((form[0] | 0x20) == 'd') return Padded(number, std::clamp(ParseInt(form.substr(1)).value_or(1), 1, mostDigits));
     return WriteFraction(static_cast<double>(number), form);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/objects/Component.h"
 
+#include "engine/data/Log.h"
 #include "engine/objects/Fault.h"
 #include "engine/objects/RoutineScheduler.h"
 #include "engine/objects/World.h"
@@ -44,10 +45,17 @@ void Component::Refresh() {
 }
 
 RoutineHandle Component::Start(Routine routine) {
-    if (destroyed || !object || !object->IsActive()) return {};
+    if (destroyed || !object || !object->IsActive()) {
+        Log::Warning("{} can't start a routine: its object {}", type ? type->name : "A component", destroyed || !object ? "is gone" : Format("\"{}\" is switched off", object->name));
+        return {};
+    }
     return World::Current().routines->Start(*this, std::move(routine));
 }
 
 void Component::StopAllRoutines() { RoutineScheduler::StopAll(*this); }
 
-bool Component::Call(std::string_view method, const CallArgument& argument) { return Types::Call(*this, method, argument); }
+bool Component::Call(std::string_view method, const CallArgument& argument) {
+    if (Types::Call(*this, method, argument)) return true;
+    Log::Warning("{} has no method {} for this argument", type->name, method);
+    return false;
+}

@@ -149,7 +149,10 @@ private:
             }
         };
         FieldSource source = SourceOf(object, node);
-        for (const DataNode::Attribute& attribute : node.attributes) set(attribute.name, source.Of(attribute.value));
+        for (const DataNode::Attribute& attribute : node.attributes) {
+            given.insert(attribute.name);
+            set(attribute.name, source.Of(attribute.value));
+        }
         for (const DataNode& child : node.children) set(child.name, source.Of(child));
     }
 
@@ -162,6 +165,7 @@ private:
         FieldSource source = SourceOf(object, node);
         for (const auto& [name, value] : node.attributes) {
             if (name == "type" || (name == "path" && node.name == "at")) continue;
+            given.insert(name);
             if (!SetOwn(object, name, source.Of(value)) && !SetField(object, name, source.Of(value), isTemplate))
                 Log::Warning("{}:{}: nothing on \"{}\" has a field \"{}\"", file, node.line, object.name, name);
         }
@@ -226,19 +230,53 @@ private:
     }
 
     /// A field named like a widget below the component's object refers to that widget.
-    static void FillByName(Component& component) {
+    void FillByName(Component& component) const {
         for (const TypeInfo* level = &component.Type(); level; level = level->base)
             for (const TypeInfo::Field& field : level->fields) {
                 if (!field.bind) continue;
                 if (SceneObject* found = component.Object().FindDeep(field.name)) field.bind(level->ofComponent(component), *found);
+                else TellOfMisspelling(component, field.name);
             }
     }
+
+    /// Fields may stay empty, so only a widget whose name is nearly the field's is a mistake.
+    void TellOfMisspelling(const Component& component, const std::string& field) const {
+        if (given.contains(field)) return;
+        const SceneObject* nearly = FindMisspelled(component.Object(), component.Type(), field);
+        if (nearly) Log::Warning("{}: \"{}\" is nearly the field \"{}\" of {}", file, nearly->name, field, component.Type().name);
+    }
+    static const SceneObject* FindMisspelled(const SceneObject& object, const TypeInfo& type, const std::string& field) {
+        for (const SceneObject* child : object.Children()) {
+            if (IsMisspelling(child->name, field) && !HasField(type, child->name)) return child;
+            if (const SceneObject* found = FindMisspelled(*child, type, field)) return found;
+        }
+        return nullptr;
+    }
+    static bool HasField(const TypeInfo& type, std::string_view name) {
+        for (const TypeInfo* level = &type; level; level = level->base)
+            if (std::ranges::find(level->fields, name, &TypeInfo::Field::name) != level->fields.end()) return true;
+        return false;
+    }
+    /// One letter more, less, other or swapped with its neighbour, or capitals.
+    static bool IsMisspelling(std::string_view name, std::string_view wanted) {
+        if (name == wanted || wanted.size() < 5) return false;
+        if (Utf8::EqualIgnoringCase(name, wanted)) return true;
+        const size_t start = std::ranges::mismatch(name, wanted).in1 - name.begin();
+        name.remove_prefix(start);
+        wanted.remove_prefix(start);
+        if (name.empty() || wanted.empty()) return name.size() + wanted.size() == 1 && !IsDigit(name.empty() ? wanted[0] : name[0]);
+        if (IsDigit(name[0]) || IsDigit(wanted[0])) return false;  // tfName1 and tfName2 are two things
+        return name.substr(1) == wanted || name == wanted.substr(1) || name.substr(1) == wanted.substr(1) ||
+               (name.size() > 1 && wanted.size() > 1 && name[0] == wanted[1] && name[1] == wanted[0] && name.substr(2) == wanted.substr(2));
+    }
+    static bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 
     std::string file;
     SceneObject* root = nullptr;
     SceneObject* here = nullptr;
     std::vector<Binding> bindings;
     std::vector<Ref<Component>> made;
+    std::set<std::string, std::less<>> given;  // the fields that the file names
     int objects = 0;
 };
 

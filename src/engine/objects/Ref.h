@@ -82,7 +82,7 @@ public:
     NotCloned() = default;
     NotCloned(const NotCloned&) {}
     NotCloned(NotCloned&&) = default;
-    NotCloned& operator=(const NotCloned&) { return *this; }
+    NotCloned& operator=(const NotCloned&) = delete;  // whoever means the value says so: a = *b
     NotCloned& operator=(NotCloned&&) = default;
     template <typename U>
         requires(!std::same_as<std::remove_cvref_t<U>, NotCloned>)

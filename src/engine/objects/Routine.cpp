@@ -10,7 +10,6 @@
 WaitAwaiter NextFrame() { return {WaitKind::Frame}; }
 WaitAwaiter Seconds(float seconds) { return {WaitKind::Seconds, FrameTime::Now() + seconds}; }
 WaitAwaiter RealSeconds(float seconds) { return {WaitKind::RealSeconds, RealTime::Now() + seconds}; }
-ConditionAwaiter Until(std::function<bool()> condition) { return {std::move(condition)}; }
 WaitAwaiter EndOfFrame() { return {WaitKind::EndOfFrame}; }
 WaitAwaiter NextFixedStep() { return {WaitKind::FixedStep}; }
 
@@ -22,7 +21,7 @@ void RoutineHandle::Stop() {
 }
 
 ConditionAwaiter RoutineHandle::operator co_await() const {
-    return Until([handle = *this] { return !handle.IsRunning(); });
+    return {[handle = *this] { return !handle.IsRunning(); }};
 }
 
 RoutineHandle RoutineScheduler::Start(Component& owner, Routine routine) {

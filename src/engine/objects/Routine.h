@@ -4,6 +4,7 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 class Component;
@@ -11,7 +12,6 @@ class Routine;
 class RoutineScheduler;
 
 enum class WaitKind : uint8_t { Frame, Seconds, RealSeconds, Until, EndOfFrame, FixedStep };
-
 
 /// One started routine: shared by the scheduler and every handle to it.
 struct RunningRoutine {
@@ -110,8 +110,14 @@ WaitAwaiter NextFrame();
 WaitAwaiter Seconds(float seconds);
 /// Unscaled seconds, resumed once a frame.
 WaitAwaiter RealSeconds(float seconds);
-/// Tested once a frame, for the first time in the next one.
-ConditionAwaiter Until(std::function<bool()> condition);
+/// Tested once a frame, for the first time in the next one. A closure whose captures own something (a Ref, a string) gets a name first:
+/// our compiler frees it twice when it stands inside the co_await expression.
+template <typename Condition>
+ConditionAwaiter Until(Condition&& condition) {
+    static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_destructible_v<Condition>,
+                  "give this condition a name before the co_await: auto isDone = [popup] { ... }; co_await Until(isDone);");
+    return {std::forward<Condition>(condition)};
+}
 /// After everything of this frame was drawn.
 WaitAwaiter EndOfFrame();
 /// After the next physics step.

@@ -286,7 +286,7 @@ void SceneObject::RemoveNow(Component& component) {
 
 bool SceneObject::Send(std::string_view method, const CallArgument& argument) {
     bool received = false;
-    for (size_t i = 0; i < components.size(); i++) received |= components[i]->Call(method, argument);
+    for (size_t i = 0; i < components.size(); i++) received |= Types::Call(*components[i], method, argument);
     return received;
 }
 

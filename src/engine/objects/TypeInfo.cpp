@@ -27,6 +27,20 @@ bool SetFieldOf(const TypeInfo& type, Owner& owner, void* (*TypeInfo::*address)(
     return false;
 }
 
+/// Of the C++ classes above this one, the nearest that is registered.
+const TypeInfo* RegisteredBase(const std::type_info& type) {
+    const auto look = [](const std::type_info& base) -> const TypeInfo* {
+        for (const auto& [name, known] : Registered())
+            if (*known->type == base) return known;
+        return RegisteredBase(base);
+    };
+    if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) return look(*single->__base_type);
+    if (const auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type))
+        for (unsigned i = 0; i < several->__base_count; i++)
+            if (const TypeInfo* found = look(*several->__base_info[i].__base_type)) return found;
+    return nullptr;
+}
+
 }  // namespace
 
 std::string detail::SimpleName(const std::type_info& type) {
@@ -80,4 +94,15 @@ bool Types::HasMethod(const TypeInfo& type, std::string_view method) {
     for (const TypeInfo* level = &type; level; level = level->base)
         if (std::ranges::find(level->methods, method, &TypeInfo::Method::name) != level->methods.end()) return true;
     return false;
+}
+
+bool Types::CheckBases() {
+    bool right = true;
+    for (const auto& [name, type] : Registered()) {
+        const TypeInfo* base = RegisteredBase(*type->type);
+        if (!base || type->IsA(*base)) continue;
+        Log::Error("{} is registered without its base: write REGISTER({}, {})", name, name, base->name);
+        right = false;
+    }
+    return right;
 }

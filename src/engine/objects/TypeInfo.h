@@ -63,6 +63,8 @@ public:
     /// Calls a method of this type or one of its bases; false when there is none of that name or the argument doesn't fit.
     static bool Call(Component& component, std::string_view method, const CallArgument& argument);
     static bool HasMethod(const TypeInfo& type, std::string_view method);
+    /// Logs an error for each type that is registered without its base: it would lack the fields and methods of that one. False if any is.
+    static bool CheckBases();
 
 private:
     template <typename T>

@@ -7,7 +7,11 @@
 
 namespace {
 
-constexpr int mostPixelsASide = 8192;
+constexpr int mostPixelsASide = 8192, mostPixels = 4096 * 4096;  // a small file can hold a huge picture
+
+bool IsTooLarge(int64_t width, int64_t height) {
+    return width > mostPixelsASide || height > mostPixelsASide || width * height > mostPixels;
+}
 
 using JpegCodec = std::unique_ptr<void, decltype(&tjDestroy)>;
 
@@ -16,7 +20,7 @@ std::optional<Image> FromJpeg(std::string_view bytes) {
     const auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
     int width = 0, height = 0, sampling = 0, colors = 0;
     if (tjDecompressHeader3(reader.get(), data, bytes.size(), &width, &height, &sampling, &colors) != 0) return std::nullopt;
-    if (width < 1 || height < 1 || width > mostPixelsASide || height > mostPixelsASide) return std::nullopt;
+    if (width < 1 || height < 1 || IsTooLarge(width, height)) return std::nullopt;
     Image image(width, height);
     auto* pixels = reinterpret_cast<unsigned char*>(image.pixels.data());
     bool isRead = tjDecompress2(reader.get(), data, bytes.size(), pixels, width, 0, height, TJPF_RGBA, 0) == 0 ||
@@ -34,7 +38,7 @@ std::optional<Image> Image::FromPng(std::string_view bytes) {
     png_image reader{};
     reader.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&reader, bytes.data(), bytes.size())) return std::nullopt;
-    if (reader.width > png_uint_32{mostPixelsASide} || reader.height > png_uint_32{mostPixelsASide}) {
+    if (IsTooLarge(reader.width, reader.height)) {
         png_image_free(&reader);
         return std::nullopt;
     }

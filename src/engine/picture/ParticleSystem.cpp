@@ -12,7 +12,7 @@ REGISTER(ParticleSystem::Burst) {
     Field("count", &ParticleSystem::Burst::count);
 }
 
-REGISTER(ParticleSystem, Renderer) {
+REGISTER(ParticleSystem, FlatRenderer) {
     Field("duration", &ParticleSystem::duration);
     Field("looping", &ParticleSystem::looping);
     Field("playOnWake", &ParticleSystem::playOnWake);

@@ -3,7 +3,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Camera.h"
 
-REGISTER(PictureRenderer, Renderer) {
+REGISTER(PictureRenderer, FlatRenderer) {
     Field("texture", &PictureRenderer::texture);
     Field("area", &PictureRenderer::area);
     Field("size", &PictureRenderer::size);

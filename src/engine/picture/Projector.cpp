@@ -8,7 +8,7 @@
 #include "engine/picture/Stage.h"
 #include "engine/picture/TriangleGrid.h"
 
-REGISTER(Projector, Renderer) {
+REGISTER(Projector, FlatRenderer) {
     Field("nearClip", &Projector::nearClip);
     Field("farClip", &Projector::farClip);
     Field("orthographic", &Projector::orthographic);

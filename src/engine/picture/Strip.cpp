@@ -5,7 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Camera.h"
 
-REGISTER(Strip, Renderer) {
+REGISTER(Strip, FlatRenderer) {
     Field("widthMultiplier", &Strip::widthMultiplier);
     Field("width", &Strip::width);
     Field("colors", &Strip::colors);

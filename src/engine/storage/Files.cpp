@@ -160,6 +160,12 @@ bool Files::Write(const std::string& path, std::string_view bytes) {
 bool Files::WriteSecret(const std::string& path, std::string_view bytes) {
     return Replace(path, bytes, 0600);
 }
+bool Files::WriteNewSecret(const std::string& path, std::string_view bytes) {
+    const std::string own = path + "." + std::to_string(getpid());
+    const bool isFirst = Replace(own, bytes, 0600) && link(own.c_str(), path.c_str()) == 0;
+    unlink(own.c_str());
+    return isFirst;
+}
 
 bool Files::Append(const std::string& path, std::string_view bytes) {
     std::string folder = fs::path(path).parent_path().string();
@@ -171,6 +177,10 @@ bool Files::Append(const std::string& path, std::string_view bytes) {
 bool Files::Exists(const std::string& path) {
     std::error_code fault;
     return fs::exists(path, fault);
+}
+
+bool Files::IsWritable(const std::string& path) {
+    return access(path.c_str(), W_OK) == 0;
 }
 
 uint64_t Files::Size(const std::string& path) {

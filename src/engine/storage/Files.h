@@ -23,9 +23,12 @@ public:
     static bool Write(const std::string& path, std::string_view bytes);
     /// The same for a file that only its owner may read.
     static bool WriteSecret(const std::string& path, std::string_view bytes);
+    /// Writes it only where there is none yet, whoever else tries the same at this moment. False when there is one.
+    static bool WriteNewSecret(const std::string& path, std::string_view bytes);
     static bool Append(const std::string& path, std::string_view bytes);
 
     static bool Exists(const std::string& path);  // a file or a folder
+    static bool IsWritable(const std::string& path);
     static uint64_t Size(const std::string& path);
     static bool CreateFolder(const std::string& path);
     static bool Move(const std::string& from, const std::string& to);  // replaces a file that is there

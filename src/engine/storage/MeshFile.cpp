@@ -51,7 +51,7 @@ std::optional<MeshFile> MeshFile::Parse(std::string_view bytes) {
     if (bytes.size() < sizeof header) return {};
     std::memcpy(static_cast<void*>(&header), bytes.data(), sizeof header);
     bytes.remove_prefix(sizeof header);
-    if (std::string_view(header.magic, 4) != "MESH" || header.version != version) return {};
+    if (std::string_view(header.magic, 4) != "MESH" || header.version != version || header.vertexCount == 0) return {};
 
     MeshFile mesh;
     std::vector<PartRecord> records;

@@ -38,18 +38,25 @@ std::unique_ptr<ProtectedSettings> playerSettings;
 }  // namespace
 
 SecretBox::SecretBox(const std::string& keyFile) {
-    std::optional<std::string> stored = Files::Read(keyFile);
-    if (stored && stored->size() == key.size()) {
-        chmod(keyFile.c_str(), 0600);
-        memcpy(key.data(), stored->data(), key.size());
-        OPENSSL_cleanse(stored->data(), stored->size());
-        return;
+    if (ReadKey(keyFile)) return;
+    if (const std::optional<std::string> damaged = Files::Read(keyFile); damaged && damaged->size() != key.size()) {
+        Log::Error("The key file {} is damaged: what was sealed with it is lost", keyFile);
+        Files::Move(keyFile, keyFile + ".broken");
     }
-    if (stored) Log::Warning("The key file {} is damaged: what was sealed with it is lost", keyFile);
     FillRandomly(key.data(), key.size());
-    bool isUnreadable = !stored && Files::Exists(keyFile);  // perhaps only now: it must not be replaced
-    if (isUnreadable || !Files::WriteSecret(keyFile, {reinterpret_cast<const char*>(key.data()), key.size()}))
-        Log::Warning("Can't use the key file {}: what is sealed now won't outlast this run", keyFile);
+    if (!Files::Exists(keyFile) && Files::WriteNewSecret(keyFile, {reinterpret_cast<const char*>(key.data()), key.size()})) return;
+    if (ReadKey(keyFile)) return;  // another game made it at the same moment
+    isKept = false;
+    Log::Error("Can't use the key file {}: what is sealed now won't outlast this run", keyFile);
+}
+
+bool SecretBox::ReadKey(const std::string& keyFile) {
+    std::optional<std::string> stored = Files::Read(keyFile);
+    if (!stored || stored->size() != key.size()) return false;
+    chmod(keyFile.c_str(), 0600);
+    memcpy(key.data(), stored->data(), key.size());
+    OPENSSL_cleanse(stored->data(), stored->size());
+    return true;
 }
 
 SecretBox::~SecretBox() {
@@ -121,6 +128,8 @@ std::string ProtectedSettings::GetText(std::string_view key, std::string_view fa
 }
 
 void ProtectedSettings::SetText(std::string_view key, std::string_view value) {
+    if (!box.IsKept() && SecretBox::IsSealed(settings.GetText(key)))
+        return Log::Warning("The protected setting {} stays as it is: its key can't be read at the moment", key);
     settings.SetText(key, box.Seal(value, key));
 }
 bool ProtectedSettings::Has(std::string_view key) const {

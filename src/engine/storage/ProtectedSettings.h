@@ -19,12 +19,17 @@ public:
     std::string Seal(std::string_view plain, std::string_view purpose) const;
     std::optional<std::string> Open(std::string_view sealed, std::string_view purpose) const;
     static bool IsSealed(std::string_view text);
+    /// False while the key file can't be used: what was sealed with it must be left alone until it can.
+    bool IsKept() const { return isKept; }
 
     /// A text that only this device can know, always the same for one purpose: what other ciphers make their keys from.
     std::string SecretFor(std::string_view purpose) const;
 
 private:
+    bool ReadKey(const std::string& keyFile);
+
     std::array<unsigned char, 32> key;
+    bool isKept = true;
 };
 
 /// Settings that must not lie readable on the disk: login tokens above all.
@@ -42,6 +47,7 @@ public:
     void SetText(std::string_view key, std::string_view value);
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
+    bool IsKept() const { return box.IsKept(); }
 
 private:
     Settings& settings;

@@ -126,6 +126,12 @@ namespace {
 
 std::unique_ptr<Settings> playerSettings;
 
+/// The file itself is broken, and not the disk full or the folder closed to us.
+bool IsDamaged(int fault, const std::string& path) {
+    if (fault == SQLITE_CORRUPT || fault == SQLITE_NOTADB) return true;
+    return (fault == SQLITE_ERROR || fault == SQLITE_READONLY) && Files::IsWritable(path);  // its head names a format that there isn't
+}
+
 }  // namespace
 
 Settings& Settings::Player() {
@@ -147,11 +153,15 @@ Settings::Settings(const std::string& path) : Settings() {
     int fault = sqlite3_errcode(store->database.get());
     Log::Error("Can't read the settings in {}: {}", path, sqlite3_errmsg(store->database.get()));
     store = std::make_unique<Store>();
-    if (fault != SQLITE_CORRUPT && fault != SQLITE_NOTADB) return;
+    if (!IsDamaged(fault, path)) return;
     // Kept aside for whoever wants to look into it; the game goes on with new settings.
     Files::Move(path, path + ".broken");
     for (const char* part : {"-wal", "-shm"}) Files::Delete(path + part);
     if (!store->Open(path)) store = std::make_unique<Store>();
+}
+
+bool Settings::IsKept() const {
+    return store->database != nullptr;
 }
 
 Settings::~Settings() {

@@ -37,6 +37,8 @@ public:
 
     /// False when the disk refused; the changes then wait for the next call.
     bool Save();
+    /// False when the file could not be read or made: then nothing is known of the player, and nothing will be kept.
+    bool IsKept() const;
 
 private:
     struct Store;

@@ -13,6 +13,7 @@
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
 #include "gameplay/match/exchanges/OnQuitGame.h"
+#include "luckyshot/LuckyShotSession.h"
 #include "matchview/camera/CameraManager.h"
 #include "matchview/matchmaking/Matchmaking.h"
 #include "net/GolfNetworkManager.h"
@@ -46,7 +47,7 @@ void GameManager::OnStart() {
 GameStateTypes GameManager::CurrentGameState() const { return gameState->CurrentGameStateType(); }
 void GameManager::ChangeState(GameStateTypes next) { gameState->ChangeState(next); }
 bool GameManager::IsInTutorial() const { return FlowSession::IsInTutorial(); }
-bool GameManager::ShowsLuckyShotAtStartup() const { return Preloader::showLuckyShotAtStartup; }
+bool GameManager::ShowsLuckyShotAtStartup() const { return Preloader::showLuckyShotAtStartup && LuckyShotSession::IsPlaying(); }
 
 // The way into the menus
 

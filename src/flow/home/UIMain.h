@@ -38,7 +38,7 @@ public:
     void OnBtLeaderboardRelease();
     void OnBtLuckyShotRelease();
     void OnBtGiftingRelease();
-    /// For a button that only opens a screen: tap="Open(UIMissionsPopup)".
+    /// For a button that only opens a screen: tap="Open(UIMissionPopup)".
     void Open(const std::string& screenClass);
     /// Asks whether the player wants to leave the game.
     void OnBackButton() override;

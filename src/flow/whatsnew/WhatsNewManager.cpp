@@ -5,9 +5,11 @@
 #include "config/handlers/GeneralConfigHandler.h"
 #include "engine/storage/Settings.h"
 #include "flow/tutorial/TutorialManager.h"
+#include "menu/UIPopupPriorityManager.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "net/login/OnUpgradeGuest.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(WhatsNewManager) {}
 
@@ -22,6 +24,14 @@ int VersionId() { return ConfigurationManager::GetClientVersionId(GolfNetworkMan
 void WhatsNewManager::OnWake() {
     Manager::OnWake();
     OnUpgradeGuest::Answered.Once(this, &WhatsNewManager::ReceivedUpgradeGuest);
+}
+
+void WhatsNewManager::OnStart() {
+    UIPopupPriorityManager::GetOrCreate(true)->TurnOf(AutomaticPopup::WhatsNew).Once(this, &WhatsNewManager::ShowIfThereIsAny);
+}
+
+void WhatsNewManager::ShowIfThereIsAny() {
+    if (CanWhatsNewBeShown() && UIManager::Instance->Show("UIWhatsNewPopup")) OnWhatsNewPopupShown();
 }
 
 void WhatsNewManager::OnDestroy() {

@@ -13,8 +13,11 @@ public:
     static bool IsWhatsNewPopupEnable();
 
     void OnWake() override;
+    void OnStart() override;
     void OnDestroy() override;
 
 private:
+    void ShowIfThereIsAny();
+
     bool IsWhatsNewEligible = false, NotSwitchedToFacebook = true;
 };

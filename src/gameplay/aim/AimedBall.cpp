@@ -10,7 +10,9 @@ GolfPlayer* AimedBall::Player() {
     return World::Exists() ? World::Current().FindFirst<GolfPlayer>() : nullptr;
 }
 
-Vector3 AimedBall::Place(const GolfPlayer& player) { return player.Looks().VisiblePlace(); }
+Vector3 AimedBall::Place(const GolfPlayer& player) {
+    return player.Looks().VisiblePlace();
+}
 
 Vector2 AimedBall::OnScreen(const GolfPlayer& player) {
     const Camera* camera = Camera::Main();

@@ -15,7 +15,9 @@ REGISTER(UIBallPowerMeter) {
     Field("tfLastValue", &UIBallPowerMeter::tfLastValue);
     Field("bands", &UIBallPowerMeter::bands);
 }
-REGISTER(BallPowerMeter) { Field("ui", &BallPowerMeter::ui); }
+REGISTER(BallPowerMeter) {
+    Field("ui", &BallPowerMeter::ui);
+}
 
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // What is shown
@@ -64,7 +66,8 @@ void BallPowerMeter::OnEnable() {
     if (!isEnable) return;
     constexpr int bestClub = 4;
     const ClubStatPowerConfig* best = player->PlayerClubStatHandler().GetPowerConfigByIndex(bestClub);
-    maxVelocity = Speed(best ? *best : player->PlayerClubStatHandler().PowerConfig, 1 - inputs->InputBall->ShotThreshold, player->PowMultiplier);
+    maxVelocity =
+        Speed(best ? *best : player->PlayerClubStatHandler().PowerConfig, 1 - inputs->InputBall->ShotThreshold, player->PowMultiplier);
     ui->ResetValue();
     player->Shot.Once(this, &BallPowerMeter::OnShot);
     if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Once(this, &BallPowerMeter::OnHoleAssigned);
@@ -75,7 +78,9 @@ void BallPowerMeter::OnDisable() {
     if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Remove(this, &BallPowerMeter::OnHoleAssigned);
 }
 
-void BallPowerMeter::OnShot() { ui->Shot(); }
+void BallPowerMeter::OnShot() {
+    ui->Shot();
+}
 
 void BallPowerMeter::OnHoleAssigned(bool success) {
     if (success) ui->ResetValue();
@@ -92,6 +97,7 @@ void BallPowerMeter::OnLateFrame() {
         const Vector2 ball = around->FromScreen(AimedBall::OnScreen(*player));
         Object().SetLocalPosition({ball.x, ball.y, 0});
     }
-    const float value = Speed(player->PlayerClubStatHandler().PowerConfig, aim.CurrentShootPower - aim.ShotThreshold, player->PowMultiplier);
+    const float value =
+        Speed(player->PlayerClubStatHandler().PowerConfig, aim.CurrentShootPower - aim.ShotThreshold, player->PowMultiplier);
     if (aim.IsDragging && maxVelocity > 0) ui->SetValue(value / maxVelocity);
 }

@@ -28,7 +28,9 @@ void CheckBallStuck::OnStart() {
     if (GolfPlayer* player = AimedBall::Player()) player->InPlay.Once(this, &CheckBallStuck::OnInPlay);
 }
 
-void CheckBallStuck::OnDestroy() { MonoEventsEngine::Remove(*this); }
+void CheckBallStuck::OnDestroy() {
+    MonoEventsEngine::Remove(*this);
+}
 
 void CheckBallStuck::MonoFixedUpdate() {
     constexpr float fast = 0.5f;
@@ -44,7 +46,8 @@ bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
     if (player.BallRigidbody().Velocity().Length() > unlockVelocityThreshold || player.ShotsCount() < 1 || player.IsInHole) return false;
     if (game && game->CurrentGameState() == GameStateTypes::PlayingTutorial) return false;
     if ((match && match->SuddenDeathTimerEnded) || player.Respawn().IsRespawning() || player.IsMagnetized()) return false;
-    const bool canShoot = inputs && inputs->IsInputEnabled() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);
+    const bool canShoot =
+        inputs && inputs->IsInputEnabled() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);
     if (canShoot || (player.IsInForceTrigger() && !player.Ground().IsOn(TerrainType::Water))) return false;
     if (link && link->ConnectionState() != ConnectionEvaluatorState::Connected) return false;
     return !player.IsInShootoutHole() || !player.HasCompletedShootout();  // one that lies across the cup counts from there
@@ -72,7 +75,8 @@ void CheckBallStuck::Free(GolfPlayer& player) {
 
 void CheckBallStuck::Push(GolfPlayer& player) const {
     constexpr float nearby = 1;
-    const RayHit ground = Physics::Raycast({player.BallRigidbody().Object().Position(), -Vector3::up}, nearby, CourseLayers::Ground(), Triggers::Ignore);
+    const RayHit ground =
+        Physics::Raycast({player.BallRigidbody().Object().Position(), -Vector3::up}, nearby, CourseLayers::Ground(), Triggers::Ignore);
     const Vector3 across = Vector3::Cross(ground.normal, Vector3::up).Normalized();
     Vector3 way = Vector3::Cross(ground.normal, across).Normalized();  // downhill
     if (way == Vector3::zero) way = -lastPositiveVelocity.Normalized();

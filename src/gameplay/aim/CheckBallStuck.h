@@ -10,7 +10,7 @@ class GolfPlayer;
 /// downhill.
 class CheckBallStuck final : public Component, public IMonoFixedUpdate {
 public:
-    float timeToUnlockThePlayer = 1;      // seconds
+    float timeToUnlockThePlayer = 1;  // seconds
     float unlockVelocityThreshold = 0.025f;
     float forceValue = 1.44f;
     ::ForceMode forceMode = ::ForceMode::Impulse;

@@ -22,7 +22,9 @@ void ColorBands::Choose(float share) {
     if (band != current) Switch(band, std::abs(band - current) == 1);
 }
 
-void ColorBands::Reset() { Switch(0, false); }
+void ColorBands::Reset() {
+    Switch(0, false);
+}
 
 void ColorBands::Switch(int band, bool fades) {
     previous = current;
@@ -39,4 +41,6 @@ Color ColorBands::ColorOf(int band) const {
     return index < colorPercentageValues.size() ? colorPercentageValues[index].Color : Color::white;
 }
 
-Color ColorBands::Now() const { return Color::Lerp(ColorOf(previous), ColorOf(current), fade); }
+Color ColorBands::Now() const {
+    return Color::Lerp(ColorOf(previous), ColorOf(current), fade);
+}

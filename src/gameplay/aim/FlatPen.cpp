@@ -15,7 +15,9 @@ uint32_t FlatPen::Add(Vector2 place, const Color& color) {
     return static_cast<uint32_t>(vertices.size()) - 1;
 }
 
-void FlatPen::Join(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { indices.insert(indices.end(), {a, b, c, c, b, d}); }
+void FlatPen::Join(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    indices.insert(indices.end(), {a, b, c, c, b, d});
+}
 
 void FlatPen::Stroke(std::span<const Point> path) {
     if (path.size() < 2) return;

@@ -9,7 +9,8 @@ namespace {
 float LengthWithGround(const Ray& way, float length, const GuidelinePath::Rules& rules) {
     constexpr float step = 0.5f;
     for (float at = 0; at < length; at += step)
-        if (!Physics::Raycast({way.At(at), -Vector3::up}, rules.groundDepth, rules.layers, Triggers::Ignore)) return std::min(length, at + rules.beyondEdge);
+        if (!Physics::Raycast({way.At(at), -Vector3::up}, rules.groundDepth, rules.layers, Triggers::Ignore))
+            return std::min(length, at + rules.beyondEdge);
     return length;
 }
 
@@ -34,7 +35,8 @@ GuidelinePath::GuidelinePath(const Vector3& start, const Vector3& direction, flo
         }
         const bool isSlope = hit.normal.y > rules.slopeFrom;
         length -= hit.distance;
-        const Vector3 onwards = isSlope ? Vector3::ProjectOnPlane(way.direction, hit.normal) : OffTheWall(way.direction, hit.normal, rules.wallTurn);
+        const Vector3 onwards =
+            isSlope ? Vector3::ProjectOnPlane(way.direction, hit.normal) : OffTheWall(way.direction, hit.normal, rules.wallTurn);
         length *= onwards.Length();
         way = {hit.point + (isSlope ? hit.normal * rules.slopeLift : Vector3{}), onwards.Normalized()};
         points.push_back(way.origin);

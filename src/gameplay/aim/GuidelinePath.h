@@ -10,9 +10,9 @@ struct GuidelinePath {
     struct Rules {
         std::uint32_t layers = ~0u;
         int mostTurns = 3;
-        float slopeFrom = 0.1f;           // ground whose normal points higher than that is rolled on, the rest is bounced off
-        float slopeLift = 0.1f;           // above ground that rises
-        float wallTurn = 1;               // degrees that a wall turns it farther away
+        float slopeFrom = 0.1f;  // ground whose normal points higher than that is rolled on, the rest is bounced off
+        float slopeLift = 0.1f;  // above ground that rises
+        float wallTurn = 1;      // degrees that a wall turns it farther away
         float groundDepth = 0.2f, beyondEdge = 1;
     };
 

@@ -1,6 +1,5 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
-#include "core/visual/InputUtils.h"
 #include "engine/device/Screen.h"
 #include "engine/picture/Camera.h"
 #include "engine/time/Clocks.h"

@@ -63,7 +63,7 @@ void InputCameraCircle::OnInputPressed(Vector2 position) {
     const float seconds = FrameTime::Delta();
     if (!IsDragging || seconds <= 0) return;
 
-    constexpr float flickeringAngle = 0.2f;                                 // degrees for each inch a second: less is a trembling finger
+    constexpr float flickeringAngle = 0.2f;                                  // degrees for each inch a second: less is a trembling finger
     const float speed = way.Length() * InputUtils::Oodpi() * 100 / seconds;  // hundredths of an inch a second
     const float angle = AimedBall::AngleAround(position, center);
     const float turned = Scalar::DeltaAngle(angle, lastTouchAngle);
@@ -72,4 +72,6 @@ void InputCameraCircle::OnInputPressed(Vector2 position) {
     if (IMatchCamera* camera = RoomAbove<IMatchCamera>()) camera->UpdateCameraRotationAngle(Scalar::Sign(turned), speed);
 }
 
-void InputCameraCircle::OnInputUp(Vector2) { ResetInputValues(); }
+void InputCameraCircle::OnInputUp(Vector2) {
+    ResetInputValues();
+}

@@ -8,7 +8,9 @@ REGISTER(InputsManager) {
     Field("InputCameraCircle", &InputsManager::InputCameraCircle);
 }
 
-void InputsManager::OnStart() { SetInputEnabled(true); }
+void InputsManager::OnStart() {
+    SetInputEnabled(true);
+}
 
 void InputsManager::SetInputEnabled(bool enabled) {
     isInputEnabled = enabled;

@@ -65,9 +65,9 @@ private:
     bool IsAimingInstead() const;
 
     bool isInputEnabled = false;
-    Vector2 center;             // the ball where it last lay still, in pixels
-    float lastTouchAngle = 0;   // degrees around it
-    Vector2 lastTouchPosition;  // pixels
+    Vector2 center;                         // the ball where it last lay still, in pixels
+    float lastTouchAngle = 0;               // degrees around it
+    Vector2 lastTouchPosition;              // pixels
     float ballZone = 0, ballZoneSpeed = 0;  // in a rush: inches around a ball that is this slow; taps there stop the ball
 };
 

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr float screenWidth = 750;  // what the sizes below are meant for
+constexpr float screenWidth = 750;                         // what the sizes below are meant for
 constexpr float straightAngle = 26, turningPower = 0.06f;  // aiming further aside turns the camera
 constexpr float shakesFrom = 0.9f;
 constexpr float circleRadius = 44, ballRing = 50;
@@ -56,7 +56,8 @@ void ShotCursor::TurnCamera(Vector2 touch, Vector2 ball, float power) {
     const float aside = AimedBall::AngleAround(touch, ball);
     if (std::fabs(aside) <= straightAngle || power <= turningPower) return;
     const StageManager* stage = StageManager::Instance();
-    if (IMatchCamera* camera = RoomAbove<IMatchCamera>()) camera->UpdateCameraRotationWhileAiming(stage && stage->IsMirroredHole() ? -aside : aside);
+    if (IMatchCamera* camera = RoomAbove<IMatchCamera>())
+        camera->UpdateCameraRotationWhileAiming(stage && stage->IsMirroredHole() ? -aside : aside);
 }
 
 void ShotCursor::OnShoot(float animationDelay) {
@@ -64,8 +65,10 @@ void ShotCursor::OnShoot(float animationDelay) {
     if (!inputs || !inputs->InputBall || !inputs->InputBall->IsInputEnabled()) return;
     inputs->SetInputEnabled(false);
     animation.Stop();
-    if (IsActiveAndEnabled() && animationDelay > ShowCursorAnimationTreshold) animation = Start(FlyIntoBall(animationDelay));
-    else EndShotAnimation();
+    if (IsActiveAndEnabled() && animationDelay > ShowCursorAnimationTreshold)
+        animation = Start(FlyIntoBall(animationDelay));
+    else
+        EndShotAnimation();
 }
 
 Routine ShotCursor::FlyIntoBall(float duration) {
@@ -133,7 +136,8 @@ void ShotCursor::DrawArrow(FlatPen& pen, Vector2 from, Vector2 to, float unit) c
         const float half = halfWidth(at) * 0.62f;
         const Color white = Color::white.WithAlpha(0.9f * Scalar::Clamp01((length - at) / step));
         const Vector2 tip = from + along * at;
-        const std::array chevron{FlatPen::Point{tip - along * half + aside * half, 2.4f * unit, white}, FlatPen::Point{tip, 2.4f * unit, white},
+        const std::array chevron{FlatPen::Point{tip - along * half + aside * half, 2.4f * unit, white},
+                                 FlatPen::Point{tip, 2.4f * unit, white},
                                  FlatPen::Point{tip - along * half - aside * half, 2.4f * unit, white}};
         pen.Stroke(chevron);
     }

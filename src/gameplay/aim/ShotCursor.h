@@ -9,8 +9,8 @@ class FlatPen;
 /// everything on the course, and is put together when the camera has its final place: it never lags behind the finger.
 class ShotCursor final : public FlatRenderer {
 public:
-    ColorBands bands;            // over the shot's power
-    Color outline{0, 0, 0, 0.4f};  // what makes it readable on snow
+    ColorBands bands;                            // over the shot's power
+    Color outline{0, 0, 0, 0.4f};                // what makes it readable on snow
     float MinRandomSize = 1, MaxRandomSize = 1;  // pixels that it shakes by at the end of the way
     float ShowCursorAnimationTreshold = 0.05f;   // after a longer delay than that the circle flies into the ball
 

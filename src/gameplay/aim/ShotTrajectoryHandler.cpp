@@ -53,8 +53,10 @@ void ShotTrajectoryHandler::OnLateFrame() {
     const Vector3 direction = Vector3(aim.CurrentDirection.x, 0, aim.CurrentDirection.z).Normalized();
     if (direction == Vector3::zero) return;
     const Color color = swing.Advance(player->PlayerClubStatHandler().ControlConfig, aim.CurrentShootPower, FrameTime::Delta());
-    if (trajectory == GolfPlayer::ShotTrajectoryType::Simple) ShowLine(*player, direction, aim.CurrentShootPower, color);
-    else ShowArc(*player, direction, aim.CurrentShootPower, color);
+    if (trajectory == GolfPlayer::ShotTrajectoryType::Simple)
+        ShowLine(*player, direction, aim.CurrentShootPower, color);
+    else
+        ShowArc(*player, direction, aim.CurrentShootPower, color);
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------
@@ -99,7 +101,8 @@ void ShotTrajectoryHandler::ShowArc(const GolfPlayer& player, const Vector3& dir
     const Vector3 ball = player.BallRigidbody().Object().Position(), below = LevelOffset(player);
     if (pole) {
         pole->place = ball + direction * range - below;
-        pole->isWanted = player.Ground().IsOn(TerrainType::Sand) && power >= club.MinPowThresholdEndPoint && power <= club.MaxPowThresholdEndPoint;
+        pole->isWanted =
+            player.Ground().IsOn(TerrainType::Sand) && power >= club.MinPowThresholdEndPoint && power <= club.MaxPowThresholdEndPoint;
     }
 
     std::vector<Vector3>& points = arc->points;
@@ -129,7 +132,9 @@ Vector3 ShotTrajectoryHandler::LevelOffset(const GolfPlayer& player) {
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // The mark where it comes down
 
-void GuidelinePole::OnLateFrame() { alpha = Scalar::Lerp(alpha, isWanted ? 1.0f : 0.0f, poleColorLerpSpeed * FrameTime::Delta()); }
+void GuidelinePole::OnLateFrame() {
+    alpha = Scalar::Lerp(alpha, isWanted ? 1.0f : 0.0f, poleColorLerpSpeed * FrameTime::Delta());
+}
 
 void GuidelinePole::Build(const Camera&) {
     if (alpha < 0.01f) return;

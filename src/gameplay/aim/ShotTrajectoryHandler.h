@@ -30,7 +30,7 @@ public:
     Ref<ShotTrajectoryRenderer> line;  // on grass
     Ref<ShotTrajectoryRenderer> arc;   // out of sand
     Ref<GuidelinePole> pole;
-    float baseLength = 1;              // times the club's curve
+    float baseLength = 1;  // times the club's curve
     int arcPoints = 20;
     GuidelinePath::Rules rules;
 

@@ -15,11 +15,13 @@ REGISTER(ShotTrajectoryRenderer, FlatRenderer) {
     Field("outline", &ShotTrajectoryRenderer::outline);
 }
 
-void ShotTrajectoryRenderer::OnFrame() { flow = Scalar::Repeat(flow + speed * FrameTime::Delta(), spacing); }
+void ShotTrajectoryRenderer::OnFrame() {
+    flow = Scalar::Repeat(flow + speed * FrameTime::Delta(), spacing);
+}
 
 void ShotTrajectoryRenderer::Build(const Camera& eye) {
-    const Vector3 eyeRight = eye.Object().Right(), eyeUp = eye.Object().Up();
-    constexpr float clearOfBall = 0.3f;
+    const Vector3 eyeRight = eye.Object().Right(), eyeUp = eye.Object().Up(), from = eye.Object().Position();
+    constexpr float clearOfBall = 0.3f, rimDistance = 5;
     float done = 0, next = clearOfBall + flow;  // along the whole line
     for (size_t i = 1; i < points.size(); ++i) {
         const Vector3 way = points[i] - points[i - 1], along = way.Normalized();
@@ -29,9 +31,12 @@ void ShotTrajectoryRenderer::Build(const Camera& eye) {
             const float opacity = Scalar::Lerp(startAlpha, endAlpha, next / fadeLength) * Scalar::Clamp01((next - clearOfBall) / spacing);
             if (opacity <= 0.01f) continue;
             const Vector3 place = points[i - 1] + along * (next - done);
-            const FlatPen::Paper paper = liesOnGround ? FlatPen::Paper{place, aside, along, 0.015f} : FlatPen::Paper{place, eyeRight, eyeUp, 0.015f};
+            const FlatPen::Paper paper =
+                liesOnGround ? FlatPen::Paper{place, aside, along, 0.015f} : FlatPen::Paper{place, eyeRight, eyeUp, 0.015f};
             FlatPen pen(vertices, indices, paper);
-            pen.Disc({}, dotRadius + outlineWidth, outline.WithAlpha(outline.a * opacity));
+            // Far away the dark rim would outweigh the colour.
+            const float rim = std::min(1.0f, rimDistance / Vector3::Distance(place, from));
+            pen.Disc({}, dotRadius + outlineWidth * rim, outline.WithAlpha(outline.a * opacity * rim));
             pen.Disc({}, dotRadius, color.WithAlpha(opacity));
         }
         done += length;

@@ -12,11 +12,17 @@
 #include "gameplay/state/MatchState.h"
 #include "net/GolfNetworkManager.h"
 
-REGISTER(UIPlayerBallAreaIndicator, FlatRenderer) { Field("outline", &UIPlayerBallAreaIndicator::outline); }
+REGISTER(UIPlayerBallAreaIndicator, FlatRenderer) {
+    Field("outline", &UIPlayerBallAreaIndicator::outline);
+}
 
-void UIPlayerBallAreaIndicator::OnWake() { Current = this; }
+void UIPlayerBallAreaIndicator::OnWake() {
+    Current = this;
+}
 
-bool UIPlayerBallAreaIndicator::IsCircleEnabled() { return Current && Current->IsActiveAndEnabled() && Current->isShown; }
+bool UIPlayerBallAreaIndicator::IsCircleEnabled() {
+    return Current && Current->IsActiveAndEnabled() && Current->isShown;
+}
 
 void UIPlayerBallAreaIndicator::ResetCircle() {
     if (Current) Current->circleScale = 0;
@@ -35,7 +41,8 @@ bool UIPlayerBallAreaIndicator::MayAim(const GolfPlayer& player) {
 bool UIPlayerBallAreaIndicator::IsHeld(const GolfPlayer& player) {
     const MatchState* match = MatchState::Instance();
     return player.IsInHole || player.RecentlyShot() || InputsManager::Instance()->InputBall->IsShooting || player.IsMagnetized() ||
-           player.IsInForceTrigger() || !player.Ground().IsOnGround || player.Respawn().IsRespawning() || (match && match->SuddenDeathTimerEnded);
+           player.IsInForceTrigger() || !player.Ground().IsOnGround || player.Respawn().IsRespawning() ||
+           (match && match->SuddenDeathTimerEnded);
 }
 
 void UIPlayerBallAreaIndicator::OnFrame() {

@@ -203,6 +203,7 @@ private:
     Vector3 lastSavedPos, lastLookDirection{0, 0, 1};
     TerrainType shotFromTerrainType = TerrainType::Grass;
     float secondsSinceShot = 1e9f;  // counted in physics steps, so that every frame rate sees the same
+    float secondsOfStandstill = 0;
     float untilNextMeasure = 0;
     RoutineHandle afterHole;
     Ref<IBotAgent> botAgent;

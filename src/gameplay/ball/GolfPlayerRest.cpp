@@ -19,6 +19,7 @@ namespace {
 
 constexpr float flat = 0.01f;  // degrees
 constexpr float slowestOnFlat = 0.45f, slowestOnSlope = 0.1f;
+constexpr float longestStandstill = 1;  // seconds
 
 }  // namespace
 
@@ -28,9 +29,15 @@ bool GolfPlayer::IsMoving() const {
 }
 
 void GolfPlayer::StopWhenSlow() {
-    secondsSinceShot += FrameTime::FixedStep();
-    if (IsPlayerOrBot() && ballRigidbody->useGravity && Ground().IsOnGround && !respawn->IsRespawning() && !IsMoving())
-        StopMoving(false, true, false);
+    const float step = FrameTime::FixedStep();
+    secondsSinceShot += step;
+    if (!IsPlayerOrBot() || ballRigidbody->IsKinematic() || respawn->IsRespawning()) return;
+    if (ballRigidbody->useGravity && Ground().IsOnGround && !IsMoving()) StopMoving(false, true, false);
+
+    // One that hangs on an edge feels no ground below it, and rests all the same.
+    const bool standsStill = ballRigidbody->Velocity().Length() < slowestOnSlope && !IsHeldByGround();
+    secondsOfStandstill = standsStill ? secondsOfStandstill + step : 0;
+    if (secondsOfStandstill >= longestStandstill) StopMoving(true, false, false);
 }
 
 void GolfPlayer::StopMoving(bool forceStop, bool forceGround, bool immediately) {

@@ -27,7 +27,9 @@ void CameraAutoTracking::OnHolesLoaded(bool success) {
     cameraPath = hole->GetInChildren<CameraPath>(true);
 }
 
-void CameraAutoTracking::OnShot(float, const Vector3&) { SwitchState(&stateAutoTracking); }
+void CameraAutoTracking::OnShot(float, const Vector3&) {
+    SwitchState(&stateAutoTracking);
+}
 
 void CameraAutoTracking::OnSpawned(const Vector3&) {
     OnHolesLoaded(true);
@@ -41,11 +43,14 @@ void CameraAutoTracking::DoUpdate(float delta) {
     CurrentState()->OnStateUpdate();
 }
 
-void CameraAutoTracking::KeepHeading() { newForward = CameraManager::Instance()->CameraContainer->Forward(); }
+void CameraAutoTracking::KeepHeading() {
+    newForward = CameraManager::Instance()->CameraContainer->Forward();
+}
 
 bool CameraAutoTracking::IsPlayerTurning() {
     const InputsManager* inputs = InputsManager::Instance();
-    return inputs && ((inputs->InputBall && inputs->InputBall->IsDragging) || (inputs->InputCameraCircle && inputs->InputCameraCircle->IsDragging));
+    return inputs &&
+           ((inputs->InputBall && inputs->InputBall->IsDragging) || (inputs->InputCameraCircle && inputs->InputCameraCircle->IsDragging));
 }
 
 void CameraAutoTracking::Track() {

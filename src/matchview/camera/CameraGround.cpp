@@ -25,7 +25,8 @@ float CameraGround::NeededLift() const {
     const std::uint32_t solid = Layers::Mask("Ground", "Environment");
 
     float lift = 0;
-    const RayHit below = Physics::Raycast({camera + Vector3::up * highestLift, -Vector3::up}, highestLift + clearance, solid, Triggers::Ignore);
+    const RayHit below =
+        Physics::Raycast({camera + Vector3::up * highestLift, -Vector3::up}, highestLift + clearance, solid, Triggers::Ignore);
     if (below && below.collider->Object().tag != "Wood") lift = highestLift + clearance - below.distance;
     constexpr float step = 0.5f;
     for (; lift < highestLift; lift += step) {

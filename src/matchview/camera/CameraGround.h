@@ -5,7 +5,7 @@
 /// Lifts the camera over hills: it neither sinks into one nor loses the ball behind one. On the object between rotator and camera.
 class CameraGround final : public Component {
 public:
-    float clearance = 0.7f;    // above what lies below the camera
+    float clearance = 0.7f;  // above what lies below the camera
     float highestLift = 5;
     float speedUp = 8, speedDown = 2;
 

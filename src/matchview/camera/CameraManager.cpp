@@ -56,12 +56,11 @@ void CameraManager::OnWake() {
 void CameraManager::RegisterStates() {
     using State = GameplaycameraState;
     fsm.Target = this;
-    fsm.AddState(
-        State::Gameplay,
-        [](CameraManager&) {
-            if (InputsManager* inputs = InputsManager::Instance()) inputs->SetInputEnabled(true);
-        },
-        {}, {}, {});
+    fsm.AddState(State::Gameplay,
+                 [](CameraManager&) {
+                     if (InputsManager* inputs = InputsManager::Instance()) inputs->SetInputEnabled(true);
+                 },
+                 {}, {}, {});
     fsm.AddState(
         State::Aereal,
         [](CameraManager& self) {
@@ -100,9 +99,13 @@ void CameraManager::OnHoleAssigned(bool success) {
     Follow->CanMove = true;
 }
 
-void CameraManager::SetGameplayCameraEnabled(bool enabled) { MainCamera->SetEnabled(enabled); }
+void CameraManager::SetGameplayCameraEnabled(bool enabled) {
+    MainCamera->SetEnabled(enabled);
+}
 
-bool CameraManager::EnableCameraRotation() const { return Settings::Player().GetInt(rotationKey, 1) > 0; }
+bool CameraManager::EnableCameraRotation() const {
+    return Settings::Player().GetInt(rotationKey, 1) > 0;
+}
 
 void CameraManager::SetEnableCameraRotation(bool enabled) {
     Settings::Player().SetInt(rotationKey, enabled ? 1 : 0);
@@ -110,9 +113,13 @@ void CameraManager::SetEnableCameraRotation(bool enabled) {
     AutoTracking->SetEnabled(enabled);
 }
 
-void CameraManager::SetGameCameraState(GameplaycameraState state) { fsm.SetState(state); }
+void CameraManager::SetGameCameraState(GameplaycameraState state) {
+    fsm.SetState(state);
+}
 
-void CameraManager::SetGameCameraStateWithDelay(float seconds, GameplaycameraState state) { Start(SwitchDelayed(seconds, state)); }
+void CameraManager::SetGameCameraStateWithDelay(float seconds, GameplaycameraState state) {
+    Start(SwitchDelayed(seconds, state));
+}
 
 Routine CameraManager::SwitchDelayed(float seconds, GameplaycameraState state) {
     co_await Seconds(seconds);
@@ -144,10 +151,13 @@ void CameraManager::RiseAfterHole() {
                            : aerealInShootoutHole ? values.GoToAirAfterHole_ShootoutPosition
                                                   : values.GoToAirAfterHole_Position;
     SceneObject& camera = MainCamera->Object();
-    camera.SetLocalPosition(Vector3::Lerp(camera.LocalPosition(), originalPosition + offset, values.GoToAirAfterHole_lerpSpeed * FrameTime::Delta()));
+    camera.SetLocalPosition(
+        Vector3::Lerp(camera.LocalPosition(), originalPosition + offset, values.GoToAirAfterHole_lerpSpeed * FrameTime::Delta()));
 }
 
-Vector3 CameraManager::LookDirection() const { return Rotator->Object().Forward(); }
+Vector3 CameraManager::LookDirection() const {
+    return Rotator->Object().Forward();
+}
 
 void CameraManager::OnSpawned(const Vector3& direction) {
     if (OverrideInLuckyShotMode) return;
@@ -170,7 +180,9 @@ void CameraManager::ApplyMirror() {
     MainCamera->SetProjection(MainCamera->Projection() * flip);
 }
 
-void CameraManager::PreRenderScene(const Vector3& from) { Start(DrawOnceFrom(from)); }
+void CameraManager::PreRenderScene(const Vector3& from) {
+    Start(DrawOnceFrom(from));
+}
 
 Routine CameraManager::DrawOnceFrom(Vector3 place) {
     SceneObject& camera = MainCamera->Object();
@@ -259,4 +271,6 @@ void CameraManager::EndFlight() {
     flight.Stop();
 }
 
-void CameraManager::OnDisable() { EndFlight(); }
+void CameraManager::OnDisable() {
+    EndFlight();
+}

@@ -48,7 +48,7 @@ struct CameraRotationSettings {
 class CameraRotator final : public Component {
 public:
     Ref<SceneObject> Target;
-    bool followHole = true;  // turns to the middle of the world until the first touch
+    bool followHole = true;        // turns to the middle of the world until the first touch
     bool IsInputInverted = false;  // the hole is mirrored
     float RotationSpeedWhileAiming = 80, rotationSpeedMult = 0.1f;
     // A spin's friction is chosen when it begins: slow ones end at once.
@@ -102,7 +102,9 @@ public:
     void SnapInstantly() override { Follow->SnapInstantly = true; }
     Vector3 LookDirection() const override;
     void UpdateCameraRotationWhileAiming(float degrees) override { Rotator->UpdateCameraRotationWhileAiming(degrees); }
-    void UpdateCameraRotationAngle(float direction, float touchSpeed) override { Rotator->UpdateCameraRotationAngle(direction, touchSpeed); }
+    void UpdateCameraRotationAngle(float direction, float touchSpeed) override {
+        Rotator->UpdateCameraRotationAngle(direction, touchSpeed);
+    }
     void PreRenderScene(const Vector3& from) override;
 
     void OnWake() override;

@@ -5,8 +5,12 @@
 #include "engine/math/Quaternion.h"
 #include "gameplay/course/Hole.h"
 
-REGISTER(CameraPathNode) { Field("Next", &CameraPathNode::Next); }
-REGISTER(CameraDeadZone) { Field("Radius", &CameraDeadZone::Radius); }
+REGISTER(CameraPathNode) {
+    Field("Next", &CameraPathNode::Next);
+}
+REGISTER(CameraDeadZone) {
+    Field("Radius", &CameraDeadZone::Radius);
+}
 REGISTER(CameraPath) {
     Field("Goal", &CameraPath::Goal);
     Field("PointToLookAtWhenInHole", &CameraPath::PointToLookAtWhenInHole);

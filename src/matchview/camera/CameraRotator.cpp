@@ -4,11 +4,13 @@
 
 namespace {
 
-constexpr float usualRate = 60;     // the spins are tuned for so many frames a second
+constexpr float usualRate = 60;      // the spins are tuned for so many frames a second
 constexpr float straightAngle = 26;  // aiming less far aside doesn't turn the camera
 
 /// The part that goes in this time when `part` of it goes in one usual frame.
-float Decay(float part, float seconds) { return 1 - std::pow(1 - Scalar::Clamp01(part), seconds * usualRate); }
+float Decay(float part, float seconds) {
+    return 1 - std::pow(1 - Scalar::Clamp01(part), seconds * usualRate);
+}
 
 }  // namespace
 

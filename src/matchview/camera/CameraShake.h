@@ -11,13 +11,15 @@ VALUE_NAMES(ShakeTypes, Horizontal, MoreLeft, MoreRight, Vertical, MoreDown, Mor
 enum class EasingTypes { EaseInOutQuad, EaseInOutCubic, EaseOutQuad, EaseOutCubic, EaseInQuad, EaseInCubic, Lerp, SmoothDamp, None };
 VALUE_NAMES(EasingTypes, EaseInOutQuad, EaseInOutCubic, EaseOutQuad, EaseOutCubic, EaseInQuad, EaseInCubic, Lerp, SmoothDamp, None)
 
-/// Makes an offset that swings and dies away, for whoever moves a camera by it; and eases its camera's field of view. Runs on the game's time.
+/// Makes an offset that swings and dies away, for whoever moves a camera by it; and eases its camera's field of view. Runs on the game's
+/// time.
 class CameraShake final : public Component {
 public:
     Ref<Camera> cameraRef;
 
     /// Ignored while a stronger one has more than a moment to go. Times are those of rising and of dying away.
-    void StartShake(ShakeTypes type, float strength, float duration, float smoothStart, float smoothEnd, bool source = true, bool target = true);
+    void StartShake(ShakeTypes type, float strength, float duration, float smoothStart, float smoothEnd, bool source = true,
+                    bool target = true);
     /// Stops swinging; the offset stays.
     void EndShake();
     void EndShakeImmediately();

@@ -19,6 +19,18 @@ namespace {
 GolfNetworkManager& Network() { return *GolfNetworkManager::Instance(); }
 GolfLoginFlow& Login() { return *GolfLoginFlow::Instance(); }
 
+constexpr int maxRefusals = 5;
+
+/// The server turns every login away, perhaps for good. A session in between begins the count anew.
+bool IsRefusedAgainAndAgain() {
+    static int refusals = 0;
+    const GameStatus* game = GameStatus::Instance();
+    refusals = game && game->SessionStateArrived ? 0 : refusals + 1;
+    if (refusals <= maxRefusals) return false;
+    refusals = 0;
+    return true;
+}
+
 /// Out of the match and of all screens.
 void LeaveGame() {
     GameStatus& game = *GameStatus::Instance();
@@ -85,7 +97,12 @@ bool React(const disconnect& ended) {
 void OnDisconnect::Receive(const golf::req& message) {
     const disconnect& ended = message.disconnect_data.OrDefault();
     if (ended.reason == disconnect::login_elsewhere && Network().IsTryToLoginWaiting()) return;  // this very game took the place
+    const bool isHopeless = IsRefusedAgainAndAgain() && (ended.reason == disconnect::game_crashed || ended.reason == disconnect::incorrect_login);
     Login().Abort();
+    if (isHopeless) {
+        Network().DisconnectFromServer(false);
+        return Network().ShowUiConnectingPopupError();
+    }
     GolfLoginFlow::SignOutFromIdSourceNetworks();
     Received.Raise();
     if (GameStatus* game = GameStatus::Instance()) game->IsStartedPlaying = false;

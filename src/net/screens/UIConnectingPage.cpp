@@ -4,7 +4,10 @@
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
 
-REGISTER(UIConnectingPage, UIPage) { Field("tfConnectingLabel", &UIConnectingPage::tfConnectingLabel); }
+REGISTER(UIConnectingPage, UIPage) {
+    Field("tfConnectingLabel", &UIConnectingPage::tfConnectingLabel);
+    Field("content", &UIConnectingPage::content);
+}
 
 void UIConnectingPage::ShowConnectingMessage() {
     if (!UIManager::Instance) return;
@@ -14,6 +17,10 @@ void UIConnectingPage::ShowConnectingMessage() {
     if (screens.FindShown("UIConnectingPage")) return;
     screens.HideAll<UIPage>();
     screens.Show<UIConnectingPage>();
+}
+
+void UIConnectingPage::SetProgressShown(bool shown) {
+    if (content) content->SetActive(shown);
 }
 
 void UIConnectingPage::InvokeShowStart() {

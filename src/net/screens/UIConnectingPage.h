@@ -7,11 +7,15 @@
 class UIConnectingPage final : public UIPage {
 public:
     Ref<Text> tfConnectingLabel;
+    Ref<SceneObject> content;
 
     /// Takes every other screen away. Nothing while there is no screen manager.
     static void ShowConnectingMessage();
     /// For what floats above pages, such as notices: it has to go now.
     static inline Event<> Showing;
+
+    /// The sign that something goes on.
+    void SetProgressShown(bool shown);
 
     void InvokeShowStart() override;
     void OnBackButton() override {}

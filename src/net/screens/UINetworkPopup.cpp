@@ -5,6 +5,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "net/screens/UIConnectingPage.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"
@@ -27,6 +28,12 @@ void UINetworkPopup::InvokeShowStart() {
     if (message) message->SetText(mex);
     if (tfRetry) tfRetry->SetKey("network_error_retry");
     screens.Hide<UIFeedbackMessage>();
+    screens.Get<UIConnectingPage>()->SetProgressShown(false);  // nothing goes on until the player has answered
+}
+
+void UINetworkPopup::InvokeHideStart() {
+    UIManager::Instance->Get<UIConnectingPage>()->SetProgressShown(true);
+    UIPopup::InvokeHideStart();
 }
 
 void UINetworkPopup::SetupForBanned(const std::string& idText) {

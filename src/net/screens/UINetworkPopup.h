@@ -16,5 +16,6 @@ public:
     void Signal_OnBtRetryRelease();
 
     void InvokeShowStart() override;
+    void InvokeHideStart() override;
     void OnBackButton() override {}
 };

@@ -83,9 +83,11 @@ void OnSessionState::Received(const golf::req& message) {
     const std::string account = std::exchange(accountOfRequests, state.user_id);
     if (!account.empty() && account != state.user_id) manager.Numbering().ForgetRequests();
     if (state.is_reconnection_active) Recover(state);
+    if (!manager.IsConnected()) return;  // one of the missed messages was the server's farewell
 
     if (!GoesOnWithMatch(state)) {
         stateNumber = message.server_message_number;
+        manager.WaitForProfile();
         if (ISessionStart* features = RoomAbove<ISessionStart>()) features->Start(state);
         return;
     }

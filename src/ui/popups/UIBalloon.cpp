@@ -1,14 +1,19 @@
 #include "ui/popups/UIBalloon.h"
 
+#include <algorithm>
+
 #include "engine/time/Clocks.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
 constexpr Vector2 bob{0, 5};
+constexpr float edge = 10;           // to the side of the screen
+constexpr float farthestTail = 120;  // from the middle of the balloon
 }
 
 REGISTER(UIBalloon, UIPopup) {
     Field("text", &UIBalloon::text);
+    Field("tail", &UIBalloon::tail);
     Field("contentPanel", &UIBalloon::contentPanel);
     Field("floatingAnimation", &UIBalloon::floatingAnimation);
     Method("OnTapRelease", &UIBalloon::OnTapRelease);
@@ -30,7 +35,10 @@ void UIBalloon::InvokeShowStart() {
     if (text && !textId.empty()) text->SetKey(textId);
     if (contentPanel) {
         contentPanel->Object().SetPosition({position.x, position.y, 0});
-        Vector2 middle = contentPanel->AnchoredPosition();
+        const Vector2 wanted = contentPanel->AnchoredPosition();
+        const float room = std::max(0.0f, (MyRectTransform().Size().x - contentPanel->Size().x) / 2 - edge);
+        const Vector2 middle{std::clamp(wanted.x, -room, room), wanted.y};
+        if (tail) tail->SetAnchoredPosition({std::clamp(wanted.x - middle.x, -farthestTail, farthestTail), tail->AnchoredPosition().y});
         if (floatingAnimation) {
             floatingAnimation->SetPositions(middle - bob, middle + bob);
             floatingAnimation->StartAnimation();
@@ -46,7 +54,6 @@ void UIBalloon::InvokeHideStart() {
 }
 
 void UIBalloon::OnFrame() {
-    UIPopup::OnFrame();
     if (!autocloses || !IsShown()) return;
     elapsed += FrameTime::Delta();
     if (elapsed < closeTime) return;

@@ -11,7 +11,7 @@
 class UIBalloon final : public UIPopup {
 public:
     Ref<Text> text;
-    Ref<RectPlace> contentPanel;
+    Ref<RectPlace> contentPanel, tail;
     Ref<UIAnimateFloating> floatingAnimation;
 
     /// The key of its text, and where it stands in the world. Takes effect at the next showing.

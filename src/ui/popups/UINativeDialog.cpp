@@ -30,7 +30,8 @@ void UINativeDialog::InvokeShowStart() {
     tfMessage->SetText(question.message);
     for (const Ref<Button>& old : answers) old->Object().Destroy();
     answers.clear();
-    for (const std::string& text : question.buttons) AddAnswer(text, text == question.buttons.front());
+    // As in every question of the game: the refusal in red on the left, the main answer in green on the right.
+    for (size_t i = question.buttons.size(); i-- > 0;) AddAnswer(question.buttons[i], i == 0 ? "green" : question.buttons.size() == 2 ? "red" : "blue");
 
     skipAnimation = question.pausesGame;  // its clips would stand still, too
     if (question.pausesGame) {
@@ -40,9 +41,9 @@ void UINativeDialog::InvokeShowStart() {
     UISharedObject::InvokeShowStart();
 }
 
-void UINativeDialog::AddAnswer(const std::string& text, bool isMain) {
+void UINativeDialog::AddAnswer(const std::string& text, const std::string& look) {
     Button& button = SceneObject::Clone(*btAnswer, btAnswer->Object().Parent());
-    if (!isMain) button.Get<ButtonLook>()->SetLook("blue");
+    button.Get<ButtonLook>()->SetLook(look);
     button.Object().FindDeep("label")->Get<Text>()->SetText(text);
     button.Object().SetActive(true);
     button.Clicked.Do(this, [this, text] { Choose(text); });

@@ -32,7 +32,7 @@ private:
         Answered answered;
     };
 
-    void AddAnswer(const std::string& text, bool isMain);
+    void AddAnswer(const std::string& text, const std::string& look);
     void Choose(const std::string& text);
 
     NotCloned<std::deque<Asked>> waiting;  // the first one is being shown

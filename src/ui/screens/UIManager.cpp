@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "core/time/TimeManager.h"
+#include "engine/data/Log.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/objects/Layout.h"
 #include "ui/screens/UIFader.h"
@@ -81,6 +82,7 @@ void UIManager::Close(UIObject& screen, void (UISystem::*hide)(UIObject&)) {
 
 UIObject* UIManager::Show(std::string_view screenClass) {
     const TypeInfo* type = Types::Find(screenClass);
+    if (!type) Log::Warning("There is no screen \"{}\" to show", screenClass);
     return type ? ShowScreen(*type) : nullptr;
 }
 

@@ -1,5 +1,6 @@
 #include "ui/screens/UIObject.h"
 
+#include "engine/data/Log.h"
 #include "engine/data/Text.h"
 #include "engine/time/Clocks.h"
 #include "ui/GameSounds.h"
@@ -20,7 +21,13 @@ REGISTER(UISharedBackground, UIBackdrop) {}
 REGISTER(UIShared3DBackground, UIBackdrop) {}
 REGISTER(UIDebugObject, UIObject) {}
 
-void UIObject::OnWake() { RectPlace::Of(Object()); }
+void UIObject::Take(void (UIObject::*step)(), Event<UIObject*>& event) {
+    isRaised = false;
+    (this->*step)();
+    if (isRaised) return;
+    Log::Error("{}: one of its steps (InvokeShowStart and so on) doesn't call its base", Type().name);
+    event.Raise(this);
+}
 
 void UIObject::Setup() {
     Object().SetParent(&UIManager::Instance->CanvasForeground->Object(), Keep::Local);
@@ -31,12 +38,12 @@ void UIObject::Setup() {
 
 // Showing and hiding with clips
 
-void UIAnimatedObject::OnWake() {
-    UIObject::OnWake();
-    ScreenFrame* frame = Get<ScreenFrame>();
-    if (!frame) return;
-    if (!ShowAnimationClip) ShowAnimationClip = frame->show;
-    if (!HideAnimationClip) HideAnimationClip = frame->hide;
+void UIAnimatedObject::Setup() {
+    if (const ScreenFrame* frame = Get<ScreenFrame>()) {
+        if (!ShowAnimationClip) ShowAnimationClip = frame->show;
+        if (!HideAnimationClip) HideAnimationClip = frame->hide;
+    }
+    UIObject::Setup();
 }
 
 void UIAnimatedObject::Show() {
@@ -46,13 +53,13 @@ void UIAnimatedObject::Show() {
 
     Offset = BaseOffset;
     Object().SetActive(true);
-    InvokeShowStart();
+    Take(&UIObject::InvokeShowStart, ShowStart);
     if (!IsShown()) return;  // it found nothing to show
     bool moves = !skipAnimation && Begin(Motion::Showing, ShowAnimationClip);
     if (moves) return;
     skipAnimation = false;
     motion = Motion::None;
-    InvokeShowEnd();
+    Take(&UIObject::InvokeShowEnd, ShowEnd);
 }
 
 void UIAnimatedObject::Hide() {
@@ -68,7 +75,7 @@ void UIAnimatedObject::HideAtOnce() {
 
 bool UIAnimatedObject::StartHiding() {
     motion = Motion::Hiding;
-    InvokeHideStart();
+    Take(&UIObject::InvokeHideStart, HideStart);
     return motion == Motion::Hiding;
 }
 
@@ -98,14 +105,14 @@ void UIAnimatedObject::FinishShowing() {
     motion = Motion::None;
     player->SampleAtNormalized(ShowAnimationClip->name, 1);
     player->Stop();
-    InvokeShowEnd();
+    Take(&UIObject::InvokeShowEnd, ShowEnd);
 }
 
 void UIAnimatedObject::FinishHiding() {
     if (motion == Motion::Gone) return;
     motion = Motion::Gone;
     if (player) player->Stop();
-    InvokeHideEnd();
+    Take(&UIObject::InvokeHideEnd, HideEnd);
     motion = Motion::None;
     Object().SetActive(false);
     TakeRestingPose();
@@ -126,29 +133,17 @@ bool UIAnimatedObject::ShowOnceGone(bool wanted) {
 
 // Pages
 
-void UIPage::OnWake() {
-    UIAnimatedObject::OnWake();
-    BaseOffset = OffsetType::Page;
-}
 void UIPage::OnBackButton() { UIManager::Instance->Pages().ReturnToPreviousPage(); }
 void UIPage::PlayHideSound() { GameSounds::Play("window_out"); }
 
 // Popups
 
-void UIPopup::OnWake() {
-    UIAnimatedObject::OnWake();
-    BaseOffset = OffsetType::Popup;
-}
 void UIPopup::OnBackButton() {
     if (!IsAnimating()) UIManager::Instance->Hide(*this);
 }
 void UIPopup::PlayShowSound() { GameSounds::Play("popup_in"); }
 void UIPopup::PlayHideSound() { GameSounds::Play("window_out"); }
 
-void UIFlyer::OnWake() {
-    UIPopup::OnWake();
-    BaseOffset = OffsetType::Flyer;
-}
 void UIFlyer::Show() {
     SetMessage();
     UIPopup::Show();
@@ -156,32 +151,20 @@ void UIFlyer::Show() {
 
 // Shared
 
-void UISharedObject::OnWake() {
-    UIAnimatedObject::OnWake();
-    BaseOffset = OffsetType::Shared;
-}
-void UIBackdrop::OnWake() {
-    UISharedObject::OnWake();
-    BaseOffset = OffsetType::Background;
-}
 void UIBackdrop::ShowByClass() {
     if (!IsShown()) Show();
 }
 
 // Panels for developers
 
-void UIDebugObject::OnWake() {
-    UIObject::OnWake();
-    BaseOffset = OffsetType::Debug;
-}
 void UIDebugObject::Show() {
-    InvokeShowStart();
+    Take(&UIObject::InvokeShowStart, ShowStart);
     Offset = BaseOffset;
     Object().SetActive(true);
-    InvokeShowEnd();
+    Take(&UIObject::InvokeShowEnd, ShowEnd);
 }
 void UIDebugObject::HideAtOnce() {
-    InvokeHideStart();
-    InvokeHideEnd();
+    Take(&UIObject::InvokeHideStart, HideStart);
+    Take(&UIObject::InvokeHideEnd, HideEnd);
     Object().SetActive(false);
 }

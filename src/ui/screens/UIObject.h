@@ -23,19 +23,16 @@ inline constexpr int Debug = 500;
 /// shown and hidden many times, always through UIManager.
 class UIObject : public Component {
 public:
-    int BaseOffset = 0;  // its layer; each base class sets it in OnWake, the last one wins
+    int BaseOffset = 0;  // its layer: set by the base class, changed by a class that wants another one
     int Offset = 0;      // its place among the screens that are up; whoever changes it calls UIManager::ForceSortActiveObjects
 
     Event<UIObject*> ShowStart, ShowEnd, HideStart, HideEnd;
 
-    /// Runs once, when the screen is made, before it is hidden for the first time. Overrides call the base first.
-    void OnWake() override;
-
     // Steps of its life. Overrides call the base, so that the event is raised.
-    virtual void InvokeShowStart() { ShowStart.Raise(this); }  // active, about to move in: fill in the content here
-    virtual void InvokeShowEnd() { ShowEnd.Raise(this); }
-    virtual void InvokeHideStart() { HideStart.Raise(this); }
-    virtual void InvokeHideEnd() { HideEnd.Raise(this); }  // still active, out of sight: clean up here
+    virtual void InvokeShowStart() { Raise(ShowStart); }  // active, about to move in: fill in the content here
+    virtual void InvokeShowEnd() { Raise(ShowEnd); }
+    virtual void InvokeHideStart() { Raise(HideStart); }
+    virtual void InvokeHideEnd() { Raise(HideEnd); }  // still active, out of sight: clean up here
 
     virtual void OnBackButton() {}
     /// While such a screen is up, no other gets the back key.
@@ -61,7 +58,7 @@ protected:
     friend class UISharedSystem;
 
     /// Puts a new screen on its canvas, hidden.
-    void Setup();
+    virtual void Setup();
     virtual void Show() = 0;
     virtual void Hide() = 0;
     /// Without clip, sound or approval.
@@ -71,6 +68,16 @@ protected:
     /// How the shared screens are opened and closed by their class.
     virtual void ShowByClass() { Show(); }
     virtual void HideByClass() { Hide(); }
+
+    /// Takes one step of its life. An override that forgot the base is told so, and the event comes all the same.
+    void Take(void (UIObject::*step)(), Event<UIObject*>& event);
+
+private:
+    void Raise(Event<UIObject*>& event) {
+        isRaised = true;
+        event.Raise(this);
+    }
+    bool isRaised = false;  // the event of the step that is being taken
 };
 
 /// A screen that may have a clip for coming and one for going: its own, or those of the template that it was made from.
@@ -82,9 +89,8 @@ public:
     bool IsHiding() const override { return motion == Motion::Hiding || motion == Motion::Gone; }
     bool ShowOnceGone(bool wanted) override;
 
-    void OnWake() override;
-
 protected:
+    void Setup() override;
     void Show() override;
     void Hide() override;
     void HideAtOnce() override;
@@ -114,7 +120,7 @@ private:
 /// A full screen; there is one current page at a time.
 class UIPage : public UIAnimatedObject {
 public:
-    void OnWake() override;
+    UIPage() { BaseOffset = OffsetType::Page; }
     /// Back to the page before, else to the home page.
     void OnBackButton() override;
     void PlayHideSound() override;
@@ -123,7 +129,7 @@ public:
 /// A panel above the pages. Popups stack.
 class UIPopup : public UIAnimatedObject {
 public:
-    void OnWake() override;
+    UIPopup() { BaseOffset = OffsetType::Popup; }
     /// Closes it, unless it is moving.
     void OnBackButton() override;
     void PlayShowSound() override;
@@ -133,7 +139,7 @@ public:
 /// A short message during a match.
 class UIFlyer : public UIPopup {
 public:
-    void OnWake() override;
+    UIFlyer() { BaseOffset = OffsetType::Flyer; }
     /// Fills in the texts, before each show.
     virtual void SetMessage() {}
     void PlayShowSound() override {}
@@ -146,13 +152,13 @@ protected:
 /// A bar or cover that many pages share.
 class UISharedObject : public UIAnimatedObject {
 public:
-    void OnWake() override;
+    UISharedObject() { BaseOffset = OffsetType::Shared; }
 };
 
 /// A picture behind everything. Asking for it again while it is up changes nothing.
 class UIBackdrop : public UISharedObject {
 public:
-    void OnWake() override;
+    UIBackdrop() { BaseOffset = OffsetType::Background; }
     bool SkipAnimation() const { return skipAnimation; }
     void SetSkipAnimation(bool skip) { skipAnimation = skip; }
 
@@ -170,7 +176,7 @@ class UIShared3DBackground final : public UIBackdrop {};
 /// A panel for developers, above everything.
 class UIDebugObject : public UIObject {
 public:
-    void OnWake() override;
+    UIDebugObject() { BaseOffset = OffsetType::Debug; }
 
 protected:
     void Show() override;

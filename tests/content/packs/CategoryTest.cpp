@@ -51,7 +51,7 @@ protected:
         return RunUntil([&] { return worker->Work(), isSo(); }, frame);
     }
     bool Settle() {
-        return Until([this] { return !worker->IsWorking(); }, 0.1);
+        return Until([this] { return !worker->IsWorking(); });
     }
     size_t CountOf(const std::string& file) const {
         const std::vector<std::string> asked = server.Requests();
@@ -177,7 +177,7 @@ TEST_F(Category, FetchesAnewWhatCannotBeOpened) {
     Files::Write(*ZOAssetBundlesCaching::GetBundlePath("land", "a"), "rotten");
     server.ForgetRequests();
     worker->RequestLoadBundle("a", &requestor);
-    ASSERT_TRUE(Until([this] { return !requestor.answers.empty(); }, 0.1));
+    ASSERT_TRUE(Until([this] { return !requestor.answers.empty(); }));
     EXPECT_THAT(requestor.answers, ElementsAre("a: A"));
     EXPECT_EQ(CountOf("a"), 1u);
 }

@@ -1,6 +1,5 @@
-#include "content/packs/ZODownloader.h"
-
 #include "content/packs/PackWorld.h"
+#include "content/packs/ZODownloader.h"
 #include "engine/data/Log.h"
 
 using namespace Corvalen::ZOAssetBundles;
@@ -16,8 +15,8 @@ protected:
     std::optional<std::optional<ErrorReason>> Fetch(const std::string& url, double frame = 1.0 / 60) {
         std::optional<std::optional<ErrorReason>> result;
         Component& owner = SceneObject::Create("owner").Add<Owner>();
-        owner.Start(WaitForDownloadedFile(target, url, [&](std::optional<ErrorReason> reason) { result = reason; }, [this] { ++failures; },
-                                          operation, 0));
+        owner.Start(WaitForDownloadedFile(
+            target, url, [&](std::optional<ErrorReason> reason) { result = reason; }, [this] { ++failures; }, operation, 0));
         RunUntil([&] { return result.has_value(); }, frame);
         return result;
     }
@@ -39,9 +38,10 @@ TEST_F(Downloader, TellsHowItEnded) {
         double frame = 1.0 / 60;
     };
     const LogCapture log;
-    for (const Case& c : {Case{"404", FileAnswer::Missing, ErrorReason::InternalError, 3}, Case{"503", FileAnswer::Busy, ErrorReason::NetworkError, 3},
-                          Case{"cut off", FileAnswer::CutOff, ErrorReason::NetworkError, 3},
-                          Case{"stalls", FileAnswer::Never, ErrorReason::Timeout, 1, 0.1}, Case{"all well", FileAnswer::Right, std::nullopt, 1}}) {
+    for (const Case& c :
+         {Case{"404", FileAnswer::Missing, ErrorReason::InternalError, 3}, Case{"503", FileAnswer::Busy, ErrorReason::NetworkError, 3},
+          Case{"cut off", FileAnswer::CutOff, ErrorReason::NetworkError, 3},
+          Case{"stalls", FileAnswer::Never, ErrorReason::Timeout, 1, 0.1}, Case{"all well", FileAnswer::Right, std::nullopt, 1}}) {
         SCOPED_TRACE(c.what);
         server.Answer("file", c.answer);
         server.ForgetRequests();

@@ -1,7 +1,6 @@
-#include "content/packs/Pack.h"
-
 #include <gmock/gmock.h>
 
+#include "content/packs/Pack.h"
 #include "content/packs/PackManifest.h"
 #include "content/packs/ZOAssetBundlesCaching.h"
 #include "engine/data/Log.h"
@@ -103,6 +102,7 @@ TEST_F(Cache, ForgetsWhatIsDamaged) {
     Files::Write(place + "wrong", "content");
     Files::Write(place + "wrong.manifest", "nothing");
     Files::Write(place + "half_tmp", "content");
+    Files::Write(place + "half_tmp.part12-3", "cont");
     const LogCapture log;
     EXPECT_TRUE(ZOAssetBundlesCaching::Initialize("land"));
     EXPECT_THAT(Left(), ElementsAre("came", "came.cache", "good", "good.cache"));

@@ -46,6 +46,19 @@ TEST(Participant, ShootsOnlyWhenItsBallLiesAndTheMatchAllowsIt) {
     EXPECT_TRUE(player.CanShoot());
 }
 
+TEST(Participant, ABallThatHangsSomewhereRestsInTheEnd) {
+    MatchWorld match(practice);
+    GolfPlayer& player = *match.player;
+    match.PlaceBall(match.Ball() + Vector3::up);
+    match.RunFor(0.1);
+    player.BallRigidbody().SetKinematic(false);
+    player.BallRigidbody().useGravity = false;  // as if on an edge: nothing below, and no way down
+    match.RunFor(0.5);
+    EXPECT_FALSE(player.BallRigidbody().IsKinematic());
+    match.RunFor(0.7);
+    EXPECT_TRUE(player.BallRigidbody().IsKinematic());
+}
+
 TEST(Participant, TheBallOfAnotherEndsWhereItsClientSays) {
     MatchWorld match(practice);
     GolfPlayer& other = MatchWorld::AddPlayer();

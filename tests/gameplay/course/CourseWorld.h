@@ -49,12 +49,17 @@ public:
     Hole& Load(int land, const std::vector<int>& holes) {
         const LogCapture withoutRoomsAbove;
         stage->Load(land, holes);
+        FinishLoading();
+        Expect(stage->CurrentHole() != nullptr, "the hole didn't come");
+        return *stage->CurrentHole();
+    }
+
+    /// Other threads work on a course in real time, which frames of a test don't wait for.
+    void FinishLoading() {
         for (int frames = 0; !stage->HoleLoaded && frames < 60; ++frames) {
             while (MeshCollider::IsBuildingAhead()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
             RunFrame();
         }
-        Expect(stage->CurrentHole() != nullptr, "the hole didn't come");
-        return *stage->CurrentHole();
     }
 
     Ref<StageManager> stage;

@@ -32,6 +32,7 @@ TEST(Stage, PlaysTheHolesOfAMatchInTheirOrder) {
     world.stage->Load(1, {brook, windmill, twinPonds});
     world.stage->SetMirroredList({false, true, false});
     listener.mirrors.clear();
+    world.FinishLoading();
     world.RunFor(1);
     EXPECT_THAT(listener.heard, ElementsAre("hole+", "all+"));
     EXPECT_EQ(world.stage->CurrentHole()->Id(), brook);
@@ -65,7 +66,7 @@ TEST(Stage, AnswersOnceForEveryLoadThatIsGivenUp) {
     world.RunFrame();
     world.stage->Load(2, {2001});
     EXPECT_THAT(listener.heard, ElementsAre("hole-", "all-"));
-    world.RunFor(1);
+    world.FinishLoading();
     EXPECT_THAT(listener.heard, ElementsAre("hole-", "all-", "hole+", "all+"));
     EXPECT_EQ(World::Current().FindAll<Hole>().size(), 1u);
 

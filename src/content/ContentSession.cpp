@@ -1,0 +1,7 @@
+#include "content/ContentSession.h"
+
+#include "content/SpriteCacheManager.h"
+
+void ContentSession::RemoveSpriteFromCache(const std::string& url) {
+    if (SpriteCacheManager* pictures = SpriteCacheManager::Instance()) pictures->RemoveSpriteFromCache(url);
+}

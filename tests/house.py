@@ -1,0 +1,42 @@
+#!/usr/bin/env python3
+"""Holds every #include below src/ against the list of rooms: a file uses its own room and those that the list gives it."""
+import re
+import sys
+from pathlib import Path
+
+
+def read_rooms(path):
+    """Each line is a room and what it uses; the list goes from the ground up."""
+    reach = {}
+    for line in Path(path).read_text().splitlines():
+        room, *used = line.split()
+        reach[room] = {room}.union(*(reach[other] for other in used))
+    return reach
+
+
+def room_of(file, rooms):
+    """The innermost room that the file lies in; None for what is none, such as src/game."""
+    return max((room for room in rooms if file.startswith(room + "/")), key=len, default=None)
+
+
+def main(rooms_file, source):
+    reach = read_rooms(rooms_file)
+    faults = []
+    for path in sorted(Path(source).rglob("*")):
+        if path.suffix not in (".h", ".cpp"):
+            continue
+        file = path.relative_to(source).as_posix()
+        room = room_of(file, reach)
+        if not room:
+            continue
+        for number, line in enumerate(path.read_text().splitlines(), 1):
+            included = re.match(r'\s*#include "([^"]+)"', line)
+            other = included and room_of(included[1], reach)
+            if other and other not in reach[room]:
+                faults.append(f"src/{file}:{number}: {room} may not use {other} ({included[1]})")
+    print("\n".join(faults) or f"{len(reach)} rooms, and no include that points up")
+    return 1 if faults else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main(*sys.argv[1:]))
