@@ -11,7 +11,6 @@
 #include "bots/MonkeyAgent.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/player/PlayerData.h"
-#include "engine/picture/Picture.h"
 #include "gameplay/course/StageManager.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
@@ -54,6 +53,7 @@ public:
         journey.Server().Run([&] {  // money for the next one, and opponents of all levels
             Player& player = journey.Server().Find(PlayerData::Instance()->Id())->player;
             player.Give(8000, 1000);
+            player.state.user_xp = 0;  // a new level would open other tiers
             golf::user_data counted;
             counted.games_played = number % 4 == 0 ? 2 : 20;
             player.Remember("profile", counted);
@@ -79,11 +79,7 @@ public:
             journey.Pass(1);
         }
         journey.Tap("BtBack");
-        if (!journey.Play([] { return IsUp("UIMain"); }, 10)) {
-            std::printf("match %d\n", number);
-            if (Picture::DrawOffscreen(720, 1280)) journey.Pass(0.1), journey.TakePicture("bench");
-            Expect(false, "no way home");
-        }
+        Expect(journey.Play([] { return IsUp("UIMain"); }, 10), "no way home");
         journey.Pass(2);
         balls.clear();
     }

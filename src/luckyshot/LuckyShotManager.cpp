@@ -19,6 +19,7 @@
 #include "engine/time/Clocks.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
+#include "gameplay/ball/BallLooks.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/ball/PlayerHoleMagnet.h"
 #include "gameplay/course/StageManager.h"
@@ -217,14 +218,12 @@ void LuckyShotManager::SetUpHole() {
     player.Shot.Once(this, &LuckyShotManager::OnShot);
     player.Stopped.Once(this, &LuckyShotManager::OnStopped);
     player.BeginHoleReached.Once(this, &LuckyShotManager::OnInHole);
-    player.HoleMagnet().SetEnabled(false);
-    player.SetShotsCount(0);
     SceneObject& rings = SceneObject::Create("LuckyShotTarget", &player.CurrentHole()->Object());
     target = &rings.Add<LuckyShotTarget>();
     target->isGolden = !isFreeShotAvailable;
     target->Init(player.CurrentHole()->GetHoleGfxPosition());
     EquipItems();
-    Match::Instance()->MovePlayersToStartPositionInCurrentHole();
+    PutOnTee();
 }
 
 Routine LuckyShotManager::PlayShots() {
@@ -281,18 +280,30 @@ Routine LuckyShotManager::PlaceBallAgain() {
         ShowBallEffect(from);
     }
     EquipItems();
-    player.MoveToSpawnPoint();
-    player.SetShotsCount(0);
+    PutOnTee();
     Routine flight = CameraManager::Instance()->ShowAndReturn(from, ballVanishes, 1);
     co_await flight;
+    player.Looks().DisableTrail();  // it drew the way back
     ShowBallEffect(AimedBall::Place(player));
 }
 
+void LuckyShotManager::PutOnTee() {
+    GolfPlayer& player = ThePlayer();
+    player.MoveToSpawnPoint();
+    player.HoleMagnet().SetEnabled(false);  // the cup must be hit
+    player.SetShotsCount(0);
+    LetPlayerAim();
+}
+
 void LuckyShotManager::OnFrame() {
-    const GameStatus* status = GameStatus::Instance();
-    if (!IsRunning() || !status || status->CurrentGameState() != GameStateTypes::PlayingLuckyShot) return;
-    if (InputsManager* inputs = InputsManager::Instance(); inputs && inputs->IsInputEnabled() != canShoot)
-        inputs->SetInputEnabled(canShoot);
+    const GameStatus* game = GameStatus::Instance();
+    if (IsRunning() && game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot) LetPlayerAim();
+}
+
+/// Others switch the input on, too, as they do in a match.
+void LuckyShotManager::LetPlayerAim() {
+    InputsManager* inputs = InputsManager::Instance();
+    if (inputs && inputs->IsInputEnabled() != canShoot) inputs->SetInputEnabled(canShoot);
 }
 
 bool LuckyShotManager::RestartGoldenShot() {
@@ -304,6 +315,7 @@ bool LuckyShotManager::RestartGoldenShot() {
 // What a shot comes to
 
 void LuckyShotManager::OnShot() {
+    if (!canShoot) return;
     canShoot = false;
     isRolling = true;
     OnLuckyShot::SendShotTaken();

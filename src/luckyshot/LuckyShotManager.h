@@ -46,6 +46,8 @@ public:
     void StartGameLuckyShot() override;
     void EndGameLuckyShot();
     bool IsRunning() const { return game.IsRunning(); }
+    /// The player has asked for a shot and not struck yet.
+    bool MayShoot() const { return canShoot; }
     /// The button of the page; false when there is no shot to take.
     bool RestartGoldenShot();
     void Quit();
@@ -70,6 +72,8 @@ private:
     Routine GivePrize(int prize);
     Routine OpenBox(int boxId, bool isGolden);
     Routine PlaceBallAgain();
+    void PutOnTee();
+    void LetPlayerAim();
     Routine WaitForStatus();
     void OnAllHolesLoaded(bool success) { isHoleLoaded = success; }
     void OnDownloadFailed(const std::string&) { ++failedDownloads; }

@@ -16,6 +16,7 @@ protected:
         server.Write("tiny", Image(8, 8).ToPng());
         server.Write("text", "no picture");
     }
+    ~SpriteCache() { Assets::UnloadAll(); }
     Sprite* Ask(const std::string& name) {
         return cache.GetSpriteFromCache(
             server.Url() + "/" + name, ISpriteCache::TEMPORARY_CATEGORY, 128,

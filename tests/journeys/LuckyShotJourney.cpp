@@ -154,7 +154,7 @@ TEST_F(LuckyShotJourney, ALostLinkEndsItWhereverItIs) {
         {"the hole comes", [] { return LuckyShotManager::Instance()->IsRunning(); }},
         {"the rings grow", [] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }},
         {"on the page", [] { return IsUp("UILuckyShotInGamePage"); }},
-        {"the player aims", [] { return InputsManager::Instance()->IsInputEnabled() && Player().CanShoot() && IsInGame(); }},
+        {"the player aims", [] { return LuckyShotManager::Instance()->MayShoot(); }},
         {"the ball rolls", [] { return IsInGame() && Player().ShotsCount() > 0 && Player().IsMoving(); }, -1},
         {"the result shows", [] { return IsUp("UIFlyerLuckyShot"); }},
         {"the prize shows", [] { return IsUp("UIGenericPrizePopup"); }, 1.2f},
@@ -176,10 +176,10 @@ TEST_F(LuckyShotJourney, ALostLinkEndsItWhereverItIs) {
                 if (moment.isNow()) return true;
                 if (IsUp("UILuckyShotInGamePage")) LuckyShotManager::Instance()->RestartGoldenShot();
                 if (journey.Sees("btOpenPrize")) journey.Tap("btOpenPrize");
-                if (IsInGame() && InputsManager::Instance()->IsInputEnabled() && Player().CanShoot()) Strike(moment.distance);
+                if (LuckyShotManager::Instance()->MayShoot() && Player().CanShoot()) Strike(moment.distance);
                 return moment.isNow();
             },
-            60)) << "DBG page " << IsUp("UILuckyShotInGamePage") << " owned " << Products().GetLuckyShotsOwned() << " free " << LuckyShotManager::Instance()->IsFreeShotAvailable() << " won0 " << LuckyShotManager::Instance()->IsWon(0) << LuckyShotManager::Instance()->IsWon(1)<< LuckyShotManager::Instance()->IsWon(2)<< LuckyShotManager::Instance()->IsWon(3) << " ingame " << IsInGame() << " run " << LuckyShotManager::Instance()->IsRunning() << " can " << Player().CanShoot() << " input " << InputsManager::Instance()->IsInputEnabled() << " inhole " << Player().IsInHole << " y " << Player().BallRigidbody().Position().y << " flyer " << IsUp("UIFlyerLuckyShot");
+            60));
         journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
         ASSERT_TRUE(journey.Until([] { return !LuckyShotManager::Instance()->IsRunning(); }, 40));
         EXPECT_FALSE(IsUp("UIInputBlockingPopup"));

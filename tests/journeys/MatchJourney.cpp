@@ -216,11 +216,11 @@ TEST_F(MatchJourney, CanBeLeftAtEachStep) {
 TEST_F(MatchJourney, OutlivesABrokenLink) {
     using enum golf::req::type_enum;
     const std::set<golf::req::type_enum> kinds{shot_taken, stop_moving, hole_completed, next_hole, update_user_stats};
-    std::set<golf::req::type_enum> seen;
+    const auto seen = std::make_shared<std::set<golf::req::type_enum>>();  // the server asks as long as it lives
     StartMatch("btClassic");
-    CutBehind([&](golf::req::type_enum type) { return kinds.contains(type) && seen.insert(type).second; });
+    CutBehind([kinds, seen](golf::req::type_enum type) { return kinds.contains(type) && seen->insert(type).second; });
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }, 600));
-    EXPECT_EQ(seen, kinds);
+    EXPECT_EQ(*seen, kinds);
     GoHome();
     ExpectServerAgrees();
 }
@@ -229,8 +229,7 @@ TEST_F(MatchJourney, OutlivesABrokenLink) {
 TEST_F(MatchJourney, ComesHomeWhenTheLinkBreaksBeforeTheStart) {
     for (golf::req::type_enum kind : {golf::req::game_starting, golf::req::field_ready, golf::req::change_ownership}) {
         SCOPED_TRACE(kind);
-        bool isCut = false;
-        CutBehind([&](golf::req::type_enum type) { return type == kind && !std::exchange(isCut, true); });
+        CutBehind([kind, isCut = false](golf::req::type_enum type) mutable { return type == kind && !std::exchange(isCut, true); });
         ASSERT_NO_FATAL_FAILURE(AskForMatch("btClassic"));
         ASSERT_TRUE(journey.Play([] { return IsUp("UINetworkPopup"); }, 40));
         journey.Pass(1);

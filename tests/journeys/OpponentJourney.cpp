@@ -1,4 +1,4 @@
-// A person on another device in the same match: each sees the other's ball, and whoever stays goes on with the bots.
+// A person on another device leaves the match: whoever stays goes on with the bots.
 #include "config/player/PlayerData.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
@@ -29,19 +29,14 @@ protected:
 
     static GameStatus& Game() { return *GameStatus::Instance(); }
     static GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
-    GolfPlayer& TheOther() { return *Match::Instance()->GetPlayerById(opponent->Id()); }
 
-    /// Both in one match; the one who asks first drives the bots.
-    void Meet(bool isOpponentFirst) {
-        if (isOpponentFirst) opponent->Queue(1);
+    /// Both in one match. The opponent asks first, and so drives the bots.
+    void Meet() {
+        opponent->Queue(1);
         journey.Tap("btClassic");
         ASSERT_TRUE(Play([] { return UIManager::Instance->FindShown("UITiersPage") != nullptr; }, 5));
         Play([] { return false; }, 1);
         journey.Tap("TierLogo");
-        if (!isOpponentFirst) {
-            Play([] { return false; }, 1);
-            opponent->Queue(1);
-        }
         ASSERT_TRUE(Play([&] { return Game().IsPlayingMatches() && opponent->isPlaying; }, 40));
     }
     bool Play(const std::function<bool()>& condition, double seconds) {
@@ -60,7 +55,7 @@ protected:
 }  // namespace
 
 TEST_F(OpponentJourney, BotsOfOneWhoLeavesPlayOn) {
-    ASSERT_NO_FATAL_FAILURE(Meet(true));
+    ASSERT_NO_FATAL_FAILURE(Meet());
     EXPECT_EQ(opponent->Count(golf::req::change_ownership), 4);
     EXPECT_FALSE(Match::Instance()->AreAllBots());
     ASSERT_TRUE(PlayBoth([&] { return opponent->Count(golf::req::hole_completed) > 0; }));

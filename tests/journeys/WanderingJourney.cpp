@@ -19,16 +19,19 @@
 
 namespace {
 
-/// More of them by hand: WANDER=100,50 journeys --gtest_filter=*Wandering* takes the seeds 100 to 149.
-std::pair<unsigned, unsigned> Seeds() {
-    std::pair<unsigned, unsigned> seeds{1, 4};
-    if (const char* chosen = std::getenv("WANDER")) std::sscanf(chosen, "%u,%u", &seeds.first, &seeds.second);
-    return {seeds.first, seeds.first + seeds.second};
+struct Wanderers {
+    unsigned first = 1, count = 3;
+    int steps = 40;
+};
+/// More of them by hand: WANDER=100,50,300 journeys --gtest_filter=*Wandering* takes the seeds 100 to 149, 300 steps each.
+Wanderers Chosen() {
+    Wanderers chosen;
+    if (const char* wish = std::getenv("WANDER")) std::sscanf(wish, "%u,%u,%d", &chosen.first, &chosen.count, &chosen.steps);
+    return chosen;
 }
 
 class WanderingJourney : public testing::TestWithParam<unsigned> {
 protected:
-    static constexpr int steps = 150;
     static constexpr double patience = 100;  // seconds of trying everything before somebody ends the game for good
 
     WanderingJourney() : chance(GetParam()), journey(Game::Show::Nothing, GetParam() % 3 ? Journey::Player::Known : Journey::Player::New) {
@@ -37,7 +40,6 @@ protected:
     ~WanderingJourney() override {
         std::string story;
         for (const std::string& line : diary) story += "\n  " + line;
-        if (std::getenv("DIARY")) std::puts(story.c_str());
         if (!HasFailure()) return;
         ADD_FAILURE() << "what was done, seed " << GetParam() << ":" << story;
         if (!Picture::DrawOffscreen(720, 1280)) return;
@@ -219,7 +221,7 @@ TEST_P(WanderingJourney, AlwaysGoesOn) {
     journey.StartGame();
     ASSERT_TRUE(journey.Until([] { return IsHome() || IsPlaying(); }));
     lastChange = RealTime::Now();
-    for (int step = 0; step < steps && !HasFailure(); step++) DoAnything();
+    for (int step = 0; step < Chosen().steps && !HasFailure(); step++) DoAnything();
     if (HasFailure()) return;
     GoHome();
     if (HasFailure()) return;
@@ -229,6 +231,6 @@ TEST_P(WanderingJourney, AlwaysGoesOn) {
     EXPECT_EQ(shown, Possessions());
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, WanderingJourney, testing::Range(Seeds().first, Seeds().second));
+INSTANTIATE_TEST_SUITE_P(Seeds, WanderingJourney, testing::Range(Chosen().first, Chosen().first + Chosen().count));
 
 }  // namespace

@@ -127,7 +127,8 @@ std::string Learn(Training& training, const HoleConfig& config) {
         const int kept = database.RecordsCount();
         training.Run(hole, records, level, MonkeyMode::Learning);
         if (database.RecordsCount() > kept) Test(training, hole, records, level);
-        std::printf("%s %s: %d of %d ways hold, %d now;", hole.ObjectName().c_str(), Name(level).c_str(), kept, before, database.RecordsCount());
+        std::printf("%s %s: %d of %d ways hold, %d now;", hole.ObjectName().c_str(), Name(level).c_str(), kept, before,
+                    database.RecordsCount());
         for (int strokes = 1; strokes <= hole.Par() + 3; strokes++) std::printf(" %d", database.GetRecordsCountByShotsCount(strokes));
         std::printf("\n");
         std::fflush(stdout);

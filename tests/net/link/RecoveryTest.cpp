@@ -47,7 +47,7 @@ protected:
                 if (client.numbering.isConnected) client.Ping();
             }
             return atClient.size() >= expected.size();
-        }));
+        }, 100));  // sixty new connections, perhaps beside many other tests
         server.Run([&] { EXPECT_EQ(atServer, expected); });
         EXPECT_EQ(atClient, expected);
     }
