@@ -19,7 +19,6 @@
 #include "engine/time/Clocks.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
-#include "gameplay/ball/BallLooks.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/ball/PlayerHoleMagnet.h"
 #include "gameplay/course/StageManager.h"
@@ -283,7 +282,6 @@ Routine LuckyShotManager::PlaceBallAgain() {
     PutOnTee();
     Routine flight = CameraManager::Instance()->ShowAndReturn(from, ballVanishes, 1);
     co_await flight;
-    player.Looks().DisableTrail();  // it drew the way back
     ShowBallEffect(AimedBall::Place(player));
 }
 

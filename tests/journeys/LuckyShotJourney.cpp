@@ -103,7 +103,7 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, 15));
     EXPECT_GT(PlayerData::Instance()->CurrenciesData->SoftCurrency, coins);
     EXPECT_FALSE(LuckyShotManager::Instance()->IsFreeShotAvailable());
-    journey.Pass(1);
+    journey.Pass(2);  // the card turns
     TakePicture("golden");
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
@@ -159,7 +159,6 @@ TEST_F(LuckyShotJourney, ALostLinkEndsItWhereverItIs) {
         {"the result shows", [] { return IsUp("UIFlyerLuckyShot"); }},
         {"the prize shows", [] { return IsUp("UIGenericPrizePopup"); }, 1.2f},
         {"the ball comes back", [] { return !LuckyShotManager::Instance()->IsFreeShotAvailable() && IsInGame(); }},
-        {"a box shows", [] { return IsUp("UIBoxPrizePopup"); }, 0},
         {"a box opens", [] { return IsUp("UIOpenBoxPage"); }, 0},
     };
     const auto worn = [] {

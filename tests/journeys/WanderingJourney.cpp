@@ -117,6 +117,9 @@ protected:
         const GameStatus* game = GameStatus::Instance();
         return game && (game->IsPlaying() || game->CurrentGameState() == GameStateTypes::PlayingTutorial);
     }
+    static bool MayAim() {
+        return IsPlaying() && InputsManager::Instance()->IsInputEnabled() && UIManager::Instance->Popups().GetAllActiveObjects().empty();
+    }
     void PlayGolf() {
         Write("golf");
         const double end = RealTime::Now() + Between(1, 20);
@@ -164,7 +167,7 @@ protected:
 
     void DoAnything() {
         const int what = Any(100);
-        if (what < 50 && IsPlaying() && InputsManager::Instance()->IsInputEnabled()) PlayGolf();
+        if (what < 50 && MayAim()) PlayGolf();
         else if (what < 25) TapWhatLeadsOn();
         else if (what < 50) TapSomething();
         else if (what < 60) TapAnywhere();
@@ -196,7 +199,8 @@ protected:
         const double end = RealTime::Now() + 500;
         while (!(IsHome() && UIManager::Instance->Popups().GetAllActiveObjects().empty()) && !HasFailure()) {
             ASSERT_LT(RealTime::Now(), end) << "no way home from " << Situation();
-            if (Any(2)) PressBack();
+            if (MayAim() && Any(2)) PlayGolf();  // a lucky shot that was begun must be played
+            else if (Any(2)) PressBack();
             else TapSomething();
             Wait(1.5);
             if (journey.TheWorld().IsQuitting()) StartAgain();
