@@ -102,4 +102,18 @@ TEST(OpenBox, Pictures) {
     world.Photograph("box_cards_shown");
 }
 
+TEST(OpenBox, PicturesOfWhatComesSeldom) {
+    constexpr int freeTicket = 88001, goldenShot = ProductIdsMapper::LuckyShot;
+    RewardWorld world;
+    UIOpenBoxPage& page = world.OpenBox(
+        {world.Won(gems, 20), world.Won(freeTicket, 1), world.Won(goldenShot, 2), world.Won(ProductIdsMapper::PiggyBank, 50)}, 3111);
+    for (int tap = 0; tap < 16 && !page.btBack->IsActive(); tap++) {
+        world.TapAnywhere();
+        world.RunFor(2);
+    }
+    EXPECT_TRUE(page.btBack->IsActive());
+    world.RunFor(1);
+    world.Photograph("box_cards_seldom");
+}
+
 }  // namespace

@@ -244,6 +244,7 @@ void UIMatchmaking::OnBackButton() {
     if (!BackButton->IsActiveSelf()) return;
     BackButton->SetActive(false);
     TierChoice::isRematch = false;
+    fillingSeats.Stop();  // players who come now are too late: the server takes no entry for them
     OnLeaveGameQueue::Send();
 }
 
