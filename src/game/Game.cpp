@@ -95,8 +95,8 @@ void Game::ChooseServers(const Options& options) {
 void Game::OpenScreen(const Options& options) {
     int width = options.width > 0 ? options.width : phoneWidth, height = options.height > 0 ? options.height : phoneHeight;
     if (options.show == Show::Window) {
-        window = Window::Open({.width = options.width, .height = options.height});
-        if (!window) throw std::runtime_error("There is no display to open a window on (--picture FILE.png draws without one)");
+        window = Window::Open({.width = options.width, .height = options.height, .hidden = true});
+        if (!window || !window->NativeHandle()) throw std::runtime_error("There is no display to open a window on (--picture FILE.png draws without one)");
     }
     if (window) {
         Picture::DrawOnWindow(window->NativeHandle(), window->Width(), window->Height());
@@ -126,6 +126,7 @@ bool Game::RunFrame() {
         return true;
     }
     RunFrameNow();
+    if (window && !std::exchange(isShown, true)) window->Show();  // before its first picture it would be black
 
     double now = RealTime::Now();
     nextFrame = std::max(nextFrame + frameSeconds, now - frameSeconds);  // catches up after one slow frame, not after a long stop

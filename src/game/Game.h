@@ -43,5 +43,6 @@ private:
 
     std::unique_ptr<Window> window;
     std::unique_ptr<World> world;
+    bool isShown = false;  // the window
     double nextFrame = 0;
 };

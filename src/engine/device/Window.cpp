@@ -160,6 +160,8 @@ void Window::State::Measure() {
     Screen::SetDpi(phoneDpi * static_cast<float>(height) / 1280);
 }
 
+void Window::Show() { SDL_ShowWindow(state->window); }
+
 void Window::ReadEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) state->Handle(event);

@@ -23,6 +23,8 @@ public:
     /// The open one, null without a window.
     static Window* Current();
 
+    /// For one that was opened hidden.
+    void Show();
     /// Takes in what happened since the last call. Once before every frame.
     void ReadEvents();
 
