@@ -83,6 +83,10 @@ Client* PracticeServer::Find(const std::string& userId) const {
 /// A guest without a token is a new player. An unknown token is refused, and the game then starts as a new guest; other identities
 /// were checked by their own services, so a new one is a new player, too.
 Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request) {
+    if (refusal) {
+        link->Disconnect(*refusal);
+        return nullptr;
+    }
     bool isGuest = request.realm == golf::create_session::guest;
     golf::create_session accepted = request;
     std::string& token = isGuest || request.alternate_token.empty() ? accepted.authentication_token : accepted.alternate_token;

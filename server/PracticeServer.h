@@ -72,6 +72,7 @@ public:
 
     /// Faults of every connection that opens from now on.
     std::vector<Fault> faults;
+    std::optional<golf::disconnect::reason_enum> refusal;  // what every login is answered with
     /// Asked after every message in either direction; true cuts the connection right behind it.
     std::function<bool(Fault::Direction, const golf::req&)> CutAfter;
 

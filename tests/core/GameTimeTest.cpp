@@ -79,6 +79,25 @@ TEST_F(GameTime, HasATwinThatGoesOnDuringGamePauses) {
     world.RunFrame(0.05);
     EXPECT_EQ(TimeManager::time(), game);
     EXPECT_NEAR(Twin::Time() - own, 0.05, 1e-6);
+    World::Current().SetPaused(true);  // a look at another app
+    World::Current().SetPaused(false);
+    EXPECT_EQ(FrameTime::Scale(), 0) << "the twin set the paused game going";
+}
+
+TEST_F(GameTime, SourcesLeaveTheirManagerOneByOne) {
+    using List = KDT::Core::IntrusiveList<TimeSource>;
+    std::vector<TimeSource*> sources;
+    List list;
+    for (const char* name : {"a", "b", "c"}) {
+        sources.push_back(&SceneObject::Create(name).Add<TimeSource>());
+        TimeManager::Instance()->RemoveSource(*sources.back());
+        list.Add(*sources.back());
+    }
+    EXPECT_TRUE(list.Remove(*sources[1]));
+    std::vector<TimeSource*> left;
+    for (TimeSource& source : list) left.push_back(&source);
+    EXPECT_THAT(left, testing::ElementsAre(sources[0], sources[2]));
+    list.Clear();
 }
 
 TEST(Timer, IsUpAtOnceWithoutAReset) {

@@ -109,6 +109,12 @@ TEST(XMLReader, TakesAnyTextCutOffAnywhere) {
     EXPECT_EQ(root->children[0]->children.at(0)->cdata, "d");
 }
 
+TEST(XMLReader, RefusesWhatNestsTooDeeply) {
+    std::string deep;
+    for (int i = 0; i < 300'000; i++) deep += "<a>";
+    EXPECT_TRUE(KDT::XML::XMLReader::read(deep)->children.empty());
+}
+
 TEST(RichText, NestsItsTags) {
     EXPECT_EQ(RichTextTag::AddRichTextTags("x", {}), "x");
     EXPECT_EQ(RichTextTag::AddRichTextTags("x", {RichTextTag::Bold(), RichTextTag::Size(12)}), "<b><size=12>x</size></b>");

@@ -55,6 +55,39 @@ TEST(RotateAuto, SwingsAboutItsPivot) {
     EXPECT_NEAR(least, -31, 2);
 }
 
+TEST(RotateAuto, DoesNotTrembleAtItsEnds) {
+    for (float speed : {45.0f, 90.0f, 137.0f, 260.0f}) {
+        SCOPED_TRACE(speed);
+        TestWorld world;
+        SceneObject::Create("engine").Add<MonoEventsEngine>();
+        auto& rotation = SceneObject::Create("door").Add<RotateAuto>();
+        rotation.type = RotationType::ABClassic;
+        rotation.RotateX = false;
+        rotation.RotateY = true;
+        rotation.ABAngles = {30, 330};
+        rotation.speed = speed;
+        int turns = 0;
+        float angle = 0, way = 1;
+        for (int i = 0; i < 600; i++) {
+            world.RunFrame(0.02);
+            const float now = Scalar::DeltaAngle(0, rotation.Object().EulerAngles().y), next = now - angle;
+            if (next * way < -1e-3f) way = -way, turns++;
+            angle = now;
+        }
+        EXPECT_NEAR(turns, 12 * speed / 60, 2) << "one for each 60 degrees";
+    }
+}
+
+TEST(RotateTo, GoesRoundAboutEveryAxis) {
+    TestWorld world;
+    auto& rotation = SceneObject::Create("prop").Add<RotateTo>();
+    rotation.Delta = {10, 0, 0};
+    rotation.Duration = 100;
+    rotation.Speed = 60;
+    world.RunFor(2);
+    EXPECT_NEAR(Quaternion::Angle(rotation.Object().LocalRotation(), Quaternion::Euler({120, 0, 0})), 0, 3);
+}
+
 TEST(RotateTo, TurnsTwiceUnlessItLoops) {
     for (bool loops : {false, true}) {
         TestWorld world;

@@ -83,6 +83,12 @@ TEST_F(ConnectionJourney, AServerThatNeverAnswersIsGivenUp) {
     ExpectErrorWithWayOn([&] { journey.Server().Run([&] { journey.Server().faults.clear(); }); });
 }
 
+TEST_F(ConnectionJourney, AServerThatRefusesEveryLoginIsGivenUp) {
+    journey.Server().Run([&] { journey.Server().refusal = golf::disconnect::game_crashed; });
+    journey.StartGame();
+    ExpectErrorWithWayOn([&] { journey.Server().Run([&] { journey.Server().refusal.reset(); }); });
+}
+
 TEST_F(ConnectionJourney, AMatchGoesOnOverABrokenLink) {
     SignIn();
     Match().ChangeState(GameStateTypes::PlayingStandard);

@@ -107,6 +107,22 @@ TEST(ProtectedSettings, LieSealedOnTheDisk) {
     EXPECT_FALSE(log.Contains("secret"));
 }
 
+TEST(ProtectedSettings, OutliveAKeyThatCannotBeRead) {
+    TemporaryPlayerFolder folder;
+    const std::string key = folder.Path() + "/device.key";
+    ProtectedSettings::Player().SetText("token", "secret");
+    Files::Move(key, key + ".away");
+    Files::CreateFolder(key);  // something is there, but no key can be read
+    ProtectedSettings::Reopen();
+    EXPECT_FALSE(ProtectedSettings::Player().IsKept());
+    ProtectedSettings::Player().SetText("token", "of a new guest");
+
+    Files::Delete(key);
+    Files::Move(key + ".away", key);
+    ProtectedSettings::Reopen();
+    EXPECT_EQ(ProtectedSettings::Player().GetText("token"), "secret");
+}
+
 TEST(Files, AreWrittenWholeAndFoundAgain) {
     TemporaryPlayerFolder folder;
     std::string path = folder.Path() + "/deep/er/file";

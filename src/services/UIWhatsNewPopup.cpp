@@ -1,0 +1,3 @@
+#include "services/UIWhatsNewPopup.h"
+
+REGISTER(UIWhatsNewPopup, UIPopup) {}
