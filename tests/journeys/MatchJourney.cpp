@@ -169,9 +169,12 @@ TEST_F(MatchJourney, TwoPeopleSeeTheSameMatch) {
 TEST_F(MatchJourney, ATieIsPlayedOff) {
     CountMatch(PlayerData::Instance()->Id());
     journey.Server().Script(golf::req::shot_taken, [](Client&, const golf::req&) {});  // nobody's strokes count: all are equal
-    StartMatch("btClassic");
     const auto isInShootout = [] { return AppStateManager::Instance()->GetState().MajorState() == StateManager::State::In_Game_Shootout; };
-    ASSERT_TRUE(golfer.PlayUntil([&] { return isInShootout() || IsIn(GameStateTypes::Reward); }));
+    for (int match = 0; match < 5 && !isInShootout(); match++) {
+        if (match > 0) GoHome();  // who didn't finish a hole in time pays for it, and then there may be no tie
+        StartMatch("btClassic");
+        ASSERT_TRUE(golfer.PlayUntil([&] { return isInShootout() || IsIn(GameStateTypes::Reward); }));
+    }
     ASSERT_TRUE(isInShootout());
     journey.Pass(6);
     Photograph("shootout");
