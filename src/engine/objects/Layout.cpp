@@ -11,6 +11,7 @@
 #include "engine/objects/CloneScope.h"
 #include "engine/objects/Layers.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/GameFiles.h"
 
 namespace {
 
@@ -18,7 +19,11 @@ namespace {
 constexpr int mostObjects = 100'000;
 
 struct Store {
-    std::map<std::string, std::string, std::less<>> files;  // name -> path
+    struct File {
+        std::string path;
+        bool isGameFile = false;  // and its path one for GameFiles
+    };
+    std::map<std::string, File, std::less<>> files;  // by the layout's name
     std::map<std::string, Ref<SceneObject>, std::less<>> templates;
     std::map<std::string, std::vector<const TypeInfo*>, std::less<>> elements;
     std::map<const TypeInfo*, const TypeInfo*> refined;
@@ -28,6 +33,12 @@ struct Store {
 Store& TheStore() {
     static Store store;
     return store;
+}
+
+/// The file's name without folder and ending.
+std::string NameOf(std::string_view path) {
+    path.remove_suffix(4);
+    return std::string(path.substr(path.rfind('/') + 1));
 }
 
 }  // namespace
@@ -289,14 +300,15 @@ SceneObject* Layout::Load(std::string_view name) {
     Store& store = TheStore();
     if (auto known = store.templates.find(name); known != store.templates.end() && known->second) return known->second.Get();
 
-    auto path = store.files.find(name);
-    if (path == store.files.end()) return nullptr;
+    auto known = store.files.find(name);
+    if (known == store.files.end()) return nullptr;
+    const auto& [path, isGameFile] = known->second;
     if (!store.beingRead.emplace(name).second) {
-        Log::Warning("{}: the layout contains itself", path->second);
+        Log::Warning("{}: the layout contains itself", path);
         return nullptr;
     }
-    std::optional<std::string> text = Files::Read(path->second);
-    Ref<SceneObject> read = text ? Parse(*text, path->second.substr(path->second.rfind('/') + 1)) : nullptr;
+    std::optional<std::string> text = isGameFile ? GameFiles::Read(path) : Files::Read(path);
+    Ref<SceneObject> read = text ? Parse(*text, path.substr(path.rfind('/') + 1)) : nullptr;
     store.beingRead.erase(store.beingRead.find(name));
     store.templates[std::string(name)] = read;
     return read.Get();
@@ -308,13 +320,20 @@ SceneObject* Layout::Create(std::string_view name, SceneObject* parent) {
 }
 
 void Layout::AddFolder(const std::string& folder) {
-    for (const std::string& path : Files::List(folder)) {
-        if (!path.ends_with(".xml")) continue;
-        size_t slash = path.rfind('/');
-        std::string name = path.substr(slash == std::string::npos ? 0 : slash + 1);
-        name.resize(name.size() - 4);
-        TheStore().files[name] = folder + "/" + path;
-    }
+    for (const std::string& path : Files::List(folder))
+        if (path.ends_with(".xml")) TheStore().files[NameOf(path)] = {folder + "/" + path};
+}
+
+void Layout::AddFile(const std::string& file) {
+    TheStore().files[NameOf(file)] = {file, true};
+}
+
+void Layout::Forget(std::string_view name) {
+    if (auto file = TheStore().files.find(name); file != TheStore().files.end()) TheStore().files.erase(file);
+    auto built = TheStore().templates.find(name);
+    if (built == TheStore().templates.end()) return;
+    if (built->second) built->second->DestroyNow();
+    TheStore().templates.erase(built);
 }
 
 std::vector<std::string> Layout::Names() {

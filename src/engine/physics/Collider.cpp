@@ -10,7 +10,6 @@
 #include "engine/data/Log.h"
 #include "engine/physics/ColliderShape.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "engine/storage/Files.h"
 #include "engine/storage/MeshFile.h"
 
 REGISTER(Collider) {
@@ -162,7 +161,7 @@ std::map<MeshKey, std::future<std::shared_ptr<const ColliderShape>>> builtAhead;
 
 std::shared_ptr<const ColliderShape> BuildFromFile(const MeshKey& key) {
     const auto& [mesh, part, convex, x, y, z] = key;
-    std::optional<MeshFile> file = MeshFile::Load(Files::GameFolder() + "/" + mesh);
+    std::optional<MeshFile> file = MeshFile::Load(mesh);
     std::shared_ptr<const ColliderShape> made = file ? Build(*file, part, {x, y, z}, convex) : nullptr;
     if (file && !made) Log::Warning("{}: no triangles in part \"{}\" for a collider", mesh, part);
     return made;

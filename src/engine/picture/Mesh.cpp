@@ -6,7 +6,6 @@
 #include "engine/picture/Gpu.h"
 #include "engine/picture/Shapes.h"
 #include "engine/picture/TriangleGrid.h"
-#include "engine/storage/Files.h"
 
 Mesh::Mesh(MeshFile file) : MeshFile(std::move(file)), gpu(std::make_unique<OnGpu>()) {}
 Mesh::~Mesh() = default;
@@ -18,7 +17,7 @@ std::shared_ptr<const Mesh> Mesh::Load(const std::string& name) {
 
     std::shared_ptr<const Mesh> mesh = MakeShape(name);
     if (!mesh) {
-        std::optional<MeshFile> file = MeshFile::Load(Files::GameFolder() + "/" + name);
+        std::optional<MeshFile> file = MeshFile::Load(name);
         if (!file) return nullptr;
         mesh = std::make_shared<const Mesh>(std::move(*file));
     }

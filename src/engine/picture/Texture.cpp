@@ -8,7 +8,7 @@
 #include "engine/picture/Gpu.h"
 #include "engine/picture/MadeTextures.h"
 #include "engine/picture/RenderTexture.h"
-#include "engine/storage/Files.h"
+#include "engine/storage/GameFiles.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ std::map<std::string, std::weak_ptr<Texture>>& Loaded() {
 }
 
 std::optional<Image> Decode(const std::string& file) {
-    return Image::FromPng(Files::Read(file).value_or(""));
+    return Image::FromPng(GameFiles::Read(file).value_or(""));
 }
 
 std::map<std::string, std::future<std::optional<Image>>>& DecodedAhead() {
@@ -68,14 +68,13 @@ std::shared_ptr<Texture> Texture::Load(const std::string& name, const TextureOpt
     if (std::optional<Image> image = MadeTexture(name)) {
         texture = From(std::move(*image), options);
     } else {
-        std::string path = Files::GameFolder() + "/" + name;
-        std::optional<std::pair<int, int>> size = SizeOfPng(Files::Read(path).value_or(""));
+        std::optional<std::pair<int, int>> size = SizeOfPng(GameFiles::Read(name).value_or(""));
         if (!size || size->first < 1 || size->second < 1 || size->first > 8192 || size->second > 8192) {
             Log::Warning("Picture {} is missing or no PNG", name);
             return nullptr;
         }
         texture.reset(new Texture(size->first, size->second, options));
-        texture->file = path;
+        texture->file = name;
     }
     known = texture;
     return texture;

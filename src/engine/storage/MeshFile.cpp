@@ -5,7 +5,7 @@
 #include <cstring>
 
 #include "engine/data/Log.h"
-#include "engine/storage/Files.h"
+#include "engine/storage/GameFiles.h"
 
 namespace {
 
@@ -68,11 +68,11 @@ std::optional<MeshFile> MeshFile::Parse(std::string_view bytes) {
     return mesh;
 }
 
-std::optional<MeshFile> MeshFile::Load(const std::string& path) {
-    std::optional<std::string> bytes = Files::Read(path);
+std::optional<MeshFile> MeshFile::Load(const std::string& name) {
+    std::optional<std::string> bytes = GameFiles::Read(name);
     std::optional<MeshFile> mesh;
     if (bytes) mesh = Parse(*bytes);
-    if (!mesh) Log::Warning("{} is {}", path, bytes ? "no mesh, or a damaged one" : "missing");
+    if (!mesh) Log::Warning("{} is {}", name, bytes ? "no mesh, or a damaged one" : "missing");
     return mesh;
 }
 

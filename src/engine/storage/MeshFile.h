@@ -28,8 +28,8 @@ struct MeshFile {
     std::vector<Part> parts;
     Vector3 lowest, highest;
 
-    /// Nothing, and a log line, when there is no such file or it is damaged.
-    static std::optional<MeshFile> Load(const std::string& path);
+    /// One of the game's files. Nothing, and a log line, when there is no such file or it is damaged. Works on any thread.
+    static std::optional<MeshFile> Load(const std::string& name);
     static std::optional<MeshFile> Parse(std::string_view bytes);
     std::string ToBytes() const;
 };

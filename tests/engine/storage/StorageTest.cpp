@@ -6,6 +6,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/GameFiles.h"
 #include "engine/storage/ProtectedSettings.h"
 #include "engine/storage/Settings.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
@@ -143,6 +144,22 @@ TEST(Files, AreWrittenWholeAndFoundAgain) {
     EXPECT_FALSE(Files::Read(folder.Path()));
     EXPECT_FALSE(Files::Write(folder.Path() + "/a/b", "x"));
     EXPECT_EQ(log.Count(LogLevel::Warning), 3);
+}
+
+TEST(GameFiles, AreThoseBuiltWithTheGameThenThoseThatCameLater) {
+    TemporaryPlayerFolder folder;
+    const std::string before = Files::GameFolder();
+    Files::SetGameFolder(folder.Path());
+    Files::Write(folder.Path() + "/courses/brook.xml", "built");
+
+    auto pack = std::make_shared<std::string>("later");
+    GameFiles::Add("land", {{{"courses/brook.xml", *pack}, {"courses/dune.xml", *pack}}, pack});
+    EXPECT_EQ(GameFiles::Read("courses/brook.xml"), "built");
+    EXPECT_EQ(GameFiles::Read("courses/dune.xml"), "later");
+    GameFiles::Remove("land");
+    EXPECT_FALSE(GameFiles::Exists("courses/dune.xml"));
+    EXPECT_EQ(pack.use_count(), 1);
+    Files::SetGameFolder(before);
 }
 
 TEST(Files, StayInTheirFolder) {
