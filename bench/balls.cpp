@@ -31,7 +31,8 @@ int main() {
         PhysicsWorld::Current().OnPhysics(step);
     });
     for (const auto& player : players)
-        for (Component* rule : std::initializer_list<Component*>{&player->Ground(), player->Ground().Get<BallPhysics>()}) SceneObject::RemoveNow(*rule);
+        for (Component* rule : std::initializer_list<Component*>{&player->Ground(), player->Ground().Get<BallPhysics>()})
+            SceneObject::RemoveNow(*rule);
     const double bare = time.Time([&] {
         for (const auto& player : players) {
             RigidBody& body = player->BallRigidbody();

@@ -52,7 +52,8 @@ Page Measure(const Ratios& ratios, int moreSkins) {
     World world;
     ReadSheets(moreSkins);
     Assets::LoadFolder(ASSETS "/clips");
-    for (const char* file : {"data/looks.xml", "data/cards.xml"}) Assets::LoadText(Files::Read(std::string(ASSETS "/") + file).value(), file);
+    for (const char* file : {"data/looks.xml", "data/cards.xml"})
+        Assets::LoadText(Files::Read(std::string(ASSETS "/") + file).value(), file);
     for (const char* part : {"/objects", "/screens"}) Layout::AddFolder(std::string(ASSETS) + part);
     SceneObject::Create("Texts").Add<LocalizationManager>();
     Layout::Create("screens");

@@ -16,8 +16,12 @@ void* operator new(size_t size) {
     if (void* block = std::malloc(size)) return block;
     throw std::bad_alloc();
 }
-void operator delete(void* block) noexcept { std::free(block); }
-void operator delete(void* block, size_t) noexcept { std::free(block); }
+void operator delete(void* block) noexcept {
+    std::free(block);
+}
+void operator delete(void* block, size_t) noexcept {
+    std::free(block);
+}
 
 namespace {
 
@@ -107,7 +111,8 @@ int main() {
             component->StopAllRoutines();
             component->Start(static_cast<Waiting*>(component)->EveryFrame());
         }
-        ratios.AtMost("10,000 routines that run every frame / plain virtual calls", ratios.Time([&] { world.RunFrame(0.001f); }) / plain, 12);
+        ratios.AtMost("10,000 routines that run every frame / plain virtual calls", ratios.Time([&] { world.RunFrame(0.001f); }) / plain,
+                      12);
     }
     {
         World world;

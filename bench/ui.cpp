@@ -19,18 +19,22 @@ REGISTER(LargePage, UIPage) {}
 namespace {
 
 std::string LargeLayout() {
-    std::string text = R"(<place type="LargePage" anchor="Fill" show="pageShow" hide="pageHide"><CanvasGroup/><grid anchor="Fill" cell="150 160">)";
+    std::string text =
+        R"(<place type="LargePage" anchor="Fill" show="pageShow" hide="pageHide"><CanvasGroup/><grid anchor="Fill" cell="150 160">)";
     for (int i = 0; i < 100; i++)
-        text += R"(<image sprite="card_blue"><image at="0 20" size="50 50" sprite="icon_trophy"/><text at="0 -14" fontSize="16" colour="ink" text="Player )" +
-                std::to_string(i) + R"("/><smallButton anchor="Bottom" at="0 6" look="green" icon="icon_coin" text=")" + std::to_string(i * 37) +
-                R"("/></image>)";
+        text +=
+            R"(<image sprite="card_blue"><image at="0 20" size="50 50" sprite="icon_trophy"/><text at="0 -14" fontSize="16" colour="ink" text="Player )" +
+            std::to_string(i) + R"("/><smallButton anchor="Bottom" at="0 6" look="green" icon="icon_coin" text=")" +
+            std::to_string(i * 37) + R"("/></image>)";
     return text + "</grid></place>";
 }
 
 constexpr double frame = 1.0 / 60;
 using Clock = std::chrono::steady_clock;
 
-double Since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+double Since(Clock::time_point start) {
+    return std::chrono::duration<double>(Clock::now() - start).count();
+}
 
 /// Seconds that the main thread works on a screen until it can be drawn: these screens fade in, so their first frame draws nothing yet.
 double Open(World& world, const std::string& screen) {
@@ -49,7 +53,8 @@ struct Opening {
     double first = 0, again = 0;
 };
 
-/// As the first screen of a game, which reads its templates too, and later. The best of several games: what else the machine does counts little.
+/// As the first screen of a game, which reads its templates too, and later. The best of several games: what else the machine does counts
+/// little.
 Opening Measure(const std::string& screen, const std::string& ownLayouts) {
     Opening best{1e9, 1e9};
     for (int round = 0; round < 5; round++) {

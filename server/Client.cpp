@@ -98,10 +98,8 @@ void Client::ForgetMatch() {
             case req::shootout_starting:
             case req::shootout_taken:
             case req::shootout_end:
-            case req::shootout_result:
-                return true;
-            default:
-                return false;
+            case req::shootout_result: return true;
+            default: return false;
         }
     });
 }

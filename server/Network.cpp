@@ -191,8 +191,12 @@ Network::Network(PracticeServer& server, const Certificates& certificates, std::
     : io(std::make_unique<Io>(server, certificates, port)) {}
 Network::~Network() = default;
 
-std::uint16_t Network::Port() const { return io->acceptor.local_endpoint().port(); }
-void Network::Post(std::function<void()> action) { asio::post(io->context, std::move(action)); }
+std::uint16_t Network::Port() const {
+    return io->acceptor.local_endpoint().port();
+}
+void Network::Post(std::function<void()> action) {
+    asio::post(io->context, std::move(action));
+}
 
 void Network::Later(double seconds, std::function<void()> action) {
     auto timer = std::make_shared<asio::steady_timer>(io->context, Microseconds(seconds));

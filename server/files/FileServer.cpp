@@ -44,25 +44,19 @@ FileServer::FileServer(std::string folder, int askedPort) : folder(std::move(fol
         using enum httplib::Server::HandlerResponse;
         const Order order = OrderFor(request.path);
         switch (order.answer) {
-            case FileAnswer::Right:
-                return Unhandled;
-            case FileAnswer::Late:
-                return web->WaitAtMost(order.lateSeconds), Unhandled;
+            case FileAnswer::Right: return Unhandled;
+            case FileAnswer::Late: return web->WaitAtMost(order.lateSeconds), Unhandled;
             case FileAnswer::Wrong:
                 return response.set_content("<html><body>Please sign in to this network</body></html>", "text/html"), Handled;
-            case FileAnswer::Missing:
-                return response.status = 404, Handled;
-            case FileAnswer::Busy:
-                return response.status = 503, Handled;
+            case FileAnswer::Missing: return response.status = 404, Handled;
+            case FileAnswer::Busy: return response.status = 503, Handled;
             case FileAnswer::Altered: {
                 std::string content = ReadFile(this->folder + request.path);
                 if (!content.empty()) content[content.size() / 2] ^= 1;
                 return response.set_content(content, "application/octet-stream"), Handled;
             }
-            case FileAnswer::Never:
-                return web->WaitForTheEnd(), Handled;
-            case FileAnswer::CutOff:
-                break;
+            case FileAnswer::Never: return web->WaitForTheEnd(), Handled;
+            case FileAnswer::CutOff: break;
         }
         const std::string content = ReadFile(this->folder + request.path);
         response.set_content_provider(content.size() + 1, "application/octet-stream",

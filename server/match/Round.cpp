@@ -192,18 +192,13 @@ void Round::Tick() {
     }
     if (IsHeld()) return;
     switch (phase) {
-        case Phase::Playing:
-            tier.isRush ? TickRush() : TickHole();
-            break;
+        case Phase::Playing: tier.isRush ? TickRush() : TickHole(); break;
         case Phase::AfterHole:
             if (now - phaseSince >= server.times.afterHole) GoOn();
             break;
-        case Phase::Shootout:
-            TickShootout();
-            break;
+        case Phase::Shootout: TickShootout(); break;
         case Phase::Loading:
-        case Phase::Over:
-            break;
+        case Phase::Over: break;
     }
 }
 

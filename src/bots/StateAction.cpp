@@ -106,12 +106,9 @@ void StateActionPlaying::ComputeTime() {
     }
     const float distance = owner->GetGolfPlayer().GetDistanceFromCurrentHole();
     switch (gameMode) {
-        case GameplayTypes::rush:
-            return ComputeTimeInRush(distance);
-        case GameplayTypes::standard:
-            return ComputeTimeInStandard(distance);
-        default:
-            time = std::numeric_limits<float>::infinity();
+        case GameplayTypes::rush: return ComputeTimeInRush(distance);
+        case GameplayTypes::standard: return ComputeTimeInStandard(distance);
+        default: time = std::numeric_limits<float>::infinity();
     }
 }
 

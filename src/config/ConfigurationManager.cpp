@@ -116,8 +116,7 @@ ConfigurationFacts ConfigurationManager::Facts(const HttpRequest* versionFile, c
 
 bool ConfigurationManager::Take(ConfigurationFiles& files, ConfigurationSource source) {
     switch (source) {
-        case ConfigurationSource::Saved:
-            return files.LoadSaved();
+        case ConfigurationSource::Saved: return files.LoadSaved();
         case ConfigurationSource::Download:
             if (!files.Validate("downloaded")) return false;
             break;

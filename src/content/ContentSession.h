@@ -18,9 +18,13 @@ struct MandatoryDownloads {
     bool isPending = false;
     float progress = 1;  // 0..1
 };
-inline MandatoryDownloads GetMandatoryDownloads() { return {}; }
+inline MandatoryDownloads GetMandatoryDownloads() {
+    return {};
+}
 /// The list of what there is to download has come, or isn't being fetched.
-inline bool IsManifestReady() { return true; }
+inline bool IsManifestReady() {
+    return true;
+}
 /// Clubs, ball skins and effects; the most important ones first.
 inline void DownloadCustomization() {}
 

@@ -10,7 +10,9 @@
 #include "engine/math/Random.h"
 #include "engine/storage/Settings.h"
 
-REGISTER(CharacterCustomizationManager) { Field("ballDefaultMat", &CharacterCustomizationManager::ballDefaultMat); }
+REGISTER(CharacterCustomizationManager) {
+    Field("ballDefaultMat", &CharacterCustomizationManager::ballDefaultMat);
+}
 
 namespace {
 
@@ -109,7 +111,9 @@ int CharacterCustomizationManager::GetFilteredItemsCountFoundInBag(EquipmentUIGr
     }));
 }
 
-const RecordTable<int, CustomizationItemTypeConfig>& CharacterCustomizationManager::GetTypes() const { return configs->GetTypes(); }
+const RecordTable<int, CustomizationItemTypeConfig>& CharacterCustomizationManager::GetTypes() const {
+    return configs->GetTypes();
+}
 
 const std::vector<const CustomizationItemData*>& CharacterCustomizationManager::GetItemsOfType(int typeId) const {
     static const std::vector<const CustomizationItemData*> none;

@@ -13,7 +13,9 @@ void CustomizationSession::InitializeClubs() {
     if (ClubsManager* clubs = ClubsManager::Instance()) clubs->initialize();
 }
 
-void CustomizationSession::TakePlayerData(const golf::session_state& state) { CustomizationDataHolder::ReadPlayerDataFromServer(state); }
+void CustomizationSession::TakePlayerData(const golf::session_state& state) {
+    CustomizationDataHolder::ReadPlayerDataFromServer(state);
+}
 
 void CustomizationSession::PreparePage() {
     if (!UICustomizationTabsPage::FirstShow || !UIManager::Instance || !ClubsManager::Instance()) return;

@@ -21,7 +21,9 @@ void FlowSession::StartWhatsNew() {
     if (WhatsNewManager* news = WhatsNewManager::Instance()) news->OnSessionState();
 }
 
-bool FlowSession::IsInTutorial() { return TutorialManager::Instance() && TutorialManager::Instance()->IsInTutorial(); }
+bool FlowSession::IsInTutorial() {
+    return TutorialManager::Instance() && TutorialManager::Instance()->IsInTutorial();
+}
 
 /// Also between a broken link and the next session, which begins it anew.
 bool FlowSession::IsInFirstTutorial() {
@@ -36,4 +38,6 @@ bool FlowSession::AreFirstTutorialsDone() {
     return !tutorial || (tutorial->GetStateDone<MatchWithBotFirstGameplay>() && tutorial->GetStateDone<TimedBoxTutorial>());
 }
 
-void FlowSession::OnMatchFinished() { MatchWithBotFirstGameplay::OnMatchFinished(); }
+void FlowSession::OnMatchFinished() {
+    MatchWithBotFirstGameplay::OnMatchFinished();
+}

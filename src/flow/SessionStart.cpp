@@ -71,7 +71,9 @@ void MarkNewHoles(const golf::session_state& state) {
 
 }  // namespace
 
-void SessionStart::OnWake() { ServeRoomsBelow<ISessionStart>(this); }
+void SessionStart::OnWake() {
+    ServeRoomsBelow<ISessionStart>(this);
+}
 
 void SessionStart::Start(const golf::session_state& state) {
     GolfNetworkManager& connection = *GolfNetworkManager::Instance();
@@ -86,8 +88,10 @@ void SessionStart::Start(const golf::session_state& state) {
     OnSessionState::UpdateTokens(state);
     login.OnConnectionStarted(state.authentication_token, state.alternate_token, state.refresh_token);
     if (const std::optional<IdSource> next = login.TakeQueuedLogin()) return login.StartWrappedLoginFlow(*next);
-    if (login.GetLoginIdSourceNetwork(IdSource::Facebook).IsLoggedIn()) ServicesSession::RefreshPermissions();
-    else CountGuestSession();
+    if (login.GetLoginIdSourceNetwork(IdSource::Facebook).IsLoggedIn())
+        ServicesSession::RefreshPermissions();
+    else
+        CountGuestSession();
     ServerProperties::Read(state.server_props);
 
     // Who plays

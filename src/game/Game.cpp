@@ -96,7 +96,8 @@ void Game::OpenScreen(const Options& options) {
     int width = options.width > 0 ? options.width : phoneWidth, height = options.height > 0 ? options.height : phoneHeight;
     if (options.show == Show::Window) {
         window = Window::Open({.width = options.width, .height = options.height, .hidden = true});
-        if (!window || !window->NativeHandle()) throw std::runtime_error("There is no display to open a window on (--picture FILE.png draws without one)");
+        if (!window || !window->NativeHandle())
+            throw std::runtime_error("There is no display to open a window on (--picture FILE.png draws without one)");
     }
     if (window) {
         Picture::DrawOnWindow(window->NativeHandle(), window->Width(), window->Height());

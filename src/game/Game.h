@@ -18,11 +18,11 @@ public:
         std::string playerFolder;   // what the game keeps; the user's data folder when empty
 
         // Where to play; when empty as the last time, and the first time with what the game was built with
-        std::string server;         // host:port of the game server
-        std::string files;          // base address of the configuration and content files
-        std::string trustedRoot;    // PEM file of a root certificate to trust beside the system's own
+        std::string server;       // host:port of the game server
+        std::string files;        // base address of the configuration and content files
+        std::string trustedRoot;  // PEM file of a root certificate to trust beside the system's own
         std::string firstScene = "start";
-        std::string course;         // only this hole, without login and server: "forest_practice"
+        std::string course;  // only this hole, without login and server: "forest_practice"
     };
 
     explicit Game(const Options& options);

@@ -40,14 +40,22 @@ bool Read(int count, char** words, CommandLine& line) {
         std::string_view option = words[i];
         if (i + 1 == count) return false;
         std::string value = words[i + 1];
-        if (option == "--server") line.game.server = value;
-        else if (option == "--files") line.game.files = value;
-        else if (option == "--trust") line.game.trustedRoot = value;
-        else if (option == "--data") line.game.playerFolder = value;
-        else if (option == "--course") line.game.course = value;
-        else if (option == "--picture") line.picture = value;
-        else if (option == "--seconds") line.seconds = Numbers::ParseFraction(value).value_or(0);
-        else if (option != "--size" || !ReadSize(value, line.game)) return false;
+        if (option == "--server")
+            line.game.server = value;
+        else if (option == "--files")
+            line.game.files = value;
+        else if (option == "--trust")
+            line.game.trustedRoot = value;
+        else if (option == "--data")
+            line.game.playerFolder = value;
+        else if (option == "--course")
+            line.game.course = value;
+        else if (option == "--picture")
+            line.picture = value;
+        else if (option == "--seconds")
+            line.seconds = Numbers::ParseFraction(value).value_or(0);
+        else if (option != "--size" || !ReadSize(value, line.game))
+            return false;
     }
     return true;
 }
@@ -55,7 +63,8 @@ bool Read(int count, char** words, CommandLine& line) {
 int Play(const CommandLine& line) {
     Game game(line.game);
     double end = line.seconds > 0 ? RealTime::Now() + line.seconds : 0;
-    while (game.RunFrame() && (end == 0 || RealTime::Now() < end)) {}
+    while (game.RunFrame() && (end == 0 || RealTime::Now() < end)) {
+    }
     return line.picture.empty() || Picture::Capture(line.picture) ? 0 : 1;
 }
 

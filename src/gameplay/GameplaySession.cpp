@@ -14,7 +14,9 @@ void GameplaySession::InitializeThePlayer(const std::string& displayName) {
     if (match && match->ThePlayer) match->ThePlayer->InitializeThePlayer(0, displayName);
 }
 
-void GameplaySession::TakePayingUser(bool isPaying) { GolfPlayer::IsPayingUser = isPaying; }
+void GameplaySession::TakePayingUser(bool isPaying) {
+    GolfPlayer::IsPayingUser = isPaying;
+}
 
 void GameplaySession::LeaveCourse() {
     if (Match* match = Match::Instance()) match->SetPlayerEnabled(false);

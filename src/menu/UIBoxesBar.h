@@ -10,9 +10,9 @@ class IBoxItem;
 /// The four slots for boxes that take time to open.
 class UIBoxesBar final : public Component {
 public:
-    std::string boxItem = "UIBoxItem";          // layout of a slot that holds a box
-    std::vector<Ref<SceneObject>> parents;      // where they stand, slot by slot
-    std::vector<Ref<SceneObject>> emptySlotsGo; // shown where there is no box
+    std::string boxItem = "UIBoxItem";           // layout of a slot that holds a box
+    std::vector<Ref<SceneObject>> parents;       // where they stand, slot by slot
+    std::vector<Ref<SceneObject>> emptySlotsGo;  // shown where there is no box
 
     void Setup(bool updatingForLanguage);
     void OnClose();

@@ -8,7 +8,9 @@ REGISTER(UICurrency) {}
 
 namespace {
 
-float FlatDistance(const Vector3& a, const Vector3& b) { return Vector2::Distance({a.x, a.y}, {b.x, b.y}); }
+float FlatDistance(const Vector3& a, const Vector3& b) {
+    return Vector2::Distance({a.x, a.y}, {b.x, b.y});
+}
 
 }  // namespace
 
@@ -36,8 +38,10 @@ void UICurrency::OnFrame() {
 
     Vector3 position = Object().Position();
     if (!reachedFirstDestination) {
-        if (FlatDistance(position, firstDestination) < atFirstDestination) reachedFirstDestination = true;
-        else MoveTo(Vector3::Lerp(position, firstDestination, delta * speedCurrent * 8));
+        if (FlatDistance(position, firstDestination) < atFirstDestination)
+            reachedFirstDestination = true;
+        else
+            MoveTo(Vector3::Lerp(position, firstDestination, delta * speedCurrent * 8));
         return;
     }
     MoveTo(Vector3::Slerp(position, {destination.x, destination.y, position.z}, Scalar::Clamp01(delta * speedCurrent)));
@@ -46,4 +50,6 @@ void UICurrency::OnFrame() {
     if (distance < arrived) currencyFeedback->CurrencyArrived(*this);
 }
 
-void UICurrency::MoveTo(const Vector3& position) { Object().SetPosition({position.x, position.y, Object().Position().z}); }
+void UICurrency::MoveTo(const Vector3& position) {
+    Object().SetPosition({position.x, position.y, Object().Position().z});
+}

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "menu/CurrencyAnimation.h"
 #include "engine/canvas/RectPlace.h"
+#include "menu/CurrencyAnimation.h"
 
 class UICurrencyFeedback;
 

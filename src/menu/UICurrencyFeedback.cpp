@@ -37,11 +37,9 @@ struct Crowd {
     int sprites;
 };
 constexpr Crowd gemsIn[] = {{4, 4}, {520, 5}, {1'100, 6}, {2'500, 7}, {8'000, 8}, {20'000, 10}};
-constexpr Crowd coinsIn[] = {{0, 6},        {150, 7},      {20'000, 8},   {55'000, 9},
-                             {115'000, 10}, {260'000, 11}, {800'000, 12}, {20'000'000, 14}};
+constexpr Crowd coinsIn[] = {{0, 6}, {150, 7}, {20'000, 8}, {55'000, 9}, {115'000, 10}, {260'000, 11}, {800'000, 12}, {20'000'000, 14}};
 constexpr Crowd gemsOut[] = {{0, 4}, {520, 5}, {1'100, 6}, {2'500, 7}, {8'000, 8}, {20'000, 10}};
-constexpr Crowd coinsOut[] = {{0, 4},       {20'000, 5},  {55'000, 6},     {115'000, 7},
-                              {260'000, 8}, {800'000, 9}, {20'000'000, 12}};
+constexpr Crowd coinsOut[] = {{0, 4}, {20'000, 5}, {55'000, 6}, {115'000, 7}, {260'000, 8}, {800'000, 9}, {20'000'000, 12}};
 
 /// Below the first step each coin or gem flies by itself.
 int SpritesFor(uint64_t amount, std::span<const Crowd> crowds) {
@@ -88,7 +86,9 @@ void UICurrencyFeedback::InvokeShowStart() {
     uiHeader = UIManager::Instance->Get<UIHeader>();
 }
 
-void UICurrencyFeedback::OnDisable() { Land(); }
+void UICurrencyFeedback::OnDisable() {
+    Land();
+}
 
 void UICurrencyFeedback::Land() {
     (*pools)->soft.ReleaseAllItems();
@@ -188,8 +188,10 @@ void UICurrencyFeedback::CurrencyArrived(UICurrency& sprite) {
     std::erase(*currentActiveCurrency, Ref<UICurrency>(&sprite));
     (isHard ? (*pools)->hard : (*pools)->soft).ReleaseItem(sprite);
     // Last: the header takes this screen away when nothing flies any more.
-    if (isHard) uiHeader->AddHardCurrencyOnArrive(data, jumps);
-    else uiHeader->AddSoftCurrencyOnArrive(data, jumps);
+    if (isHard)
+        uiHeader->AddHardCurrencyOnArrive(data, jumps);
+    else
+        uiHeader->AddSoftCurrencyOnArrive(data, jumps);
 }
 
 // Extras
@@ -199,7 +201,9 @@ Routine UICurrencyFeedback::ShowGain(int amount, Vector3 position) {
     (*pools)->labels.GetItemFromPool().Setup(position, amount, *this);
 }
 
-void UICurrencyFeedback::ReleaseHardCurrencyFeedback(UIHardCurrencyFeedback& label) { (*pools)->labels.ReleaseItem(label); }
+void UICurrencyFeedback::ReleaseHardCurrencyFeedback(UIHardCurrencyFeedback& label) {
+    (*pools)->labels.ReleaseItem(label);
+}
 
 void UICurrencyFeedback::CollectedColor(ImageView& image) {
     blending.Stop();

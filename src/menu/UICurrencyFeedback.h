@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "core/containers/QueuePool.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "engine/animation/ClipPlayer.h"
 #include "menu/UICurrency.h"
 #include "ui/screens/UIObject.h"
 

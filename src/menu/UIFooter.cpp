@@ -39,7 +39,9 @@ IPromotions::ShopBadge PromotionBadge() {
     return promotions ? promotions->GetShopBadge() : IPromotions::ShopBadge{};
 }
 
-bool IsOffline() { return PlayerData::Instance() && PlayerData::Instance()->LoginData.offlineMode; }
+bool IsOffline() {
+    return PlayerData::Instance() && PlayerData::Instance()->LoginData.offlineMode;
+}
 
 }  // namespace
 
@@ -80,7 +82,9 @@ void UIFooter::SelectButton(FooterButtonIds id) {
     for (const Ref<UIFooterButton>& button : footerButtons) button == &ButtonOf(id) ? button->Select() : button->DeSelect();
 }
 
-void UIFooter::ForceDeselectButton(FooterButtonIds id) { ButtonOf(id).NormalState(); }
+void UIFooter::ForceDeselectButton(FooterButtonIds id) {
+    ButtonOf(id).NormalState();
+}
 
 void UIFooter::StartMainButtonWobble() {
     if (!wobbling) wobbling = Start(WobbleMainButton());
@@ -135,7 +139,9 @@ void UIFooter::CheckShowFacebookbadgeIncentivizer() {
     ShowCount(*miniBadgeGO, *tfMiniBadge, currentBoxCount + PromotionBadge().activePromotions);
 }
 
-void UIFooter::ShowIconOnly() { badgeNewDealGO->SetActive(false); }
+void UIFooter::ShowIconOnly() {
+    badgeNewDealGO->SetActive(false);
+}
 
 void UIFooter::ShowFreeRewards() {
     if (IsBubbleNewDealVisible()) return;
@@ -149,7 +155,9 @@ bool UIFooter::AreBadgesActive() const {
 
 // Buttons
 
-bool UIFooter::MayLeaveFor(FooterButtonIds id) { return !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom(); }
+bool UIFooter::MayLeaveFor(FooterButtonIds id) {
+    return !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom();
+}
 
 UIObject* UIFooter::GoTo(FooterButtonIds id, const char* page) {
     ButtonClicked.Raise(static_cast<int>(id));

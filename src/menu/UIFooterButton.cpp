@@ -14,7 +14,9 @@ REGISTER(UIFooterButton) {
     Field("textSelectedColor", &UIFooterButton::TextSelectedColor);
 }
 
-void UIFooterButton::SetupText() { TfButtonText->SetText(LocalizationManager::GetLocaleString(LocalizationTextCode)); }
+void UIFooterButton::SetupText() {
+    TfButtonText->SetText(LocalizationManager::GetLocaleString(LocalizationTextCode));
+}
 
 void UIFooterButton::Select() {
     if (currentState != States::Selected) SelectedState();

@@ -46,7 +46,9 @@ REGISTER(UIHeader, UISharedObject) {
 
 namespace {
 
-std::string HardText(uint64_t value) { return FormatGroupSeparator(value); }
+std::string HardText(uint64_t value) {
+    return FormatGroupSeparator(value);
+}
 
 uint64_t NumberOn(const Text& label) {
     uint64_t number = 0;
@@ -97,8 +99,12 @@ void UIHeader::PlaceAt(float y) {
     anchorY = y;
     rootRectTransform->SetAnchoredPosition({0, y});
 }
-void UIHeader::SetHeaderOutOfScreen() { PlaceAt(OutOfScreenY); }
-void UIHeader::ResetHeaderOutOfScreen() { PlaceAt(ShownY); }
+void UIHeader::SetHeaderOutOfScreen() {
+    PlaceAt(OutOfScreenY);
+}
+void UIHeader::ResetHeaderOutOfScreen() {
+    PlaceAt(ShownY);
+}
 
 // Looks
 
@@ -110,8 +116,12 @@ void UIHeader::SetupLayout(Layout layout) {
     PageDescriptionIconConainer->SetActive(layout == Layout::ShowPageNameAndIcon);
 }
 
-void UIHeader::SetPageDescriptionText(const std::string& title) { PageDescriptionText->SetText(title); }
-void UIHeader::SetPageDescriptionIcon(Sprite* icon) { PageDescriptionIcon->SetSprite(icon); }
+void UIHeader::SetPageDescriptionText(const std::string& title) {
+    PageDescriptionText->SetText(title);
+}
+void UIHeader::SetPageDescriptionIcon(Sprite* icon) {
+    PageDescriptionIcon->SetSprite(icon);
+}
 
 void UIHeader::EnableCurrencyButtons(bool on) {
     EnableSoftCurrencyButton(on);
@@ -129,10 +139,16 @@ void UIHeader::PlaySlidingTextFeedback(int coinsAmount, int gemsAmount) {
 
 // Counters
 
-UIHeader::Counter UIHeader::Soft() { return {*SoftCurrencyText, *SoftCurrencyAnim, *SoftCurrencyTextAnim, SetSoftText}; }
-UIHeader::Counter UIHeader::Hard() { return {*HardCurrencyText, *HardCurrencyAnim, *HardCurrencyTextAnim, HardText}; }
+UIHeader::Counter UIHeader::Soft() {
+    return {*SoftCurrencyText, *SoftCurrencyAnim, *SoftCurrencyTextAnim, SetSoftText};
+}
+UIHeader::Counter UIHeader::Hard() {
+    return {*HardCurrencyText, *HardCurrencyAnim, *HardCurrencyTextAnim, HardText};
+}
 
-std::string UIHeader::SetSoftText(uint64_t value) { return FormatGroupSeparator(GameUtils::CurrencyTrim(value)); }
+std::string UIHeader::SetSoftText(uint64_t value) {
+    return FormatGroupSeparator(GameUtils::CurrencyTrim(value));
+}
 
 void UIHeader::UpdateCurrency() {
     goCoinsSlidingAnim->SetActive(false);
@@ -241,8 +257,10 @@ void UIHeader::GoToShopSection(const std::string& sectionName) {
         return shop->AnimateToSection(sectionName);
     }
     bool hasFooter = screens.Get<UIFooter>()->IsShown();
-    if (hasFooter) screens.HideAll<UIPopup>();
-    else if (shop) shop->ToggleAddedFooter(true);
+    if (hasFooter)
+        screens.HideAll<UIPopup>();
+    else if (shop)
+        shop->ToggleAddedFooter(true);
     if (shop) shop->SetStart(sectionName, false);
     Menu::Open(hasFooter ? "UIShopPage" : "UIShopPopup");
 }
@@ -253,7 +271,9 @@ void UIHeader::OpenShopFromBar(const std::string& section) {
     GoToShopSection(section);
 }
 
-void UIHeader::Signal_OnBtHardRelease() { OpenShopFromBar("HardCurrency"); }
+void UIHeader::Signal_OnBtHardRelease() {
+    OpenShopFromBar("HardCurrency");
+}
 
 void UIHeader::Signal_OnBtSoftRelease() {
     IShop* shop = RoomAbove<IShop>();

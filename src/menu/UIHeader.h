@@ -94,7 +94,9 @@ private:
     };
     Counter Soft();
     Counter Hard();
-    Counter CounterOf(UICurrencyAnimationData::CurrencyTypes currency) { return currency == UICurrencyAnimationData::Soft ? Soft() : Hard(); }
+    Counter CounterOf(UICurrencyAnimationData::CurrencyTypes currency) {
+        return currency == UICurrencyAnimationData::Soft ? Soft() : Hard();
+    }
 
     void PlaceAt(float y);
     void OpenShopFromBar(const std::string& section);

@@ -5,7 +5,9 @@
 #include "engine/objects/Layout.h"
 #include "menu/RoomsAbove.h"
 
-REGISTER(UILobbyButton) { Field("lobbyContent", &UILobbyButton::content); }
+REGISTER(UILobbyButton) {
+    Field("lobbyContent", &UILobbyButton::content);
+}
 
 void UILobbyButton::Setup(MenuMoment moment) {
     if (moment != MenuMoment::Shown) return;
@@ -14,6 +16,8 @@ void UILobbyButton::Setup(MenuMoment moment) {
     const std::string widget = promotions && !isRushEnabled ? promotions->LobbyButton() : "";
     Object().SetActive(!widget.empty());
     if (isRushEnabled) return;
-    if (widget.empty()) GameUtils::DestroyChildren(*content, true);
-    else if (content->ChildCount() == 0) Layout::Create(widget, content.Get());
+    if (widget.empty())
+        GameUtils::DestroyChildren(*content, true);
+    else if (content->ChildCount() == 0)
+        Layout::Create(widget, content.Get());
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "menu/MenuElement.h"
 #include "engine/objects/Component.h"
+#include "menu/MenuElement.h"
 
 /// The place for a button of the present promotion. Only players without rush matches have room for it.
 class UILobbyButton final : public Component, public MenuElement {

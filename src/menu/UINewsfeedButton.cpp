@@ -17,6 +17,8 @@ void UINewsfeedButton::SetNewsNumber(int unread) {
 }
 
 void UINewsfeedButton::Signal_OnBtNewsRelease() {
-    if (INewsfeed* news = RoomAbove<INewsfeed>()) news->ShowBoard();
-    else UIManager::Instance->Show<UIComingSoonPopup>();
+    if (INewsfeed* news = RoomAbove<INewsfeed>())
+        news->ShowBoard();
+    else
+        UIManager::Instance->Show<UIComingSoonPopup>();
 }

@@ -35,8 +35,10 @@ void UIPopupPriorityManager::OnSessionStateReceived(const golf::session_state& d
     PlayerData* player = PlayerData::Instance();
     if (session->upgradePrize <= 0 || !player || !RoomAbove<IPrizePopup>()) return;
     // The balances hold it already: it is taken off until the player has collected it.
-    if (session->isUpgradePrizeHard) player->CurrenciesData->SpendHardCurrency(session->upgradePrize, true);
-    else player->CurrenciesData->SpendSoftCurrency(session->upgradePrize, true);
+    if (session->isUpgradePrizeHard)
+        player->CurrenciesData->SpendHardCurrency(session->upgradePrize, true);
+    else
+        player->CurrenciesData->SpendSoftCurrency(session->upgradePrize, true);
 }
 
 void UIPopupPriorityManager::OnConfigurationChangedReceived(const golf::configuration_changed& data) {
@@ -77,7 +79,9 @@ void UIPopupPriorityManager::OnFrame() {
     }
 }
 
-bool UIPopupPriorityManager::IsHomePageActive() { return UIManager::Instance->FindShown("UIMain") != nullptr; }
+bool UIPopupPriorityManager::IsHomePageActive() {
+    return UIManager::Instance->FindShown("UIMain") != nullptr;
+}
 
 bool UIPopupPriorityManager::IsHomePageClear() const {
     return IsHomePageActive() && UIManager::Instance->Popups().ActivePopupsCount() == 0 && !areThereActiveNativePopups;

@@ -51,7 +51,9 @@ constexpr float ReconnectionTimerLimit = 15;                      // seconds, ou
 
 Ref<GolfNetworkManager> instance;
 
-const GeneralConfigHandler& Configured() { return *ConfigurationHandlers::Current().GeneralConfigs; }
+const GeneralConfigHandler& Configured() {
+    return *ConfigurationHandlers::Current().GeneralConfigs;
+}
 
 /// "host:port", as a player's own server is written.
 ServerData ServerAt(const std::string& address) {
@@ -90,11 +92,14 @@ struct GolfNetworkManager::Link {
     CallbackHandlers handlers;
 };
 
-GolfNetworkManager* GolfNetworkManager::Instance() { return instance.Get(); }
+GolfNetworkManager* GolfNetworkManager::Instance() {
+    return instance.Get();
+}
 
 void GolfNetworkManager::OnWake() {
     instance = this;
-    CLIENT_VERSION = PluginsUtils::IsDevelopmentBuild() ? CLIENT_VERSION_ANDROID : Numbers::ParseInt(PluginsUtils::GetVersionCode()).value_or(1);
+    CLIENT_VERSION =
+        PluginsUtils::IsDevelopmentBuild() ? CLIENT_VERSION_ANDROID : Numbers::ParseInt(PluginsUtils::GetVersionCode()).value_or(1);
     VersionMatrix::SetClientVersion(CLIENT_VERSION);
     link = std::make_shared<Link>(TaskExecutorScript::GetOrCreate(true)->Queue());
     BuildConfigurationHandling::SetupConfigs(serverDataList);
@@ -129,29 +134,45 @@ std::string GolfNetworkManager::GetGameVersionString() const {
     const ConfigurationManager* configuration = ConfigurationManager::Instance();
     const ServerData& server = ServerData::Current();
     return Format("{} - {} - ({}-M{}) - {}{} - {} - (CFG:{})", PluginsUtils::GetVersionString(), CLIENT_VERSION,
-                  PluginsUtils::GetVersionType(), ConfigurationManager::GetClientVersionId(CLIENT_VERSION), server.DisplayName, server.Id, Device::Facts().processor,
-                  configuration ? configuration->GetUsedConfigurationVersion() : 0);
+                  PluginsUtils::GetVersionType(), ConfigurationManager::GetClientVersionId(CLIENT_VERSION), server.DisplayName, server.Id,
+                  Device::Facts().processor, configuration ? configuration->GetUsedConfigurationVersion() : 0);
 }
 
 // Sending
 
-NetworkManager& GolfNetworkManager::GetNetworkManager() const { return (*link)->network; }
-MessageNumbering& GolfNetworkManager::Numbering() const { return (*link)->numbering; }
+NetworkManager& GolfNetworkManager::GetNetworkManager() const {
+    return (*link)->network;
+}
+MessageNumbering& GolfNetworkManager::Numbering() const {
+    return (*link)->numbering;
+}
 
 void GolfNetworkManager::Send(golf::req request) {
     if (instance) instance->SendRequest(ConnectionType::Tcp, std::move(request));
 }
-void GolfNetworkManager::SendRequest(ConnectionType kind, golf::req request) { Numbering().SendRequest(kind, std::move(request)); }
-void GolfNetworkManager::SendRequest(ConnectionType kind, const std::string& bytes) { GetNetworkManager().SendRequest(kind, bytes); }
+void GolfNetworkManager::SendRequest(ConnectionType kind, golf::req request) {
+    Numbering().SendRequest(kind, std::move(request));
+}
+void GolfNetworkManager::SendRequest(ConnectionType kind, const std::string& bytes) {
+    GetNetworkManager().SendRequest(kind, bytes);
+}
 
 void GolfNetworkManager::RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver) {
     GetNetworkManager().RegisterToEventByType(type, std::move(receiver));
 }
 
-bool GolfNetworkManager::IsConnected() const { return GetNetworkManager().IsConnected(ConnectionType::Tcp); }
-bool GolfNetworkManager::IsReconnectEnabled() const { return Numbering().reconnectEnabled; }
-void GolfNetworkManager::SetReconnectEnabled(bool on) { Numbering().reconnectEnabled = on; }
-bool GolfNetworkManager::IsRecoveringMessages() const { return Numbering().IsRecoveringMessages(); }
+bool GolfNetworkManager::IsConnected() const {
+    return GetNetworkManager().IsConnected(ConnectionType::Tcp);
+}
+bool GolfNetworkManager::IsReconnectEnabled() const {
+    return Numbering().reconnectEnabled;
+}
+void GolfNetworkManager::SetReconnectEnabled(bool on) {
+    Numbering().reconnectEnabled = on;
+}
+bool GolfNetworkManager::IsRecoveringMessages() const {
+    return Numbering().IsRecoveringMessages();
+}
 
 bool GolfNetworkManager::IsInReconnectableMatch() const {
     const GameStatus* game = GameStatus::Instance();
@@ -236,8 +257,10 @@ void GolfNetworkManager::OnConnectionSuccess(const OnMessageReceivedEventArgs& e
 
 void GolfNetworkManager::OnConnectionFail(const OnMessageReceivedEventArgs&) {
     SetConnectionState(ConnectionEvaluatorState::Disconnected);
-    if (IsInReconnectableMatch()) LetBotsRest();  // the end of this connection follows, and with it the next attempt
-    else DisconnectFromServer(true);
+    if (IsInReconnectableMatch())
+        LetBotsRest();  // the end of this connection follows, and with it the next attempt
+    else
+        DisconnectFromServer(true);
 }
 
 void GolfNetworkManager::OnConnectionLost(const OnMessageReceivedEventArgs&) {
@@ -254,7 +277,9 @@ void GolfNetworkManager::OnConnectionLost(const OnMessageReceivedEventArgs&) {
     DisconnectFromServer(true);
 }
 
-void GolfNetworkManager::OnExceptionCatched(const OnMessageReceivedEventArgs&) { DisconnectionEventHandling("catch exception"); }
+void GolfNetworkManager::OnExceptionCatched(const OnMessageReceivedEventArgs&) {
+    DisconnectionEventHandling("catch exception");
+}
 
 void GolfNetworkManager::DisconnectionEventHandling(const std::string& messageType) {
     if (std::exchange(exceptionCatched, true) || messageType == "incorrect_login") return;
@@ -351,7 +376,8 @@ void GolfNetworkManager::OnPause(bool paused) {
         retryCounter = 0;
         isTryToLoginWaiting = false;
     } else {
-        const bool wasAway = lastApplicationPauseTime >= 0 && now - lastApplicationPauseTime > Configured().GetIntValue("maxPingInactivityTime", 0);
+        const bool wasAway =
+            lastApplicationPauseTime >= 0 && now - lastApplicationPauseTime > Configured().GetIntValue("maxPingInactivityTime", 0);
         // In a match that can be resumed the heartbeat finds out by itself whether the link has survived.
         if (wasAway && OnTimeOutState::ConnectionTimeoutIsEnabled() && !IsInReconnectableMatch()) RebootConnectionFromServer();
     }
@@ -388,9 +414,15 @@ void GolfNetworkManager::OnPingWarning(int unanswered) {
     DisconnectionEventHandling("ping_timeout");
 }
 
-float GolfNetworkManager::GetRawRTT() const { return pingPangHandler ? pingPangHandler->GetRawRTT() : 0; }
-float GolfNetworkManager::GetRTTLERP() const { return pingPangHandler ? pingPangHandler->GetRTTLERP() : 0; }
-float GolfNetworkManager::GetSyncWaitTime() const { return pingPangHandler ? pingPangHandler->ComputeSyncWaitTime() : 0; }
+float GolfNetworkManager::GetRawRTT() const {
+    return pingPangHandler ? pingPangHandler->GetRawRTT() : 0;
+}
+float GolfNetworkManager::GetRTTLERP() const {
+    return pingPangHandler ? pingPangHandler->GetRTTLERP() : 0;
+}
+float GolfNetworkManager::GetSyncWaitTime() const {
+    return pingPangHandler ? pingPangHandler->ComputeSyncWaitTime() : 0;
+}
 void GolfNetworkManager::UpdateMAXRTT(float milliseconds) {
     if (pingPangHandler) pingPangHandler->UpdateMAXRTT(milliseconds);
 }

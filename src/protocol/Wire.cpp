@@ -51,18 +51,10 @@ void WireReader::Unknown(std::uint32_t key, Optional<std::string>& fields) {
 
 void WireReader::Skip(std::uint32_t key) {
     switch (static_cast<WireType>(key & 7)) {
-        case WireType::Varint:
-            Varint();
-            return;
-        case WireType::Fixed64:
-            Bytes(8);
-            return;
-        case WireType::Fixed32:
-            Bytes(4);
-            return;
-        case WireType::Bytes:
-            Bytes(Varint());
-            return;
+        case WireType::Varint: Varint(); return;
+        case WireType::Fixed64: Bytes(8); return;
+        case WireType::Fixed32: Bytes(4); return;
+        case WireType::Bytes: Bytes(Varint()); return;
         case WireType::GroupStart:
             if (++depth > MaxDepth) return Fail();
             while (std::uint32_t inner = NextKey()) {
@@ -73,8 +65,7 @@ void WireReader::Skip(std::uint32_t key) {
                 Skip(inner);
             }
             return Fail();
-        default:
-            return Fail();
+        default: return Fail();
     }
 }
 

@@ -17,6 +17,8 @@ inline void TakePayingUser(const golf::session_state& /*state*/) {}
 /// With the platform's game service and the social network.
 inline void SignInAtStart() {}
 /// Consents are being fetched, or a question about them is up.
-inline bool IsAskingForConsent() { return false; }
+inline bool IsAskingForConsent() {
+    return false;
+}
 
 }  // namespace ServicesSession

@@ -35,8 +35,9 @@ void UIUpgradeGamePopup::ShowPrize() {
     const GeneralConfigHandler& configured = *ConfigurationHandlers::Current().GeneralConfigs;
     const bool isHard = configured.GetBoolValue("upgradeCashRewardIsHardCurrency", true);
     iconProduct->SetSpriteNamed(isHard ? "sp_HardCurrency_3" : "sp_SoftCurrency_3");
-    tfPrize->SetText(Translation::Text("upgrade_prize", {{"#", KDT::Core::StringUtils::FormatGroupSeparator(configured.GetIntValue("upgradeCashReward", 0))},
-                                                         {"$", Translation::Text(isHard ? "shop_hardcurrency" : "shop_softcurrency")}}));
+    tfPrize->SetText(Translation::Text("upgrade_prize",
+                                       {{"#", KDT::Core::StringUtils::FormatGroupSeparator(configured.GetIntValue("upgradeCashReward", 0))},
+                                        {"$", Translation::Text(isHard ? "shop_hardcurrency" : "shop_softcurrency")}}));
     tfBottomDescr->SetKey("upgrade_footer");
 }
 

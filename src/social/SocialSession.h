@@ -17,8 +17,12 @@ inline void TakeNotificationSettings(const golf::session_state& /*state*/) {}
 /// Messages about friends and missions may show again.
 inline void ResumeNotices() {}
 /// A friend's gift, tapped on the device's screen, started the game.
-inline bool IsOpenedByGift() { return false; }
+inline bool IsOpenedByGift() {
+    return false;
+}
 /// Shows the page that belongs to what the player was called for, or to a room that is open; false when there is neither.
-inline bool OpenFirstPage() { return false; }
+inline bool OpenFirstPage() {
+    return false;
+}
 
 }  // namespace SocialSession

@@ -85,10 +85,15 @@ TEST(Hash, FindsTheNewestOfAKeyFirst) {
 }
 
 TEST(Pools, RecycleBeforeTheyAllocate) {
-    struct Line { int uses = 0; };
+    struct Line {
+        int uses = 0;
+    };
     using Lines = Pool<Line>;
     int made = 0;
-    auto make = [&made] { ++made; return std::make_shared<Line>(); };
+    auto make = [&made] {
+        ++made;
+        return std::make_shared<Line>();
+    };
     EXPECT_EQ(ErrorOf([] { Lines::GetInstance(); }), "On GetInstance :: Pool is not registered");
     EXPECT_EQ(ErrorOf([] { Lines::Register(nullptr, 4); }), "Func<T> allocator can't be null");
 

@@ -15,12 +15,16 @@ using Corvalen::Core::UnixTimeHelper;
 using Orv_ServicesUtils::UnixTimeStampUtil;
 using Orv_ServicesUtils::Cooldown::Cooldown;
 
-std::string Shown(const std::optional<DateTime>& date) { return date ? date->Text("yyyy-MM-dd HH:mm:ss") : "none"; }
+std::string Shown(const std::optional<DateTime>& date) {
+    return date ? date->Text("yyyy-MM-dd HH:mm:ss") : "none";
+}
 
 TEST(DateTimeUtil, KeepsDatesAsShortTexts) {
     DateTime date = *DateTime::From(2019, 3, 7, 9, 5, 2, 999);
     EXPECT_EQ(DateTimeUtil::DateTimeToDateStr(date), "2019_3_7_9_5_2");
-    struct Case { const char *text, *expected; };
+    struct Case {
+        const char *text, *expected;
+    };
     for (auto [text, expected] : {Case{"2019_3_7_9_5_2", "2019-03-07 09:05:02"}, Case{"2019_3_7", "2019-03-07 00:00:00"},
                                   Case{"", "0001-01-01 00:00:00"}, Case{"2019_x_7", "none"}, Case{"2019_3_7_24", "none"}})
         EXPECT_EQ(Shown(DateTimeUtil::DateStrToDateTime(text)), expected) << text;
@@ -29,12 +33,22 @@ TEST(DateTimeUtil, KeepsDatesAsShortTexts) {
 TEST(DateTimeBuilder, TellsTheFormsOfACellApart) {
     ManualClocks clocks(1'750'000'000, 3600);
     using enum DateTimeBuilder::DefaultTimezone;
-    struct Case { const char* cell; DateTimeBuilder::DefaultTimezone zone; const char* expected; };
+    struct Case {
+        const char* cell;
+        DateTimeBuilder::DefaultTimezone zone;
+        const char* expected;
+    };
     for (auto [cell, zone, expected] : {
-             Case{"43531.5", Utc, "2019-03-07 12:00:00"}, Case{"1552000000", Utc, "2019-03-07 23:06:40"},
-             Case{"1552000000000", Utc, "2019-03-07 23:06:40"}, Case{"-5", Utc, "none"}, Case{"199999.9", Utc, "2447-07-29 21:36:00"},
-             Case{"200000", Utc, "1970-01-03 07:33:20"}, Case{"1e300", Utc, "none"}, Case{"soon", Utc, "none"},
-             Case{" 2019-03-07 10:00 ", Utc, "2019-03-07 10:00:00"}, Case{"2019-03-07 10:00", Local, "2019-03-07 09:00:00"},
+             Case{"43531.5", Utc, "2019-03-07 12:00:00"},
+             Case{"1552000000", Utc, "2019-03-07 23:06:40"},
+             Case{"1552000000000", Utc, "2019-03-07 23:06:40"},
+             Case{"-5", Utc, "none"},
+             Case{"199999.9", Utc, "2447-07-29 21:36:00"},
+             Case{"200000", Utc, "1970-01-03 07:33:20"},
+             Case{"1e300", Utc, "none"},
+             Case{"soon", Utc, "none"},
+             Case{" 2019-03-07 10:00 ", Utc, "2019-03-07 10:00:00"},
+             Case{"2019-03-07 10:00", Local, "2019-03-07 09:00:00"},
              Case{"2019-03-07T10:00:00+02:00", Local, "2019-03-07 08:00:00"},
          })
         EXPECT_EQ(Shown(DateTimeBuilder::FromObject(cell, zone)), expected) << cell;

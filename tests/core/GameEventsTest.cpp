@@ -9,15 +9,36 @@ namespace {
 
 using namespace ZOGameEvents;
 
-double Evaluate(std::string_view text) { return GameEventsSyntaxHelper::Evaluate(text); }
+double Evaluate(std::string_view text) {
+    return GameEventsSyntaxHelper::Evaluate(text);
+}
 
 TEST(GameEventExpression, FollowsXPathNumbers) {
-    struct Case { const char* text; double value; };
+    struct Case {
+        const char* text;
+        double value;
+    };
     for (auto [text, value] : {
-             Case{"1 + 2*3 - 4/8", 6.5}, Case{"7 % 4 = 3", 1}, Case{"-7 % 4", -3}, Case{"2-1", 1}, Case{"--2", 2}, Case{"(1 + 2) * 3", 9},
-             Case{"1 < 2 and 3 >= 3", 1}, Case{"1 > 2 or 0", 0}, Case{"1 != 1", 0}, Case{".5 + 1.", 1.5}, Case{"' 12 ' + 1", 13},
-             Case{"'Sand' = 'Sand'", 1}, Case{"'Sand' = \"Ice\"", 0}, Case{"Sand = 'Sand'", 0}, Case{"Sand != 'Sand'", 0},
-             Case{"not(1 = 2)", 1}, Case{"1 < 2 < 2", 1}, Case{"1 = '1'", 1}, Case{"floor(2.7)", 2}, Case{"5 div 2", 2.5},
+             Case{"1 + 2*3 - 4/8", 6.5},
+             Case{"7 % 4 = 3", 1},
+             Case{"-7 % 4", -3},
+             Case{"2-1", 1},
+             Case{"--2", 2},
+             Case{"(1 + 2) * 3", 9},
+             Case{"1 < 2 and 3 >= 3", 1},
+             Case{"1 > 2 or 0", 0},
+             Case{"1 != 1", 0},
+             Case{".5 + 1.", 1.5},
+             Case{"' 12 ' + 1", 13},
+             Case{"'Sand' = 'Sand'", 1},
+             Case{"'Sand' = \"Ice\"", 0},
+             Case{"Sand = 'Sand'", 0},
+             Case{"Sand != 'Sand'", 0},
+             Case{"not(1 = 2)", 1},
+             Case{"1 < 2 < 2", 1},
+             Case{"1 = '1'", 1},
+             Case{"floor(2.7)", 2},
+             Case{"5 div 2", 2.5},
          })
         EXPECT_EQ(Evaluate(text), value) << text;
     for (const char* text : {"", "Sand", "1 +", "(1", "1)", "'x", "1 2", "1e5", "'x' + 1", "nothing(1)", "1 = = 1"})
@@ -41,7 +62,11 @@ TEST(GameEventScript, PassesWhenEveryGroupDoes) {
     });
     item.CreateCustomCommand("FAIL", [](auto...) { return std::optional<std::string>(); });
 
-    struct Case { const char* text; bool passes; std::vector<std::string> calls; };
+    struct Case {
+        const char* text;
+        bool passes;
+        std::vector<std::string> calls;
+    };
     for (const auto& [text, passes, expectedCalls] : {
              Case{"", true, {}},
              Case{"1 > 2", true, {}},
@@ -88,10 +113,12 @@ protected:
             item->AddEventFunctionToDelegate(GameEventFunctionToDelegateBuilder()
                                                  .ChooseGameEventFunction(type)
                                                  .ChooseConditionDescriptor(condition)
-                                                 .AddDelegate([this](GameEventItem&, GameEventTriggerData& data, const std::string& name) {
-                                                     heard.push_back(name + " " + data.ToString());
-                                                     if (onHeard) onHeard(name);
-                                                 }, name)
+                                                 .AddDelegate(
+                                                     [this](GameEventItem&, GameEventTriggerData& data, const std::string& name) {
+                                                         heard.push_back(name + " " + data.ToString());
+                                                         if (onHeard) onHeard(name);
+                                                     },
+                                                     name)
                                                  .Create());
         return item;
     }
@@ -148,9 +175,10 @@ TEST_F(GameEvents, CarryTheCountersOfAGiftFlow) {
     GolfGiftActionGameEvent::OnSendingGifts(2);
     GolfGiftActionGameEvent::OnGiftActionEnd();
     ASSERT_EQ(heard.size(), 1u);
-    EXPECT_EQ(heard[0], "gift StartingInboxSize:6; StartingNumSuggestionsInInbox:3; NumAcceptedFreeGifts:1; AmountFreeGifts:5; "
-                        "NumAcceptedGifts:1; AmountFromFriends:2147483647; NumRequestedGifts:0; NumSentGifts:2; NumAcceptedRequests:0; "
-                        "NumSentSuggestedGifts:0");
+    EXPECT_EQ(heard[0],
+              "gift StartingInboxSize:6; StartingNumSuggestionsInInbox:3; NumAcceptedFreeGifts:1; AmountFreeGifts:5; "
+              "NumAcceptedGifts:1; AmountFromFriends:2147483647; NumRequestedGifts:0; NumSentGifts:2; NumAcceptedRequests:0; "
+              "NumSentSuggestedGifts:0");
 }
 
 class hooked_evt final : public GolfGameEventFunction {

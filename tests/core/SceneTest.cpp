@@ -90,10 +90,12 @@ TEST(CoreSingletons, AreMadeOnTheMainThreadForWhoeverAsks) {
 TEST(MainThreadDispatcher, RunsActionsInOrderOnTheMainThread) {
     TestWorld world;
     Names ran;
-    MainThreadDispatcher::Invoke([&] {
-        ran.push_back("queued");
-        MainThreadDispatcher::Invoke([&] { ran.push_back("from the queue"); }, false);
-    }, false);
+    MainThreadDispatcher::Invoke(
+        [&] {
+            ran.push_back("queued");
+            MainThreadDispatcher::Invoke([&] { ran.push_back("from the queue"); }, false);
+        },
+        false);
     MainThreadDispatcher::Invoke([&] { ran.push_back("at once"); }, true);
     EXPECT_THAT(ran, ElementsAre("at once"));
     world.RunFrame();
@@ -115,9 +117,8 @@ TEST(MainThreadDispatcher, ReleasesWhoeverWaits) {
             ++ended;
         });
         while (!ended) world.RunFrame();
-        late = std::thread([&] {
-            EXPECT_THROW(MainThreadDispatcher::InvokeAndWait([] { ADD_FAILURE() << "ran after the game"; }), std::runtime_error);
-        });
+        late = std::thread(
+            [&] { EXPECT_THROW(MainThreadDispatcher::InvokeAndWait([] { ADD_FAILURE() << "ran after the game"; }), std::runtime_error); });
     }
     failing.join();
     late.join();
@@ -155,7 +156,9 @@ TEST(MonoEventsEngine, StepsEntitiesInTheOrderOfTheirRegistration) {
 
 TEST(StateMachine, LeavesBeforeItEnters) {
     enum class Mode { None, A, B, C };
-    struct Owner { Names calls; } owner;
+    struct Owner {
+        Names calls;
+    } owner;
     KDT::Core::FSMObject<Owner, Mode> machine;
     machine.Target = &owner;
     auto log = [](std::string text) { return [text](Owner& owner) { owner.calls.push_back(text); }; };

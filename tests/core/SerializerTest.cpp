@@ -16,7 +16,9 @@ struct Item {
     float weight = 0;
     bool operator==(const Item&) const = default;
     template <typename Visit>
-    void Fields(Visit visit) { visit("name", name), visit("weight", weight); }
+    void Fields(Visit visit) {
+        visit("name", name), visit("weight", weight);
+    }
 };
 
 struct Bag {
@@ -77,7 +79,8 @@ TEST(LogProcessor, KeepsAndHandsOnMessages) {
     LogProcessor::AddLogListener(early, false);
     LogProcessor::Log("game", nullptr, LogSeverity::Message, "done");
     ASSERT_GE(early->heard.size(), 2u);
-    EXPECT_EQ(std::vector(early->heard.end() - 2, early->heard.end()), (std::vector<std::string>{"3 left from TestBody", "done from TestBody"}));
+    EXPECT_EQ(std::vector(early->heard.end() - 2, early->heard.end()),
+              (std::vector<std::string>{"3 left from TestBody", "done from TestBody"}));
     EXPECT_TRUE(log.Contains("[game] 3 left"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }

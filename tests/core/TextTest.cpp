@@ -26,24 +26,33 @@ struct Units {
 
 TEST(UIUtils, WritesDurations) {
     Units units;
-    struct Case { std::string text, expected; };
+    struct Case {
+        std::string text, expected;
+    };
     constexpr double Hour = 3600, Day = 24 * Hour;
     using namespace UIUtils;
     for (const auto& [text, expected] : {
-             Case{SecondsToTimeString(3725, "0"), "hour1 minute02 "}, Case{SecondsToTimeString(65, "0"), "minute_single01 second05"},
-             Case{SecondsToTimeString(7, ""), "second7"}, Case{SecondsToTimeString(7, "0"), "second07"},
-             Case{SecondsToTimeString(Hour, "0"), "hour1 "}, Case{SecondsToTimeString(90000, ""), "hour25 "},
+             Case{SecondsToTimeString(3725, "0"), "hour1 minute02 "},
+             Case{SecondsToTimeString(65, "0"), "minute_single01 second05"},
+             Case{SecondsToTimeString(7, ""), "second7"},
+             Case{SecondsToTimeString(7, "0"), "second07"},
+             Case{SecondsToTimeString(Hour, "0"), "hour1 "},
+             Case{SecondsToTimeString(90000, ""), "hour25 "},
              Case{SecondsToTimeString(-5, ""), "second0"},
              Case{SecondsToTimeStringWithCents(1050, 2), "second_single1.05"},
              Case{SecondsToTimeStringWithCents(61999, 1), "minute_single1 second_single1.9"},
              Case{SecondsToTimeStringOnlySeconds(1234500, 2), "second_single1,234.50"},
-             Case{SecondsToTimeStringOnlyHours(3599), ""}, Case{SecondsToTimeStringOnlyHours(7200), "hours2"},
-             Case{SecondsToTimeStringShort(Day + 2 * Hour), "hour2 "}, Case{SecondsToTimeStringShort(65), "minute_single1 second5"},
+             Case{SecondsToTimeStringOnlyHours(3599), ""},
+             Case{SecondsToTimeStringOnlyHours(7200), "hours2"},
+             Case{SecondsToTimeStringShort(Day + 2 * Hour), "hour2 "},
+             Case{SecondsToTimeStringShort(65), "minute_single1 second5"},
              Case{SecondsToTimeStringFull(9 * Day + 5 * Hour, 2), "week1 day2 "},
              Case{SecondsToTimeStringFull(9 * Day + 5 * Hour, 2, false), "day9 hour5 "},
              Case{SecondsToTimeStringFull(Day + 30, 3), "day1 "},
-             Case{SecondsToTimeStringFull(2 * Hour + 5, 3), "hour2 minute00 second05"}, Case{SecondsToTimeStringFull(0, 2), "second00"},
-             Case{SecondsToTimeStringCapital(2 * Hour + 5), "2H 0MIN"}, Case{SecondsToTimeStringCapital(69), "1M 9SEC"},
+             Case{SecondsToTimeStringFull(2 * Hour + 5, 3), "hour2 minute00 second05"},
+             Case{SecondsToTimeStringFull(0, 2), "second00"},
+             Case{SecondsToTimeStringCapital(2 * Hour + 5), "2H 0MIN"},
+             Case{SecondsToTimeStringCapital(69), "1M 9SEC"},
          })
         EXPECT_EQ(text, expected);
 }
@@ -56,14 +65,22 @@ TEST(Translation, FillsInValuesAsTheyAre) {
 
 TEST(StringUtils, WritesAmounts) {
     using namespace KDT::Core::StringUtils;
-    struct Case { std::string text, expected; };
+    struct Case {
+        std::string text, expected;
+    };
     for (const auto& [text, expected] : {
-             Case{FormatGroupSeparator(uint64_t{1'234'567}), "1,234,567"}, Case{FormatGroupSeparator(1'234'567, "."), "1.234.567"},
-             Case{FormatGroupSeparator(-1234), "-1,234"}, Case{FormatGroupSeparator(999), "999"},
-             Case{FormatGroupSeparatorMK(999, "F1"), "999"}, Case{FormatGroupSeparatorMK(1000, "F1"), "1,0K"},
-             Case{FormatGroupSeparatorMK(1500, "F1"), "1,5K"}, Case{FormatGroupSeparatorMK(uint64_t{2'500'000}, "F1"), "2,5M"},
-             Case{FormatGroupSeparatorMK(1234, ""), "1,234K"}, Case{FormatGroupSeparatorMK(-5000, "F1"), "-5000"},
-             Case{MillisecondsToTime(75.456f, true), "01:15:45"}, Case{MillisecondsToTime(6000, false), "100:00"},
+             Case{FormatGroupSeparator(uint64_t{1'234'567}), "1,234,567"},
+             Case{FormatGroupSeparator(1'234'567, "."), "1.234.567"},
+             Case{FormatGroupSeparator(-1234), "-1,234"},
+             Case{FormatGroupSeparator(999), "999"},
+             Case{FormatGroupSeparatorMK(999, "F1"), "999"},
+             Case{FormatGroupSeparatorMK(1000, "F1"), "1,0K"},
+             Case{FormatGroupSeparatorMK(1500, "F1"), "1,5K"},
+             Case{FormatGroupSeparatorMK(uint64_t{2'500'000}, "F1"), "2,5M"},
+             Case{FormatGroupSeparatorMK(1234, ""), "1,234K"},
+             Case{FormatGroupSeparatorMK(-5000, "F1"), "-5000"},
+             Case{MillisecondsToTime(75.456f, true), "01:15:45"},
+             Case{MillisecondsToTime(6000, false), "100:00"},
              Case{MillisecondsToTime(-1, false), "00:00"},
          })
         EXPECT_EQ(text, expected);

@@ -24,7 +24,9 @@ REGISTER(TestRecord) {}
 class OtherRecord final : public Asset {};
 REGISTER(OtherRecord) {}
 class TestDatabase final : public Database<TestRecord> {};
-REGISTER(TestDatabase) { Field("resources", &TestDatabase::resources); }
+REGISTER(TestDatabase) {
+    Field("resources", &TestDatabase::resources);
+}
 
 namespace {
 
@@ -105,7 +107,10 @@ TEST(ListExtensions, CutAndJoin) {
 }
 
 TEST(ExtensionMethods, FindTheNearestPointFromAbove) {
-    struct Case { Vector3 point; float t; };
+    struct Case {
+        Vector3 point;
+        float t;
+    };
     for (auto [point, t] : {Case{{5, 9, 3}, 0.5f}, Case{{20, 0, 0}, 1}, Case{{-1, 0, 0}, 0}}) {
         float along = -1;
         EXPECT_EQ(ExtensionMethods::GetSpPoint(point, {0, 5, 0}, {10, 7, 0}, along), Vector3(10 * t, 0, 0));
@@ -141,7 +146,8 @@ TEST(Databases, AreFoundByWhatTheyHold) {
     std::vector<Ref<Asset>> assets = Assets::LoadText(R"(<assets>
         <TestRecord name="Sand"/> <OtherRecord name="none"/>
         <TestDatabase name="First" resources="Sand"/> <TestDatabase name="Second"/>
-    </assets>)", "test");
+    </assets>)",
+                                                      "test");
     ASSERT_EQ(assets.size(), 4u);
     DatabaseHandler& handler = SceneObject::Create("databases").Add<DatabaseHandler>();
     handler.databases = {assets[1], assets[2], assets[3]};

@@ -25,7 +25,9 @@ public:
     int taps = 0;
     void OnTap() { ++taps; }
 };
-REGISTER(TapCounter) { Method("OnTap", &TapCounter::OnTap); }
+REGISTER(TapCounter) {
+    Method("OnTap", &TapCounter::OnTap);
+}
 
 namespace {
 
@@ -109,7 +111,9 @@ TEST(RotateTo, TurnsTwiceUnlessItLoops) {
 
 TEST(ParticleCameraRatioFitter, LeavesNormalScreensAlone) {
     TestWorld world;
-    struct Case { float width, y, height; };
+    struct Case {
+        float width, y, height;
+    };
     for (auto [width, y, height] : {Case{562.5f, 0, 1}, Case{500, 0.09095f, 0.84105f}, Case{550, 0.073363f, 0.8709585f}}) {
         SceneObject& object = SceneObject::Create("camera");
         object.SetActive(false);
@@ -220,7 +224,9 @@ TEST(NumberField, CountsWithinItsLimits) {
     buttons.refInputField = &field;
     buttons.minValue = 1;
     buttons.maxValue = 3;
-    struct Case { const char *before, *up, *down; };
+    struct Case {
+        const char *before, *up, *down;
+    };
     for (auto [before, up, down] : {Case{"2", "3", "1"}, Case{"3", "3", "2"}, Case{"1", "2", "1"}, Case{"x", "x", "x"}, Case{"", "", ""},
                                     Case{"2147483647", "2147483647", "2147483646"}}) {
         field.SetText(before);

@@ -21,7 +21,9 @@ TEST_F(ClubsTest, AMissingClubIsTheFirstOne) {
 }
 
 TEST_F(ClubsTest, CardsFillTheBarOfTheNextLevel) {
-    struct Case { int level, cards, shown, needed, reached; };
+    struct Case {
+        int level, cards, shown, needed, reached;
+    };
     // Thresholds of club 500: 0, 4, 10, 25, 60, 130, 250
     for (auto [level, cards, shown, needed, reached] :
          {Case{1, 1, 1, 4, 1}, Case{1, 4, 4, 4, 2}, Case{2, 5, 1, 6, 2}, Case{3, 30, 20, 15, 4}}) {
@@ -60,15 +62,29 @@ TEST_F(ClubsTest, TerrainsOpenWithTheLevelOrWithCards) {
 // However an upgrade ends, the balance is the one that the server has: gems only for an upgrade that was made.
 TEST_F(ClubsTest, UpgradesEndAsTheServerSays) {
     const int gemsOfUpgrade = 1, price = 50;
-    struct Case { const char* how; std::function<void()> answer; bool isMade; };
+    struct Case {
+        const char* how;
+        std::function<void()> answer;
+        bool isMade;
+    };
     ClubsManager& clubs = *world.clubs;
     const std::vector<Case> cases = {
         {"agreed", [&] { clubs.OnUpgradeBallResults(500); }, true},
         {"refused", [&] { clubs.OnUpgradeProductError(500); }, false},
         {"refused without saying which", [&] { clubs.OnUpgradeProductError(0); }, false},
         {"unanswered", [&] { world.RunFor(11); }, false},
-        {"late", [&] { world.RunFor(11); clubs.OnUpgradeBallResults(500); }, true},
-        {"twice", [&] { clubs.OnUpgradeBallResults(500); clubs.OnUpgradeBallResults(500); }, true},
+        {"late",
+         [&] {
+             world.RunFor(11);
+             clubs.OnUpgradeBallResults(500);
+         },
+         true},
+        {"twice",
+         [&] {
+             clubs.OnUpgradeBallResults(500);
+             clubs.OnUpgradeBallResults(500);
+         },
+         true},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.how);

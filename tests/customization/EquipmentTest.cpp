@@ -34,7 +34,11 @@ TEST(Catalogue, SortsWhatIsWornBeforeWhatIsOwned) {
 // What the rules make of a ball that wears 0, 1000 and 1500
 TEST(Equipment, KeepsOneItemOfEachKind) {
     Wardrobe world;
-    struct Case { const char* what; std::function<void()> change; Ids worn; };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        Ids worn;
+    };
     for (const Case& one :
          {Case{"at first", [] {}, {0, 1000, 1500}},
           Case{"another skin", [&] { EXPECT_TRUE(world.worn->Equip(Slot::BallItems, 6)); }, {1000, 1500, 6}},
@@ -76,7 +80,11 @@ TEST(Equipment, FollowsTheRulesOfTheTypes) {
     sheets->OnConfigFileProcessed();
     world.catalogue->Initialize();
 
-    struct Case { int item; bool putsOn; Ids worn; };
+    struct Case {
+        int item;
+        bool putsOn;
+        Ids worn;
+    };
     for (const Case& one : {Case{11, true, {11}}, Case{20, true, {11, 30, 20}}, Case{21, true, {11, 30, 20, 21}}, Case{40, true, {30, 40}},
                             Case{11, true, {30, 40, 11}}, Case{40, false, {30, 11}}, Case{11, false, {30, 10}}}) {
         SCOPED_TRACE(std::to_string(one.item) + (one.putsOn ? " on" : " off"));
@@ -95,7 +103,9 @@ TEST(Equipment, StaysWhenTheCatalogueIsMadeAnew) {
 
 TEST(Equipment, ReadsWhatTheServerKeeps) {
     Wardrobe world;
-    struct Case { Ids server, worn; };
+    struct Case {
+        Ids server, worn;
+    };
     for (const Case& one : {Case{{3, 1004}, {3, 1004, 1500}}, Case{{3}, {3, 1000, 1500}}, Case{{3, 1004, 1505}, {3, 1004, 1505}}}) {
         world.state.equipped_items->ball_items = one.server;
         world.StartSession();

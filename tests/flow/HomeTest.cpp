@@ -146,7 +146,9 @@ Rect OnScreen(const SceneObject& object) {
 }
 
 TEST(HomePage, FitsEveryPhone) {
-    struct Phone { int width, height; };
+    struct Phone {
+        int width, height;
+    };
     for (auto [width, height] : {Phone{640, 960}, Phone{720, 1280}, Phone{1080, 2340}}) {
         SCOPED_TRACE(testing::Message() << width << "x" << height);
         UiWorld world(width, height);

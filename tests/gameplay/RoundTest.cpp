@@ -56,7 +56,9 @@ public:
     std::vector<Ref<GolfPlayer>> balls;
 };
 
-Vector3 Towards(float degrees) { return Quaternion::AngleAxis(degrees, Vector3::up) * Vector3::forward; }
+Vector3 Towards(float degrees) {
+    return Quaternion::AngleAxis(degrees, Vector3::up) * Vector3::forward;
+}
 
 }  // namespace
 
@@ -123,7 +125,8 @@ TEST(Round, EveryHoleCanBePlayedWithAFirstClub) {
             startClock();
             for (int i = 0; i < tries; ++i) {
                 const float aside = static_cast<float>(i % 20 - 10) * (way.Length() < 8 ? 1.0f : 9.0f);
-                const float power = GameConstants::OfPlayers().EvaluatePowerByDistance(0, way.Length()) * (0.8f + 0.2f * static_cast<float>(i / 20));
+                const float power =
+                    GameConstants::OfPlayers().EvaluatePowerByDistance(0, way.Length()) * (0.8f + 0.2f * static_cast<float>(i / 20));
                 GolfPlayer& ball = *crowd.balls[static_cast<size_t>(i)];
                 ball.OnShoot(std::min(power, 1.0f), Towards(straight + aside));
                 launches.push_back(ball.BallRigidbody().Velocity());

@@ -103,8 +103,7 @@ TEST_F(CustomizeJourney, EverybodySeesItInAMatch) {
     const auto wornBy = [](const GolfPlayer& player) { return player.Get<CharacterCustomizationHandler>()->GetEquippedItems(); };
     const Match& match = *Match::Instance();
     EXPECT_EQ(wornBy(*match.ThePlayer), (std::vector<int>{21, 1010, 1505}));
-    for (const Ref<GolfPlayer>& other : match.GetPlayers())
-        EXPECT_EQ(wornBy(*other).size(), 3u) << other->PlayerDisplayName();
+    for (const Ref<GolfPlayer>& other : match.GetPlayers()) EXPECT_EQ(wornBy(*other).size(), 3u) << other->PlayerDisplayName();
     Photograph("worn_on_the_tee");
     golfer.PlayUntil([&] { return match.ThePlayer->IsMoving(); }, 20);
     journey.Pass(0.5);

@@ -27,7 +27,8 @@ Vector3 Target(const GolfPlayer& player, const Hole& hole) {
     std::vector<Vector3> way;
     for (const POI* corner : graph->Dijkstra(*graph->GetNearestNode(ball), *graph->Goal()))
         way.push_back({corner->Position.x, ball.y, corner->Position.z});
-    while (way.size() > 1 && (Vector3::Distance(ball, way[0]) < reached || Vector3::Distance(ball, way[1]) < Vector3::Distance(way[0], way[1])))
+    while (way.size() > 1 &&
+           (Vector3::Distance(ball, way[0]) < reached || Vector3::Distance(ball, way[1]) < Vector3::Distance(way[0], way[1])))
         way.erase(way.begin());  // it lies behind, or right here
 
     const auto isBeside = [&](const Vector3& corner, const Vector3& end) {
@@ -36,7 +37,9 @@ Vector3 Target(const GolfPlayer& player, const Hole& hole) {
     };
     size_t target = 0;
     for (size_t end = 1; end < way.size(); end++) {
-        if (std::any_of(way.begin(), way.begin() + static_cast<long>(end), [&](const Vector3& corner) { return isBeside(corner, way[end]); })) break;
+        if (std::any_of(way.begin(), way.begin() + static_cast<long>(end),
+                        [&](const Vector3& corner) { return isBeside(corner, way[end]); }))
+            break;
         target = end;
     }
     return way.empty() || target + 1 == way.size() ? hole.GetHolePos() : way[target];
@@ -47,7 +50,8 @@ Vector3 Target(const GolfPlayer& player, const Hole& hole) {
 bool Golfer::MayShoot() {
     const Match* match = Match::Instance();
     if (!match || !match->ThePlayer || !match->ThePlayer->Object().IsActive() || !InputsManager::Instance()->IsInputEnabled()) return false;
-    return match->ThePlayer->CurrentHole() && match->ThePlayer->CanShoot() && !match->ThePlayer->IsMoving() && !match->IsStartCameraAnimationActive;
+    return match->ThePlayer->CurrentHole() && match->ThePlayer->CanShoot() && !match->ThePlayer->IsMoving() &&
+           !match->IsStartCameraAnimationActive;
 }
 
 void Golfer::Shoot() {
@@ -61,7 +65,8 @@ void Golfer::Shoot() {
     const Vector3 behind = AimedBall::Place(player) - way.Normalized();
     const Camera& camera = *CameraManager::Instance()->MainCamera;
     const Vector3 seen = camera.WorldToScreen(behind);
-    const Vector2 finger = ball + (Vector2(seen.x, seen.y) - ball).Normalized() * (std::sqrt(power) * InputsManager::Instance()->InputBall->FullPowerDistance());
+    const Vector2 finger = ball + (Vector2(seen.x, seen.y) - ball).Normalized() *
+                                      (std::sqrt(power) * InputsManager::Instance()->InputBall->FullPowerDistance());
 
     Input::FeedTouch(TouchPhase::Began, ball);
     journey.Pass(0.02);
@@ -77,8 +82,10 @@ bool Golfer::PlayUntil(const std::function<bool()>& condition, double seconds) {
     const double end = FrameTime::Now() + seconds;
     while (!condition()) {
         if (FrameTime::Now() > end) return false;
-        if (MayShoot()) Shoot();
-        else journey.Play([&] { return condition() || MayShoot(); }, 1);
+        if (MayShoot())
+            Shoot();
+        else
+            journey.Play([&] { return condition() || MayShoot(); }, 1);
     }
     return true;
 }

@@ -45,7 +45,8 @@ Journey::~Journey() {
 }
 
 void Journey::StartServer() {
-    server = std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server", .port = port, .isClockMoved = true});
+    server =
+        std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server", .port = port, .isClockMoved = true});
     port = server->Port();
 }
 
@@ -60,7 +61,9 @@ void Journey::StartGame() {
                                                 .trustedRoot = folder.Path() + "/server/root.pem"});
 }
 
-void Journey::EndGame() { game.reset(); }
+void Journey::EndGame() {
+    game.reset();
+}
 
 void Journey::RunFrame(double seconds) {
     clocks.Advance(seconds);
@@ -135,5 +138,6 @@ void Journey::TakePicture(const std::string& name) const {
 
 bool Journey::IsSignedIn() const {
     const GameManager* manager = GameManager::Instance();
-    return manager && manager->SessionStateArrived && manager->UserInfoArrived && Preloader::PreloadEndOperation && !Sees("UIConnectingPage");
+    return manager && manager->SessionStateArrived && manager->UserInfoArrived && Preloader::PreloadEndOperation &&
+           !Sees("UIConnectingPage");
 }

@@ -71,7 +71,8 @@ protected:
     static std::string Possessions() {
         const PlayerData& player = *PlayerData::Instance();
         return std::to_string(player.CurrenciesData->SoftCurrency) + " coins, " + std::to_string(player.CurrenciesData->HardCurrency) +
-               " gems, level " + std::to_string(player.ActivityDetails->Level()) + ", " + std::to_string(player.ActivityDetails->Xp) + " xp";
+               " gems, level " + std::to_string(player.ActivityDetails->Level()) + ", " + std::to_string(player.ActivityDetails->Xp) +
+               " xp";
     }
     void ExpectServerAgrees() {
         const std::string shown = Possessions();
@@ -83,7 +84,9 @@ protected:
 
     void CutBehind(std::function<bool(golf::req::type_enum)> isLast) {
         journey.Server().Run([&] {
-            journey.Server().CutAfter = [isLast = std::move(isLast)](Fault::Direction, const golf::req& message) { return isLast(message.type); };
+            journey.Server().CutAfter = [isLast = std::move(isLast)](Fault::Direction, const golf::req& message) {
+                return isLast(message.type);
+            };
         });
     }
 

@@ -62,9 +62,7 @@ protected:
         const RectPlace& place = RectPlace::Of(button.Object());
         return place.ToScreen(place.Area().Center());
     }
-    static std::string PathOf(const SceneObject& object) {
-        return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name;
-    }
+    static std::string PathOf(const SceneObject& object) { return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.name; }
 
     void Back() {
         Input::Press(Key::Back);
@@ -176,7 +174,14 @@ TEST_F(MenuFrameJourney, TheNextFreeReward) {
 
     using Reward = UIFreeCoinsButton::RewardStatus;
     using Video = IVideoRewards::Next;
-    struct Case { bool chest, coins; float coinsIn; std::optional<Video> video; Reward reward; const char* ready; const char* countdown; };
+    struct Case {
+        bool chest, coins;
+        float coinsIn;
+        std::optional<Video> video;
+        Reward reward;
+        const char* ready;
+        const char* countdown;
+    };
     for (const auto& [chest, coins, coinsIn, video, reward, ready, countdown] :
          {Case{true, true, 0, {}, Reward::Chest, "2", ""}, Case{false, true, 0, {}, Reward::Coins, "1", ""},
           Case{false, false, 300, Video{.isLeft = true}, Reward::Ads, "", ""}, Case{false, false, 300, {}, Reward::Coins, "", "05m 00s"},

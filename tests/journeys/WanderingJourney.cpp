@@ -1,4 +1,5 @@
-// Players who do anything at any moment: tap, drag, go back, leave, lose the link. Nothing may break, hold them for ever or cost them anything.
+// Players who do anything at any moment: tap, drag, go back, leave, lose the link. Nothing may break, hold them for ever or cost them
+// anything.
 #include <cstdlib>
 #include <random>
 
@@ -53,9 +54,7 @@ protected:
     }
     int Any(int count) { return std::uniform_int_distribution(0, count - 1)(chance); }
     double Between(double least, double most) { return std::uniform_real_distribution(least, most)(chance); }
-    Vector2 AnyPlace() {
-        return {static_cast<float>(Between(0, Screen::Width())), static_cast<float>(Between(0, Screen::Height()))};
-    }
+    Vector2 AnyPlace() { return {static_cast<float>(Between(0, Screen::Width())), static_cast<float>(Between(0, Screen::Height()))}; }
     void Write(const std::string& what) { diary.push_back(what + "   [" + Situation() + "]"); }
 
     /// What tells a player that something has changed.
@@ -66,7 +65,8 @@ protected:
                 if (screen) situation += screen->Object().name + " ";
         if (const GameStatus* game = GameStatus::Instance()) situation += std::to_string(static_cast<int>(game->CurrentGameState()));
         if (const Match* match = Match::Instance(); match && match->ThePlayer)
-            situation += " hole " + std::to_string(match->ThePlayer->HoleCounter) + " shots " + std::to_string(match->ThePlayer->ShotsCount());
+            situation +=
+                " hole " + std::to_string(match->ThePlayer->HoleCounter) + " shots " + std::to_string(match->ThePlayer->ShotsCount());
         return situation;
     }
 
@@ -167,17 +167,28 @@ protected:
 
     void DoAnything() {
         const int what = Any(100);
-        if (what < 50 && MayAim()) PlayGolf();
-        else if (what < 25) TapWhatLeadsOn();
-        else if (what < 50) TapSomething();
-        else if (what < 60) TapAnywhere();
-        else if (what < 66) Drag();
-        else if (what < 80) PressBack();
-        else if (what < 90) TapSomething();
-        else if (what < 94) Leave();
-        else if (what < 97) LoseLink();
-        else if (what < 98) LoseServer();
-        else if (what < 99) StartAgain();
+        if (what < 50 && MayAim())
+            PlayGolf();
+        else if (what < 25)
+            TapWhatLeadsOn();
+        else if (what < 50)
+            TapSomething();
+        else if (what < 60)
+            TapAnywhere();
+        else if (what < 66)
+            Drag();
+        else if (what < 80)
+            PressBack();
+        else if (what < 90)
+            TapSomething();
+        else if (what < 94)
+            Leave();
+        else if (what < 97)
+            LoseLink();
+        else if (what < 98)
+            LoseServer();
+        else if (what < 99)
+            StartAgain();
         Wait(Any(5) ? Between(0.02, 2) : Between(2, 15));
         if (journey.TheWorld().IsQuitting()) StartAgain();
         ExpectWayOn();
@@ -190,8 +201,8 @@ protected:
 
     static bool IsHome() {
         const GameStatus* game = GameStatus::Instance();
-        return UIManager::Instance && UIManager::Instance->FindShown("UIMain") && game && game->SessionStateArrived && game->UserInfoArrived &&
-               GolfNetworkManager::Instance()->IsConnected();
+        return UIManager::Instance && UIManager::Instance->FindShown("UIMain") && game && game->SessionStateArrived &&
+               game->UserInfoArrived && GolfNetworkManager::Instance()->IsConnected();
     }
     /// What somebody does who wants to go home and doesn't know the way.
     void GoHome() {
@@ -199,9 +210,12 @@ protected:
         const double end = RealTime::Now() + 500;
         while (!(IsHome() && UIManager::Instance->Popups().GetAllActiveObjects().empty()) && !HasFailure()) {
             ASSERT_LT(RealTime::Now(), end) << "no way home from " << Situation();
-            if (MayAim() && Any(2)) PlayGolf();  // a lucky shot that was begun must be played
-            else if (Any(2)) PressBack();
-            else TapSomething();
+            if (MayAim() && Any(2))
+                PlayGolf();  // a lucky shot that was begun must be played
+            else if (Any(2))
+                PressBack();
+            else
+                TapSomething();
             Wait(1.5);
             if (journey.TheWorld().IsQuitting()) StartAgain();
         }
@@ -210,7 +224,8 @@ protected:
     static std::string Possessions() {
         const PlayerData& player = *PlayerData::Instance();
         return std::to_string(player.CurrenciesData->SoftCurrency) + " coins, " + std::to_string(player.CurrenciesData->HardCurrency) +
-               " gems, level " + std::to_string(player.ActivityDetails->Level()) + ", " + std::to_string(player.ActivityDetails->Xp) + " xp";
+               " gems, level " + std::to_string(player.ActivityDetails->Level()) + ", " + std::to_string(player.ActivityDetails->Xp) +
+               " xp";
     }
 
     std::mt19937 chance;

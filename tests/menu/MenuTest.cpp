@@ -126,7 +126,10 @@ TEST_F(MenuTest, TheHeaderSlidesOutAndIn) {
 
 TEST_F(MenuTest, PagesChooseWhatTheHeaderShows) {
     using Layout = UIHeader::Layout;
-    struct Case { Layout layout; bool options, news, title, icon; };
+    struct Case {
+        Layout layout;
+        bool options, news, title, icon;
+    };
     for (auto [layout, options, news, title, icon] :
          {Case{Layout::ShowPageName, false, true, true, false}, Case{Layout::ShowPageNameAndIcon, false, true, true, true},
           Case{Layout::HideNewsfeed, true, false, false, false}, Case{Layout::HideAll, false, false, false, false},
@@ -149,8 +152,10 @@ protected:
         CurrenciesData& balances = *player.CurrenciesData;
         const uint64_t before = currency == coins ? balances.SoftCurrency : balances.HardCurrency;
         screens.Show<UICurrencyFeedback>()->AddCurrency(static_cast<int>(before), amount, currency, {3, 4, 0}, isUpgrade);
-        if (currency == coins) balances.AddSoftCurrency(amount);
-        else balances.AddHardCurrency(amount);
+        if (currency == coins)
+            balances.AddSoftCurrency(amount);
+        else
+            balances.AddHardCurrency(amount);
     }
     void ExpectLanded() {
         world.RunFor(4);
@@ -163,7 +168,12 @@ protected:
 };
 
 TEST_F(FlightTest, EndsAtTheNewBalance) {
-    struct Case { uint64_t before; int amount; UICurrencyAnimationData::CurrencyTypes currency; int arrivals; };
+    struct Case {
+        uint64_t before;
+        int amount;
+        UICurrencyAnimationData::CurrencyTypes currency;
+        int arrivals;
+    };
     for (auto [before, amount, currency, arrivals] :
          {Case{1000, 100, coins, 6}, Case{0, 20'000'000, coins, 14}, Case{5, 3, gems, 3}, Case{5, 4, gems, 4}, Case{0, 20'000, gems, 10},
           Case{1'999'999'990, 20, coins, 6}, Case{2'000'000'000, 20, coins, 6}, Case{1000, 0, coins, 0}}) {
@@ -194,7 +204,8 @@ TEST_F(FlightTest, EndsThereWhateverComesBetween) {
         {"another flight", [&] { Grant(700, coins), Grant(3, gems, true); }},
         {"a payment", [&] { player.CurrenciesData->SpendSoftCurrency(300, false); }},
         {"another flight, and the new balance is shown", [&] { Grant(700, coins), header.UpdateCurrency(); }},
-        {"a payment that flies out", [&] {
+        {"a payment that flies out",
+         [&] {
              const auto before = static_cast<int>(player.CurrenciesData->SoftCurrency);
              player.CurrenciesData->SpendSoftCurrency(300, false);
              screens.Show<UICurrencyFeedback>()->BetCurrency(before, 300, coins, {3, 2, 0});
@@ -271,7 +282,13 @@ TEST_F(MenuTest, BadgesOfTheShop) {
     using Badge = IPromotions::ShopBadge;
     Promotions promotions;
     Boxes boxes;
-    struct Case { int boxes, promotions; Badge::State state; bool entered; const char* number; const char* bubble; };
+    struct Case {
+        int boxes, promotions;
+        Badge::State state;
+        bool entered;
+        const char* number;
+        const char* bubble;
+    };
     for (auto [owned, active, state, entered, number, bubble] :
          {Case{0, 0, Badge::Inactive, false, "", ""}, Case{3, 0, Badge::FullBadge, false, "3", ""},
           Case{0, 2, Badge::MiniBadge, false, "2", ""}, Case{1, 2, Badge::MiniBadge, true, "1", ""},

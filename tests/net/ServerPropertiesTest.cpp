@@ -1,8 +1,7 @@
-#include "net/session/ServerProperties.h"
-
 #include <gtest/gtest.h>
 
 #include "config/build/ServerData.h"
+#include "net/session/ServerProperties.h"
 
 TEST(ServerProperties, KeepWhatTheServerDoesNotName) {
     ServerProperties::Read(R"({"server_id": 7, "public_room_as_default": "True", "custom_logic": "slow", "custom_parameter": "12"})");

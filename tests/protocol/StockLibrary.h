@@ -34,27 +34,13 @@ public:
             for (; count > 0; count--) {
                 switch (field->cpp_type()) {
 #define SET(Kind, value) field->is_repeated() ? access->Add##Kind(&message, field, value) : access->Set##Kind(&message, field, value)
-                    case FieldDescriptor::CPPTYPE_INT32:
-                        SET(Int32, static_cast<std::int32_t>(Number()));
-                        break;
-                    case FieldDescriptor::CPPTYPE_INT64:
-                        SET(Int64, static_cast<std::int64_t>(Number()));
-                        break;
-                    case FieldDescriptor::CPPTYPE_UINT32:
-                        SET(UInt32, static_cast<std::uint32_t>(Number()));
-                        break;
-                    case FieldDescriptor::CPPTYPE_UINT64:
-                        SET(UInt64, Number());
-                        break;
-                    case FieldDescriptor::CPPTYPE_DOUBLE:
-                        SET(Double, static_cast<double>(Below(1000)) / 8);
-                        break;
-                    case FieldDescriptor::CPPTYPE_BOOL:
-                        SET(Bool, Below(2) == 1);
-                        break;
-                    case FieldDescriptor::CPPTYPE_STRING:
-                        SET(String, std::string(static_cast<size_t>(Below(200)), 'x'));
-                        break;
+                    case FieldDescriptor::CPPTYPE_INT32: SET(Int32, static_cast<std::int32_t>(Number())); break;
+                    case FieldDescriptor::CPPTYPE_INT64: SET(Int64, static_cast<std::int64_t>(Number())); break;
+                    case FieldDescriptor::CPPTYPE_UINT32: SET(UInt32, static_cast<std::uint32_t>(Number())); break;
+                    case FieldDescriptor::CPPTYPE_UINT64: SET(UInt64, Number()); break;
+                    case FieldDescriptor::CPPTYPE_DOUBLE: SET(Double, static_cast<double>(Below(1000)) / 8); break;
+                    case FieldDescriptor::CPPTYPE_BOOL: SET(Bool, Below(2) == 1); break;
+                    case FieldDescriptor::CPPTYPE_STRING: SET(String, std::string(static_cast<size_t>(Below(200)), 'x')); break;
                     case FieldDescriptor::CPPTYPE_ENUM:
                         SET(Enum, field->enum_type()->value(Below(field->enum_type()->value_count())));
                         break;

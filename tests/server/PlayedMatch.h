@@ -175,8 +175,7 @@ private:
             case golf::req::game_ended:
                 if (!isRush) isPlaying = false;
                 break;
-            default:
-                break;
+            default: break;
         }
     }
     void Begin(std::uint32_t who, Ball& ball, double from) {

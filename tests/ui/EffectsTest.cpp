@@ -25,7 +25,8 @@ protected:
 };
 
 TEST_F(EffectsTest, Pulse) {
-    auto& pulse = Show<UIPulseEffect>(R"(<image name="it"><UIPulseEffect thisRectTransform="." scaleOffset="1 1 0" beatCount="2" easingType="Linear"
+    auto& pulse =
+        Show<UIPulseEffect>(R"(<image name="it"><UIPulseEffect thisRectTransform="." scaleOffset="1 1 0" beatCount="2" easingType="Linear"
         timeToMaxSize="0.2" timeToReturnToInitialSize="0.2" timeToWaitBetweenBeats="0.1" timeToWait="1"/></image>)");
     auto scale = [&] { return pulse.Object().LocalScale().x; };
     world.RunFor(0.3);
@@ -85,8 +86,9 @@ TEST_F(EffectsTest, ElasticGoesOutAndComesBack) {
 }
 
 TEST_F(EffectsTest, AClipNowAndThen) {
-    Assets::LoadText(R"(<clips><AnimationClip name="hop"><tracks><track what="scale" keys="0 1, 0.5 2 Linear"/></tracks></AnimationClip></clips>)",
-                     "test");
+    Assets::LoadText(
+        R"(<clips><AnimationClip name="hop"><tracks><track what="scale" keys="0 1, 0.5 2 Linear"/></tracks></AnimationClip></clips>)",
+        "test");
     auto& replay = Show<UIPlayAnimWithFrequence>(R"(<image name="it"><ClipPlayer clip="hop"/>
         <UIPlayAnimWithFrequence firstTimeFreqMin="1" firstTimeFreqMax="1" timeFreqMin="2" timeFreqMax="2"/></image>)");
     std::string times;
@@ -99,7 +101,8 @@ TEST_F(EffectsTest, AClipNowAndThen) {
 }
 
 TEST_F(EffectsTest, ImagesFloatFromAPool) {
-    auto& images = Show<UIFloatingImageController>(R"(<place name="it"><UIFloatingImageController itemTemplate="drop" poolSize="3" startPos="0 0 0"
+    auto& images =
+        Show<UIFloatingImageController>(R"(<place name="it"><UIFloatingImageController itemTemplate="drop" poolSize="3" startPos="0 0 0"
         endPos="0 10 0" floatingDurationMin="2" floatingDurationMax="2" spawnFrequencyMin="0.4" spawnFrequencyMax="0.4" endAlpha="0" sinCoeff="1"/>
         <image name="drop" sprite="icon_star"><UIFloatingImage/></image></place>)");
     auto flying = [&] {
@@ -121,7 +124,8 @@ TEST_F(EffectsTest, ImagesFloatFromAPool) {
 }
 
 TEST_F(EffectsTest, GradientOfManyColours) {
-    auto& colors = Show<MultiGradient>(R"(<image name="it"><MultiGradient gradient="#ff0000 #00ff00 #0000ff" textureSize="_32" angle="90"/></image>)");
+    auto& colors =
+        Show<MultiGradient>(R"(<image name="it"><MultiGradient gradient="#ff0000 #00ff00 #0000ff" textureSize="_32" angle="90"/></image>)");
     EXPECT_EQ(colors.LookUp()->Width(), 32);
     EXPECT_EQ(colors.LookUp()->Height(), 1);
     colors.SetTextureSize(MultiGradient::TextureSize::_64);

@@ -35,20 +35,25 @@ protected:
         world.Tap(Part<T>(name));
     }
     template <typename T>
-    bool IsUp() { return screens.Get<T>()->IsShown(); }
+    bool IsUp() {
+        return screens.Get<T>()->IsShown();
+    }
     void Settle() { world.RunFor(0.5); }
 
     UiWorld world;
     UIManager& screens = world.Screens();
 };
 
-TEST_F(PopupsTest, EveryLayoutResolves) { ScreenLayouts::ExpectAllResolve(); }
+TEST_F(PopupsTest, EveryLayoutResolves) {
+    ScreenLayouts::ExpectAllResolve();
+}
 
 TEST_F(PopupsTest, AQuestionHasTwoAnswers) {
     using Question = UIFeedbackButtonsPopup;
     std::string answers;
     auto ask = [&](bool backIsYes, const std::string& title) {
-        Question::SetupAndShow("coming_soon_description", "menu_yes", "menu_no", [&] { answers += "yes "; }, [&] { answers += "no "; }, backIsYes, title);
+        Question::SetupAndShow(
+            "coming_soon_description", "menu_yes", "menu_no", [&] { answers += "yes "; }, [&] { answers += "no "; }, backIsYes, title);
     };
     ask(false, "menu_extra");
     TapOn<Question>("btYes");
@@ -151,7 +156,11 @@ TEST_F(PopupsTest, InformationTellsWhenItHasGone) {
 
 TEST_F(PopupsTest, LoadingShowsHowFarItIs) {
     UILoadingScreen& loading = *screens.Show<UILoadingScreen>();
-    struct Case { float progress; const char* text; bool bar; };
+    struct Case {
+        float progress;
+        const char* text;
+        bool bar;
+    };
     for (auto [progress, text, bar] : {Case{0, "0%", false}, Case{-1, "0%", false}, Case{0.999f, "99%", true}, Case{1.7f, "100%", true}}) {
         SCOPED_TRACE(progress);
         loading.LoadingUpdate(progress);
@@ -312,7 +321,8 @@ TEST_F(FaderTest, TurnsRoundOnlyWhatWasDone) {
     ExpectCover(0, false);
 
     std::string steps;
-    fader.FadeInAndOut(0.1f, 0.2f, 0.2f, [&](bool scored) { steps += scored ? "scored " : "missed "; }, true);
+    fader.FadeInAndOut(
+        0.1f, 0.2f, 0.2f, [&](bool scored) { steps += scored ? "scored " : "missed "; }, true);
     world.RunFor(0.35);
     EXPECT_EQ(steps, "");
     ExpectCover(1, true);

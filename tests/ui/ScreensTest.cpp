@@ -1,8 +1,7 @@
-#include "ui/UiWorld.h"
-
 #include <map>
 
 #include "engine/math/Random.h"
+#include "ui/UiWorld.h"
 #include "ui/popups/UIWaitingPopup.h"
 
 // Screens with a show clip of 0.2 s and a hide clip of 0.1 s, and the same without any.
@@ -65,7 +64,9 @@ protected:
     }
 
     template <typename T>
-    bool IsUp() { return screens.Get<T>()->IsShown(); }
+    bool IsUp() {
+        return screens.Get<T>()->IsShown();
+    }
 
     /// No screen is stuck, doubled or dead: call it when all motion is over.
     void ExpectOrder() {
@@ -134,7 +135,8 @@ TEST_F(ScreensTest, OnlyTheManagerOpensThem) {
         popup.Show();
         ADD_FAILURE() << "shown without approval";
     } catch (const ContractError& error) {
-        EXPECT_NE(std::string(error.what()).find("Object RudePopup should be shown by calling UIManager.Instance.Show!!"), std::string::npos);
+        EXPECT_NE(std::string(error.what()).find("Object RudePopup should be shown by calling UIManager.Instance.Show!!"),
+                  std::string::npos);
     }
     screens.Show<RudePopup>();
     EXPECT_THROW(popup.Show(), ContractError) << "an approval is good for one time";
@@ -262,8 +264,10 @@ TEST_F(ScreensTest, OneThatIsWantedWhileItBeginsToGoStays) {
     bool keep = false;
     screens.Get<PopupA>()->HideStart.Do(this, [&](UIObject*) {
         starts++;
-        if (keep) screens.Show<PopupA>();
-        else screens.Hide<PopupA>();
+        if (keep)
+            screens.Show<PopupA>();
+        else
+            screens.Hide<PopupA>();
     });
     screens.Hide<PopupA>();
     world.RunFor(0.3);
@@ -356,8 +360,10 @@ TEST_F(ScreensTest, AnyOrderEndsWell) {
             } else if (random.Chance(0.65f)) {
                 orders += Format("show {}, ", one.name);
                 one.show(screens);
-                if (isPage) page = one.name;
-                else wanted[one.name] = true;
+                if (isPage)
+                    page = one.name;
+                else
+                    wanted[one.name] = true;
             } else {
                 orders += Format("hide {}, ", one.name);
                 one.hide(screens);

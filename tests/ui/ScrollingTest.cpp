@@ -48,7 +48,8 @@ TEST(Scrolling, AListOfAnyLengthHasAFewRowsAndSettlesOnOne) {
     const int filled = list.filled - filledBefore;
     EXPECT_GT(filled, 100);
     EXPECT_LE(list.made, 20);
-    EXPECT_LE(LayoutPass::SettledCount() - settledBefore, 4u * static_cast<unsigned>(filled)) << "only rows that got another text are laid out";
+    EXPECT_LE(LayoutPass::SettledCount() - settledBefore, 4u * static_cast<unsigned>(filled))
+        << "only rows that got another text are laid out";
 
     world.RunFor(3);
     EXPECT_NEAR(std::remainder(list.Offset(), 60), 0, 0.01) << "a row stands at the start of the window";
@@ -120,7 +121,9 @@ TEST(Scrolling, AScrollersContentIsFilledWithFewObjects) {
         <pages name="scroller" type="NumbersContent" size="600 500" horizontal="false" itemSize="80" itemsSpace="20"> <text name="line" size="500 80"/> </pages>)");
     auto& scroller = *canvas.Find("scroller")->Get<ScrollerController>();
     auto& content = *canvas.Find("scroller")->Get<NumbersContent>();
-    *content.OnSetupItem = [&](SceneObject& item, int index) { item.Get<Text>()->SetText(std::to_string(content.Entries()[static_cast<size_t>(index)])); };
+    *content.OnSetupItem = [&](SceneObject& item, int index) {
+        item.Get<Text>()->SetText(std::to_string(content.Entries()[static_cast<size_t>(index)]));
+    };
 
     /// The texts in the window, from the top.
     auto shown = [&] {
@@ -172,7 +175,9 @@ public:
     bool exists = true, isSeen = false;
     int lines = 1;
 };
-REGISTER(GrowingSection, UIScrollableArea) { Field("exists", &GrowingSection::exists); }
+REGISTER(GrowingSection, UIScrollableArea) {
+    Field("exists", &GrowingSection::exists);
+}
 
 namespace {
 

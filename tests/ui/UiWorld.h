@@ -26,7 +26,8 @@ public:
 
     static UIManager& Screens() { return *UIManager::Instance; }
 
-    /// Writes what the player sees to a PNG of this name in the build's folder "pictures", for those who look at it. Nothing without a renderer.
+    /// Writes what the player sees to a PNG of this name in the build's folder "pictures", for those who look at it. Nothing without a
+    /// renderer.
     void Capture(const std::string& name) {
         if (!Picture::IsDrawing() && !Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
         RunFrame();

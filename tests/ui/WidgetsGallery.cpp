@@ -111,7 +111,8 @@ namespace {
 SceneObject& ShowSections(UiWorld& world) {
     SceneObject& shop = world.Show(sections);
     auto& scroller = *shop.Find("shop")->Get<UISectionScroller>();
-    Ref<UIScrollableArea> section = shop.FindDeep("section")->Get<UIScrollableArea>(), help = shop.FindDeep("help")->Get<UIScrollableArea>();
+    Ref<UIScrollableArea> section = shop.FindDeep("section")->Get<UIScrollableArea>(),
+                          help = shop.FindDeep("help")->Get<UIScrollableArea>();
     scroller.Configure({{"Coins", section, std::string("Coins"), 24}, {"Help", help, {}, 24}, {"Gems", section, std::string("Gems"), 24}});
     world.RunFor(1);
     dynamic_cast<GalleryHelp*>(scroller.GetArea("Help"))->Open();

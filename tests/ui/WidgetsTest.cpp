@@ -167,8 +167,7 @@ TEST(Widgets, ButtonsTakeOneTapInAMoment) {
         <image name="a" at="0 200" size="200 80"><Button Config="soft" ContentRT="face"/><place name="face" anchor="Fill"/></image>
         <image name="b" at="0 0" size="200 80"><Button/></image>)");
     std::string tapped;
-    for (const char* name : {"a", "b"})
-        canvas.Find(name)->Get<Button>()->Clicked.Do(&world, [&, name] { tapped += name; });
+    for (const char* name : {"a", "b"}) canvas.Find(name)->Get<Button>()->Clicked.Do(&world, [&, name] { tapped += name; });
     const SceneObject &a = *canvas.Find("a"), &b = *canvas.Find("b"), &face = *canvas.FindDeep("face");
 
     world.RunFor(0.3);

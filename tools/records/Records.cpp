@@ -49,49 +49,32 @@ std::string BaseOf(const pb::FileDescriptor& file) {
 
 std::string ScalarType(const pb::FieldDescriptor& field) {
     switch (field.type()) {
-        case Type::TYPE_INT32:
-            return "std::int32_t";
-        case Type::TYPE_INT64:
-            return "std::int64_t";
-        case Type::TYPE_UINT32:
-            return "std::uint32_t";
-        case Type::TYPE_UINT64:
-            return "std::uint64_t";
-        case Type::TYPE_DOUBLE:
-            return "double";
-        case Type::TYPE_BOOL:
-            return "bool";
+        case Type::TYPE_INT32: return "std::int32_t";
+        case Type::TYPE_INT64: return "std::int64_t";
+        case Type::TYPE_UINT32: return "std::uint32_t";
+        case Type::TYPE_UINT64: return "std::uint64_t";
+        case Type::TYPE_DOUBLE: return "double";
+        case Type::TYPE_BOOL: return "bool";
         case Type::TYPE_STRING:
-        case Type::TYPE_BYTES:
-            return "std::string";
-        case Type::TYPE_ENUM:
-            return Qualified(field.enum_type()->full_name());
-        case Type::TYPE_MESSAGE:
-            return Qualified(field.message_type()->full_name());
-        default:
-            throw std::runtime_error("no record type for " + field.full_name());
+        case Type::TYPE_BYTES: return "std::string";
+        case Type::TYPE_ENUM: return Qualified(field.enum_type()->full_name());
+        case Type::TYPE_MESSAGE: return Qualified(field.message_type()->full_name());
+        default: throw std::runtime_error("no record type for " + field.full_name());
     }
 }
 
 std::string Default(const pb::FieldDescriptor& field) {
     switch (field.type()) {
-        case Type::TYPE_INT32:
-            return std::to_string(field.default_value_int32());
-        case Type::TYPE_INT64:
-            return std::to_string(field.default_value_int64());
-        case Type::TYPE_UINT32:
-            return std::to_string(field.default_value_uint32());
-        case Type::TYPE_UINT64:
-            return std::to_string(field.default_value_uint64());
-        case Type::TYPE_DOUBLE:
-            return fmt::format("{}", field.default_value_double());
-        case Type::TYPE_BOOL:
-            return field.default_value_bool() ? "true" : "false";
+        case Type::TYPE_INT32: return std::to_string(field.default_value_int32());
+        case Type::TYPE_INT64: return std::to_string(field.default_value_int64());
+        case Type::TYPE_UINT32: return std::to_string(field.default_value_uint32());
+        case Type::TYPE_UINT64: return std::to_string(field.default_value_uint64());
+        case Type::TYPE_DOUBLE: return fmt::format("{}", field.default_value_double());
+        case Type::TYPE_BOOL: return field.default_value_bool() ? "true" : "false";
         case Type::TYPE_ENUM:
             if (field.is_required()) return "{}";
             return ValueName(*field.default_value_enum());
-        default:
-            return field.default_value_string().empty() ? "" : fmt::format("\"{}\"", field.default_value_string());
+        default: return field.default_value_string().empty() ? "" : fmt::format("\"{}\"", field.default_value_string());
     }
 }
 

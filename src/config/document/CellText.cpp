@@ -21,18 +21,12 @@ namespace CellText {
 
 std::string Of(const Json& value) {
     switch (value.GetKind()) {
-        case Json::Kind::Text:
-            return value.AsText();
-        case Json::Kind::Whole:
-            return std::to_string(value.AsWhole());
-        case Json::Kind::Fraction:
-            return Numbers::General(value.AsNumber());
-        case Json::Kind::Switch:
-            return value.AsSwitch() ? "True" : "False";
-        case Json::Kind::Object:
-            return std::string(testedValue);
-        default:
-            return {};
+        case Json::Kind::Text: return value.AsText();
+        case Json::Kind::Whole: return std::to_string(value.AsWhole());
+        case Json::Kind::Fraction: return Numbers::General(value.AsNumber());
+        case Json::Kind::Switch: return value.AsSwitch() ? "True" : "False";
+        case Json::Kind::Object: return std::string(testedValue);
+        default: return {};
     }
 }
 

@@ -11,16 +11,11 @@ namespace {
 
 BoxCategory TimedCategory(BoxCategory category) {
     switch (category) {
-        case BoxCategory::common:
-            return BoxCategory::timedCommon;
-        case BoxCategory::premium:
-            return BoxCategory::timedPremium;
-        case BoxCategory::vip:
-            return BoxCategory::timedVip;
-        case BoxCategory::tutorial:
-            return BoxCategory::tutorial;
-        default:
-            return BoxCategory::common;
+        case BoxCategory::common: return BoxCategory::timedCommon;
+        case BoxCategory::premium: return BoxCategory::timedPremium;
+        case BoxCategory::vip: return BoxCategory::timedVip;
+        case BoxCategory::tutorial: return BoxCategory::tutorial;
+        default: return BoxCategory::common;
     }
 }
 

@@ -37,18 +37,15 @@ int GeneralConfigHandler::GetIntValue(std::string_view key, int defaultValue) co
     const Json* value = Find(key);
     if (!value) return defaultValue;
     switch (value->GetKind()) {
-        case Json::Kind::Text:
-            return Numbers::ParseInt(value->AsText()).value_or(defaultValue);
-        case Json::Kind::Switch:
-            return value->AsSwitch();
+        case Json::Kind::Text: return Numbers::ParseInt(value->AsText()).value_or(defaultValue);
+        case Json::Kind::Switch: return value->AsSwitch();
         case Json::Kind::Whole:
         case Json::Kind::Fraction: {
             const double number = std::nearbyint(value->AsNumber());
             const bool fits = number >= std::numeric_limits<int>::min() && number <= std::numeric_limits<int>::max();
             return fits ? static_cast<int>(number) : defaultValue;
         }
-        default:
-            return defaultValue;
+        default: return defaultValue;
     }
 }
 

@@ -9,12 +9,9 @@
 
 const std::string& GiftingConfigData::FreeGiftUserId() const {
     switch (ServerData::Current().Category) {
-        case ServerCategory::Staging:
-            return FreeGiftUserIdStaging;
-        case ServerCategory::Live:
-            return FreeGiftUserIdLive;
-        default:
-            return FreeGiftUserIdDevelopment;
+        case ServerCategory::Staging: return FreeGiftUserIdStaging;
+        case ServerCategory::Live: return FreeGiftUserIdLive;
+        default: return FreeGiftUserIdDevelopment;
     }
 }
 

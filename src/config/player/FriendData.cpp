@@ -45,8 +45,10 @@ void UserFriends::OnFriendsListReceived(const std::vector<golf::friend_info>& li
 
 void UserFriends::SetOnline(const std::shared_ptr<FriendData>& one, bool online) {
     one->StatusDetails.IsOnline = online;
-    if (!online) std::erase(onlineSubset, one);
-    else if (!IsOnline(one->CoreDetails.Id)) onlineSubset.push_back(one);
+    if (!online)
+        std::erase(onlineSubset, one);
+    else if (!IsOnline(one->CoreDetails.Id))
+        onlineSubset.push_back(one);
 }
 
 void UserFriends::OnFriendOnlineReceived(std::string_view userId) {

@@ -15,10 +15,8 @@ bool HasPlainWebServer(ServerCategory category) {
         case ServerCategory::Fennimar:
         case ServerCategory::Drossel:
         case ServerCategory::Kelvaro:
-        case ServerCategory::Mubrey:
-            return true;
-        default:
-            return false;
+        case ServerCategory::Mubrey: return true;
+        default: return false;
     }
 }
 
@@ -87,12 +85,9 @@ UserAvatar::Address UserAvatar::GetDefaultAvatarUrl() {
 
 int UserAvatar::GetTextureSize(SizeTier sizeTier) {
     switch (sizeTier) {
-        case SizeTier::Normal:
-            return 320;
-        case SizeTier::Large:
-            return 480;
-        default:
-            return 128;
+        case SizeTier::Normal: return 320;
+        case SizeTier::Large: return 480;
+        default: return 128;
     }
 }
 

@@ -81,14 +81,10 @@ void UserProducts::UpdateProduct(int productId, golf::user_info_update::type_enu
     Expect(player != nullptr, "products changed without a player");
     CurrenciesData& balances = *player->CurrenciesData;
     switch (type) {
-        case golf::user_info_update::coins:
-            return balances.AddSoftCurrency(Difference(finalAmount, balances.SoftCurrency));
-        case golf::user_info_update::cash:
-            return balances.AddHardCurrency(Difference(finalAmount, balances.HardCurrency));
-        case golf::user_info_update::product:
-            return HandleProduct(productId, static_cast<int>(finalAmount), shouldEquip);
-        default:
-            return;
+        case golf::user_info_update::coins: return balances.AddSoftCurrency(Difference(finalAmount, balances.SoftCurrency));
+        case golf::user_info_update::cash: return balances.AddHardCurrency(Difference(finalAmount, balances.HardCurrency));
+        case golf::user_info_update::product: return HandleProduct(productId, static_cast<int>(finalAmount), shouldEquip);
+        default: return;
     }
 }
 

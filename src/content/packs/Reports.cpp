@@ -13,15 +13,11 @@ int PointsFor(ErrorReason reason) {
     switch (reason) {
         case ErrorReason::NetworkError:
         case ErrorReason::Timeout:
-        case ErrorReason::IOException:
-            return CumulativeErrors::SmallErrorPoints;
-        case ErrorReason::IsOffline:
-            return CumulativeErrors::MediumErrorPoints;
+        case ErrorReason::IOException: return CumulativeErrors::SmallErrorPoints;
+        case ErrorReason::IsOffline: return CumulativeErrors::MediumErrorPoints;
         case ErrorReason::InternalError:
-        case ErrorReason::InsufficientSpace:
-            return CumulativeErrors::BigErrorPoints;
-        case ErrorReason::Aborted:
-            return 0;
+        case ErrorReason::InsufficientSpace: return CumulativeErrors::BigErrorPoints;
+        case ErrorReason::Aborted: return 0;
     }
     return 0;
 }

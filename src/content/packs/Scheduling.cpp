@@ -144,18 +144,10 @@ ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::BeginOpera
 void ZOAssetBundlesWorker::Execute(Operation kind, AssetBundleState& bundle) {
     ZOAssetBundlesOperator& packs = *ZOAssetBundlesOperator::Instance();
     switch (kind) {
-        case Operation::Download:
-            bundle.storingState = StoringState::Downloading;
-            return packs.DownloadBundle(category, bundle.bundleName);
-        case Operation::Load:
-            bundle.loadingState = LoadingState::Loading;
-            return packs.LoadBundle(category, bundle.bundleName);
-        case Operation::Unload:
-            ongoing.isRunning = false;
-            return Release(bundle, false);
-        case Operation::Delete:
-            bundle.storingState = StoringState::Clearing;
-            return packs.RemoveBundle(category, bundle.bundleName);
+        case Operation::Download: bundle.storingState = StoringState::Downloading; return packs.DownloadBundle(category, bundle.bundleName);
+        case Operation::Load: bundle.loadingState = LoadingState::Loading; return packs.LoadBundle(category, bundle.bundleName);
+        case Operation::Unload: ongoing.isRunning = false; return Release(bundle, false);
+        case Operation::Delete: bundle.storingState = StoringState::Clearing; return packs.RemoveBundle(category, bundle.bundleName);
         case Operation::ResolvePendingUnload:
             bundle.loadingState = LoadingState::Unloading;
             return packs.UnloadBundle(category, bundle.bundleName);
@@ -171,12 +163,9 @@ bool ZOAssetBundlesWorker::IsEligible(Operation kind, const AssetBundleState& bu
         case Operation::Load:
             return !bundle.loadingErrors.IsCompromised() && bundle.usage.ShouldBeInRam() && isInCache &&
                    (bundle.loadingState == LoadingState::NotLoaded || bundle.loadingState == LoadingState::WaitForUnloading);
-        case Operation::Unload:
-            return bundle.loadingState == LoadingState::InRam && !bundle.usage.ShouldBeInRam();
-        case Operation::Delete:
-            return isInCache && bundle.usage.ShouldBeDeleted();
-        case Operation::ResolvePendingUnload:
-            return bundle.loadingState == LoadingState::WaitForUnloading && !bundle.usage.ShouldBeInRam();
+        case Operation::Unload: return bundle.loadingState == LoadingState::InRam && !bundle.usage.ShouldBeInRam();
+        case Operation::Delete: return isInCache && bundle.usage.ShouldBeDeleted();
+        case Operation::ResolvePendingUnload: return bundle.loadingState == LoadingState::WaitForUnloading && !bundle.usage.ShouldBeInRam();
     }
     return false;
 }

@@ -68,7 +68,9 @@ struct Waiter {
 
 }  // namespace
 
-bool MainThreadDispatcher::IsMainThread() { return MainThread::IsCurrent(); }
+bool MainThreadDispatcher::IsMainThread() {
+    return MainThread::IsCurrent();
+}
 
 void MainThreadDispatcher::Invoke(Action action, bool runImmediately) {
     if (runImmediately && IsMainThread()) return action();

@@ -40,7 +40,7 @@ private:
     void ApplyRemovals();
 
     std::vector<SignalTarget> targets;
-    NotCloned<int> running;                      // how many invocations are under way, one inside the other
+    NotCloned<int> running;  // how many invocations are under way, one inside the other
     NotCloned<std::vector<size_t>> indicesToRemove;
 };
 

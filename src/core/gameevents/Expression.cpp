@@ -12,7 +12,9 @@ namespace {
 constexpr double NotANumber = std::numeric_limits<double>::quiet_NaN();
 constexpr std::string_view Spaces = " \t\r\n";
 
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+bool IsDigit(char c) {
+    return c >= '0' && c <= '9';
+}
 bool IsNamePart(char c) {
     return IsDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == '.' || static_cast<unsigned char>(c) >= 0x80;
 }
@@ -238,6 +240,8 @@ private:
 
 }  // namespace
 
-double EvaluateExpression(std::string_view text) { return Reader(text).Run(); }
+double EvaluateExpression(std::string_view text) {
+    return Reader(text).Run();
+}
 
 }  // namespace ZOGameEvents

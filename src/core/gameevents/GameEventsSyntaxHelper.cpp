@@ -16,7 +16,9 @@ constexpr int MostPasses = 10;
 constexpr std::string_view Blanks = " \t\r\n\f\v";
 constexpr std::string_view ArgumentBlanks = " \n\t\r_[]";
 
-bool IsWordPart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || static_cast<unsigned char>(c) >= 0x80; }
+bool IsWordPart(char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || static_cast<unsigned char>(c) >= 0x80;
+}
 
 /// Where the word that ends before this place begins, not further back than `first`.
 size_t WordStart(std::string_view text, size_t end, size_t first) {
@@ -159,6 +161,8 @@ bool GameEventScript::Run(const Group& group, const GameEventTriggerData* trigge
     return !std::isnan(EvaluateExpression(text));
 }
 
-double GameEventsSyntaxHelper::Evaluate(std::string_view expression) { return EvaluateExpression(expression); }
+double GameEventsSyntaxHelper::Evaluate(std::string_view expression) {
+    return EvaluateExpression(expression);
+}
 
 }  // namespace ZOGameEvents

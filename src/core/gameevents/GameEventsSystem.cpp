@@ -97,7 +97,9 @@ void GameEventsSystem::Channel::Dispatch(GameEventTriggerData& triggerData) {
     function->AfterTrigger(triggerData, updated.empty() ? nullptr : &updated);
 }
 
-GameEventRegistration::GameEventRegistration(const GameEventDescription& description) { RegisteredTypes().push_back(description); }
+GameEventRegistration::GameEventRegistration(const GameEventDescription& description) {
+    RegisteredTypes().push_back(description);
+}
 
 GameEventsSystem::Channel& GameEventsSystem::ChannelOf(GameEventType type) {
     return Channels().try_emplace(type).first->second;

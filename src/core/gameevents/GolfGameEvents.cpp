@@ -42,10 +42,18 @@ void GolfGiftActionGameEvent::OnAcceptingGift(bool isFreeGift, uint32_t amount) 
     Add(isFreeGift ? counters.AmountFreeGifts : counters.AmountFromFriends, amount);
 }
 
-void GolfGiftActionGameEvent::OnRequestingGifts(int n) { counters.NumRequestedGifts += n; }
-void GolfGiftActionGameEvent::OnSendingGifts(int n) { counters.NumSentGifts += n; }
-void GolfGiftActionGameEvent::OnAcceptingRequests(int n) { counters.NumAcceptedRequests += n; }
-void GolfGiftActionGameEvent::OnSendingSuggestedGifts(int n) { counters.NumSentSuggestedGifts += n; }
+void GolfGiftActionGameEvent::OnRequestingGifts(int n) {
+    counters.NumRequestedGifts += n;
+}
+void GolfGiftActionGameEvent::OnSendingGifts(int n) {
+    counters.NumSentGifts += n;
+}
+void GolfGiftActionGameEvent::OnAcceptingRequests(int n) {
+    counters.NumAcceptedRequests += n;
+}
+void GolfGiftActionGameEvent::OnSendingSuggestedGifts(int n) {
+    counters.NumSentSuggestedGifts += n;
+}
 
 void GolfGiftActionGameEvent::OnGiftActionEnd() {
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<gift_evt>({{"StartingInboxSize", counters.StartingInboxSize},

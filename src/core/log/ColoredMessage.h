@@ -29,7 +29,9 @@ public:
     static Log& Instance();
 
     template <typename Channel>
-    LogPriority GetChannelPriority() const { return GetChannelPriority(typeid(Channel)); }
+    LogPriority GetChannelPriority() const {
+        return GetChannelPriority(typeid(Channel));
+    }
     /// None when the class is no channel.
     LogPriority GetChannelPriority(std::type_index channel) const;
 
@@ -65,22 +67,54 @@ struct KDTLog final : Corvalen::ZOLog::ILogChannel {
     std::string BuildLogMessage(std::string_view message) const override { return std::string(message); }
 };
 
-struct AssetBundleDownloadManagerLog final : ColoredMessage { AssetBundleDownloadManagerLog(); };
-struct Challenge final : ColoredMessage { Challenge(); };
-struct Chat final : ColoredMessage { Chat(); };
-struct CollectionsLogs final : ColoredMessage { CollectionsLogs(); };
-struct GameEventLogs final : ColoredMessage { GameEventLogs(); };
-struct Gameplay final : ColoredMessage { Gameplay(); };
-struct MissionsLogs final : ColoredMessage { MissionsLogs(); };
-struct Monkeys final : ColoredMessage { Monkeys(); };
-struct Network final : ColoredMessage { Network(); };
-struct PiggyBankLogs final : ColoredMessage { PiggyBankLogs(); };
-struct RuledActionsLogs final : ColoredMessage { RuledActionsLogs(); };
-struct SeasonLogs final : ColoredMessage { SeasonLogs(); };
-struct ShootoutLogs final : ColoredMessage { ShootoutLogs(); };
-struct TimedBoxLogs final : ColoredMessage { TimedBoxLogs(); };
+struct AssetBundleDownloadManagerLog final : ColoredMessage {
+    AssetBundleDownloadManagerLog();
+};
+struct Challenge final : ColoredMessage {
+    Challenge();
+};
+struct Chat final : ColoredMessage {
+    Chat();
+};
+struct CollectionsLogs final : ColoredMessage {
+    CollectionsLogs();
+};
+struct GameEventLogs final : ColoredMessage {
+    GameEventLogs();
+};
+struct Gameplay final : ColoredMessage {
+    Gameplay();
+};
+struct MissionsLogs final : ColoredMessage {
+    MissionsLogs();
+};
+struct Monkeys final : ColoredMessage {
+    Monkeys();
+};
+struct Network final : ColoredMessage {
+    Network();
+};
+struct PiggyBankLogs final : ColoredMessage {
+    PiggyBankLogs();
+};
+struct RuledActionsLogs final : ColoredMessage {
+    RuledActionsLogs();
+};
+struct SeasonLogs final : ColoredMessage {
+    SeasonLogs();
+};
+struct ShootoutLogs final : ColoredMessage {
+    ShootoutLogs();
+};
+struct TimedBoxLogs final : ColoredMessage {
+    TimedBoxLogs();
+};
 
 }  // namespace OrvLog
 
-struct PromotionsLogs final : OrvLog::ColoredMessage { PromotionsLogs(); };
-struct LobbyButtonLogs final : OrvLog::ColoredMessage { LobbyButtonLogs(); };
+struct PromotionsLogs final : OrvLog::ColoredMessage {
+    PromotionsLogs();
+};
+struct LobbyButtonLogs final : OrvLog::ColoredMessage {
+    LobbyButtonLogs();
+};

@@ -58,8 +58,12 @@ LogStackFrame::LogStackFrame(const std::source_location& where) : FileName(where
     if (method != std::string_view::npos) DeclaringType = name.substr(0, method);
 }
 
-std::string LogInfo::RelativeTimeStampAsString() const { return Numbers::Fixed(RelativeTimeStamp, 4); }
-std::string LogInfo::AbsoluteTimeStampAsString() const { return AbsoluteTimeStamp.Text("yyyy-MM-dd HH:mm:ss.fff"); }
+std::string LogInfo::RelativeTimeStampAsString() const {
+    return Numbers::Fixed(RelativeTimeStamp, 4);
+}
+std::string LogInfo::AbsoluteTimeStampAsString() const {
+    return AbsoluteTimeStamp.Text("yyyy-MM-dd HH:mm:ss.fff");
+}
 
 void LogProcessor::Log(std::string_view channel, const SceneObject* source, LogSeverity severity, std::string_view message,
                        std::initializer_list<TextArgument> arguments, const std::source_location& where) {

@@ -18,8 +18,12 @@ constexpr int Iterations = 1000;
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-const unsigned char* Data(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
-unsigned char* Data(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+const unsigned char* Data(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+unsigned char* Data(std::string& text) {
+    return reinterpret_cast<unsigned char*>(text.data());
+}
 
 void Check(bool isDone, const char* failure) {
     if (!isDone) throw std::runtime_error(failure);

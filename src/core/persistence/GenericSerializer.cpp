@@ -66,7 +66,9 @@ std::string ReadFile(const std::string& path) {
     return std::move(*content);
 }
 
-std::string ToBinary(const Json& object, std::string_view type) { return Json::List({Json(type), object}).Write(); }
+std::string ToBinary(const Json& object, std::string_view type) {
+    return Json::List({Json(type), object}).Write();
+}
 
 Json FromBinary(std::string_view bytes, std::string_view type) {
     std::string fault;

@@ -41,7 +41,7 @@ bool Read(const Json& json, std::string& value);
 
 template <typename T>
 Json Write(const T& value) {
-    if constexpr (requires(T& object) { object.Fields([](const char*, auto&) {}); }) {
+    if constexpr (requires(T & object) { object.Fields([](const char*, auto&) {}); }) {
         Json object = Json::Object();
         const_cast<T&>(value).Fields([&](const char* name, auto& field) { object.Set(name, Write(field)); });
         return object;

@@ -37,7 +37,9 @@ std::mutex LocalPersistenceService::diskLock;
 LocalPersistenceService::LocalPersistenceService()
     : basePath(Files::PlayerFolder() + "/kr1/"), secret(Files::PlayerFolder() + "/device.key"), writer([this] { WriteBehind(); }) {}
 
-LocalPersistenceService::~LocalPersistenceService() { StopWriting(); }
+LocalPersistenceService::~LocalPersistenceService() {
+    StopWriting();
+}
 
 void LocalPersistenceService::StopWriting() {
     {
@@ -54,8 +56,12 @@ std::string LocalPersistenceService::PathOf(std::string_view domain, Persistence
     return DomainPath{GetSanitizedDomain(domain), GetScopeName(scope, userId)}.ToText();
 }
 
-int LocalPersistenceService::DataVersion() { return Get(VersionKey, InternalDomain, PersistenceScope::Device, {}, -1); }
-void LocalPersistenceService::SetDataVersion(int version) { Set(VersionKey, version, InternalDomain, PersistenceScope::Device, {}); }
+int LocalPersistenceService::DataVersion() {
+    return Get(VersionKey, InternalDomain, PersistenceScope::Device, {}, -1);
+}
+void LocalPersistenceService::SetDataVersion(int version) {
+    Set(VersionKey, version, InternalDomain, PersistenceScope::Device, {});
+}
 
 // Values
 
@@ -305,7 +311,11 @@ void LocalPersistenceService::OnRemovedAsImplementation() {
     TrySyncPendingChanges();
 }
 
-void LocalPersistenceService::ApplicationEvent(bool) { TrySyncPendingChanges(); }
-void LocalPersistenceService::ApplicationQuits() { TrySyncPendingChanges(); }
+void LocalPersistenceService::ApplicationEvent(bool) {
+    TrySyncPendingChanges();
+}
+void LocalPersistenceService::ApplicationQuits() {
+    TrySyncPendingChanges();
+}
 
 }  // namespace Corvalen::Persistence

@@ -2,7 +2,6 @@
 
 #define MSGPACK_NO_BOOST
 #include <msgpack.hpp>
-
 #include <stdexcept>
 
 namespace Corvalen::Persistence::MessagePack {
@@ -11,7 +10,9 @@ namespace {
 
 using Packer = msgpack::packer<msgpack::sbuffer>;
 
-std::string Taken(const msgpack::sbuffer& buffer) { return {buffer.data(), buffer.size()}; }
+std::string Taken(const msgpack::sbuffer& buffer) {
+    return {buffer.data(), buffer.size()};
+}
 
 struct ValueWriter {
     Packer& packer;

@@ -16,10 +16,16 @@ PersistentValue ReadNumber(std::string_view text) {
     return {};
 }
 
-IPersistenceService& PersistenceService::Implementation() { return Provider::Implementation(); }
-void PersistenceService::SetImplementation(IPersistenceService* value) { Provider::SetImplementation(value); }
+IPersistenceService& PersistenceService::Implementation() {
+    return Provider::Implementation();
+}
+void PersistenceService::SetImplementation(IPersistenceService* value) {
+    Provider::SetImplementation(value);
+}
 
-void AbstractPersistenceService::SetSelfAsImplementation() { PersistenceService::SetImplementation(this); }
+void AbstractPersistenceService::SetSelfAsImplementation() {
+    PersistenceService::SetImplementation(this);
+}
 
 std::string AbstractPersistenceService::GetScopeName(PersistenceScope scope, const UserId& userId) {
     if (scope == PersistenceScope::Device) return "d";

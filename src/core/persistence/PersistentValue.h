@@ -9,7 +9,6 @@
 #include <variant>
 #include <vector>
 
-
 namespace Corvalen::Persistence {
 
 using Bytes = std::vector<uint8_t>;
@@ -19,16 +18,19 @@ using PersistentValue = std::variant<std::monostate, bool, int64_t, double, std:
 
 template <typename T>
 concept Persistent = std::same_as<T, bool> || std::same_as<T, std::string> || std::same_as<T, Bytes> || std::floating_point<T> ||
-                     (std::integral<T> && (std::signed_integral<T> || sizeof(T) < sizeof(int64_t)));
+    (std::integral<T> && (std::signed_integral<T> || sizeof(T) < sizeof(int64_t)));
 
 /// A whole number or a fraction; nothing when the text is neither.
 PersistentValue ReadNumber(std::string_view text);
 
 template <Persistent T>
 PersistentValue ToPersistentValue(const T& value) {
-    if constexpr (std::same_as<T, bool> || !std::is_arithmetic_v<T>) return value;
-    else if constexpr (std::integral<T>) return static_cast<int64_t>(value);
-    else return static_cast<double>(value);
+    if constexpr (std::same_as<T, bool> || !std::is_arithmetic_v<T>)
+        return value;
+    else if constexpr (std::integral<T>)
+        return static_cast<int64_t>(value);
+    else
+        return static_cast<double>(value);
 }
 
 /// Nothing when the value is of another type or doesn't fit. Whole numbers read as any number type.

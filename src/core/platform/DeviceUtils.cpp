@@ -3,15 +3,23 @@
 #include "engine/device/Device.h"
 #include "engine/device/OutsideApps.h"
 
-void Corvalen::KRPrime::Webpage::OpenWebpage(const std::string& url) { Browser::Open(url); }
+void Corvalen::KRPrime::Webpage::OpenWebpage(const std::string& url) {
+    Browser::Open(url);
+}
 
 namespace {
 constexpr std::string_view Messenger = "com.whatsapp";
 }
-bool WhatsappUtils::IsAppInstalled() { return OutsideApps::IsInstalled(Messenger); }
-void WhatsappUtils::OpenApp(const std::string& message) { OutsideApps::SendText(Messenger, message); }
+bool WhatsappUtils::IsAppInstalled() {
+    return OutsideApps::IsInstalled(Messenger);
+}
+void WhatsappUtils::OpenApp(const std::string& message) {
+    OutsideApps::SendText(Messenger, message);
+}
 
-double MemoryInfo::GetUsedRam() { return static_cast<double>(Device::UsedMemory() >> 10) / 1024; }
+double MemoryInfo::GetUsedRam() {
+    return static_cast<double>(Device::UsedMemory() >> 10) / 1024;
+}
 
 MemoryInfo::RamCategory MemoryInfo::GetDeviceRamCategory() {
     int megabytes = Device::Facts().systemMemory;
@@ -34,7 +42,9 @@ std::string_view GetPlatformForAssetBundles(RuntimePlatform platform) {
 }
 
 // To servers and content this build is the phone's.
-std::string_view GetPlatformName() { return GetPlatformForAssetBundles(RuntimePlatform::Android); }
+std::string_view GetPlatformName() {
+    return GetPlatformForAssetBundles(RuntimePlatform::Android);
+}
 
 std::string GetBundleManagerSuffix(std::string_view identifier) {
     return std::string(GetPlatformName()).append("_").append(identifier);

@@ -25,8 +25,12 @@ struct NotchData {
     NotchPosition position = NotchPosition::None;
 };
 
-constexpr bool IsNotchActive() { return false; }
-inline std::vector<NotchData> GetNotchesData() { return {}; }
+constexpr bool IsNotchActive() {
+    return false;
+}
+inline std::vector<NotchData> GetNotchesData() {
+    return {};
+}
 
 }  // namespace NotchUtils
 
@@ -39,7 +43,9 @@ enum class RamCategory { Small = 0, Standard = 1, High = 2 };
 /// Megabytes that the game has taken, without the rest below a kilobyte.
 double GetUsedRam();
 RamCategory GetDeviceRamCategory();
-inline std::optional<RamCategory> GetEmulatedRamCategory() { return std::nullopt; }
+inline std::optional<RamCategory> GetEmulatedRamCategory() {
+    return std::nullopt;
+}
 
 }  // namespace MemoryInfo
 

@@ -3,7 +3,9 @@
 #include "engine/device/OutsideApps.h"
 #include "engine/objects/SceneObject.h"
 
-REGISTER(NativeDispatcher) { Method("dispatch", &NativeDispatcher::dispatch); }
+REGISTER(NativeDispatcher) {
+    Method("dispatch", &NativeDispatcher::dispatch);
+}
 
 namespace {
 Ref<NativeDispatcher> instance;
@@ -18,7 +20,9 @@ NativeDispatcher& NativeDispatcher::Instance() {
     return *instance;
 }
 
-void NativeDispatcher::OnWake() { instance = this; }
+void NativeDispatcher::OnWake() {
+    instance = this;
+}
 
 void NativeDispatcher::RegisterEvent(std::string name, Callback callback) {
     events.insert_or_assign(std::move(name), std::move(callback));
@@ -40,7 +44,6 @@ void NativeDispatcher::dispatch(const std::string& message) {
 void AlertViewBindings::AlertBox(std::string title, std::string message, std::string button, std::vector<std::string> otherButtons,
                                  bool pausesGame) {
     otherButtons.insert(otherButtons.begin(), std::move(button));
-    NativeDialog::Show({std::move(title), std::move(message), std::move(otherButtons), pausesGame}, [](const std::string& pressed) {
-        NativeDispatcher::Instance().dispatch("alertButtonClicked|" + pressed);
-    });
+    NativeDialog::Show({std::move(title), std::move(message), std::move(otherButtons), pausesGame},
+                       [](const std::string& pressed) { NativeDispatcher::Instance().dispatch("alertButtonClicked|" + pressed); });
 }

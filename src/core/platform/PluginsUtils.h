@@ -13,12 +13,24 @@ std::string GetVersionType();  // "DBG" or "DST"
 bool IsDebugBuild();
 std::string GetBundleIdentifier();
 /// Gates of former builds; always false in this one.
-constexpr bool IsDevelopmentBuild() { return false; }
-constexpr bool IsNotLiveServer() { return false; }
-constexpr bool HasAnyDevelopmentDefine() { return false; }
-constexpr bool IsIos9orNewer() { return false; }
-constexpr bool IsIos11orNewer() { return false; }
-constexpr bool IsIosVersionOrNewer(int) { return false; }
+constexpr bool IsDevelopmentBuild() {
+    return false;
+}
+constexpr bool IsNotLiveServer() {
+    return false;
+}
+constexpr bool HasAnyDevelopmentDefine() {
+    return false;
+}
+constexpr bool IsIos9orNewer() {
+    return false;
+}
+constexpr bool IsIos11orNewer() {
+    return false;
+}
+constexpr bool IsIosVersionOrNewer(int) {
+    return false;
+}
 
 // The device
 std::string GetLocale();  // its language, such as "en"

@@ -2,7 +2,9 @@
 
 #include "engine/objects/TypeInfo.h"
 
-REGISTER(ActionContainer) { Method("InvokeAction", &ActionContainer::InvokeAction); }
+REGISTER(ActionContainer) {
+    Method("InvokeAction", &ActionContainer::InvokeAction);
+}
 
 void ActionContainer::InvokeAction() {
     std::function<void()> current = *action;  // the action may replace itself

@@ -17,7 +17,9 @@ void DatabaseHandler::OnWake() {
     }
 }
 
-const std::vector<Ref<Asset>>& DatabaseHandler::Databases() { return instance->databases; }
+const std::vector<Ref<Asset>>& DatabaseHandler::Databases() {
+    return instance->databases;
+}
 
 IDatabase& DatabaseHandler::FindDatabase(const TypeInfo& type) {
     for (const Ref<Asset>& asset : Databases())
@@ -25,4 +27,6 @@ IDatabase& DatabaseHandler::FindDatabase(const TypeInfo& type) {
     throw std::runtime_error("Resources of type " + type.name + " not found");
 }
 
-SceneObject& DatabaseHandler::GetPlayerInstance() { return SceneObject::Clone(*instance->golfPlayerTemplate); }
+SceneObject& DatabaseHandler::GetPlayerInstance() {
+    return SceneObject::Clone(*instance->golfPlayerTemplate);
+}

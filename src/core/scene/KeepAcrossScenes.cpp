@@ -4,4 +4,6 @@
 
 REGISTER(KeepAcrossScenes) {}
 
-void KeepAcrossScenes::OnWake() { Object().KeepAcrossScenes(); }
+void KeepAcrossScenes::OnWake() {
+    Object().KeepAcrossScenes();
+}

@@ -38,5 +38,9 @@ void MonoEventsEngine::OnFrame() {
     FixedUpdateSystem().RemoveDestroyed();
 }
 
-void MonoEventsEngine::OnFixedStep() { FixedUpdateSystem().Execute(); }
-void MonoEventsEngine::OnDestroy() { FixedUpdateSystem().Clear(); }
+void MonoEventsEngine::OnFixedStep() {
+    FixedUpdateSystem().Execute();
+}
+void MonoEventsEngine::OnDestroy() {
+    FixedUpdateSystem().Clear();
+}

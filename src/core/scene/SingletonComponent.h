@@ -93,9 +93,10 @@ public:
 
     void OnWake() override {
         if (T* self = dynamic_cast<T*>(this)) return SingletonObjectHelper<T>::Woken(*self);
-        Log::Error("[SingletonComponent] Developer error  - SingletonComponent template argument type should be its own type! "
-                   "Make sure you have {0} : SingletonComponent<{0}>",
-                   TypeOf<T>().name);
+        Log::Error(
+            "[SingletonComponent] Developer error  - SingletonComponent template argument type should be its own type! "
+            "Make sure you have {0} : SingletonComponent<{0}>",
+            TypeOf<T>().name);
     }
     void OnDestroy() override {
         if (T* self = dynamic_cast<T*>(this)) SingletonObjectHelper<T>::Destroyed(*self);

@@ -11,4 +11,6 @@ struct Mark final : System {
 
 }  // namespace
 
-int WorldNumber() { return World::Exists() ? World::Current().Get<Mark>().number : 0; }
+int WorldNumber() {
+    return World::Exists() ? World::Current().Get<Mark>().number : 0;
+}

@@ -4,4 +4,6 @@ using Corvalen::Core::ApplicationEvents;
 
 REGISTER(ApplicationEvents) {}
 
-bool ApplicationEvents::IsQuitting() { return World::Exists() && World::Current().IsQuitting(); }
+bool ApplicationEvents::IsQuitting() {
+    return World::Exists() && World::Current().IsQuitting();
+}

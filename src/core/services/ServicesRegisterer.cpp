@@ -20,8 +20,12 @@ using Corvalen::Core::ServiceImplementationsContainer;
 using Corvalen::Core::ServicesRegistererAsset;
 using Corvalen::Core::ServicesRegistererComponent;
 
-REGISTER(ServiceImplementationsContainer) { Field("services", &ServiceImplementationsContainer::services); }
-REGISTER(ServicesRegistererAsset) { Field("services", &ServicesRegistererAsset::services); }
+REGISTER(ServiceImplementationsContainer) {
+    Field("services", &ServiceImplementationsContainer::services);
+}
+REGISTER(ServicesRegistererAsset) {
+    Field("services", &ServicesRegistererAsset::services);
+}
 REGISTER(ServicesRegistererComponent) {
     Field("registerOnStart", &ServicesRegistererComponent::registerOnStart);
     Field("services", &ServicesRegistererComponent::services);

@@ -12,7 +12,9 @@ Event<UserPointer, UserPointer> UserService::UserWillUpdate;
 Event<UserPointer, UserPointer> UserService::UserUpdated;
 
 namespace {
-std::optional<std::string> IdOf(const UserPointer& user) { return user ? user->UserId() : std::nullopt; }
+std::optional<std::string> IdOf(const UserPointer& user) {
+    return user ? user->UserId() : std::nullopt;
+}
 }  // namespace
 
 void DefaultUserService::SetUser(UserPointer newUser) {
@@ -23,6 +25,8 @@ void DefaultUserService::SetUser(UserPointer newUser) {
     UserService::SignalUserUpdated(previous, newUser);
 }
 
-void DefaultUserService::SetSelfAsImplementation() { UserService::SetImplementation(this); }
+void DefaultUserService::SetSelfAsImplementation() {
+    UserService::SetImplementation(this);
+}
 
 }  // namespace Corvalen::User

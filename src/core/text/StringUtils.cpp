@@ -36,11 +36,19 @@ void ForEachPart(std::string_view text, char separator, Visit visit) {
 
 namespace KDT::Core::StringUtils {
 
-std::string FormatGroupSeparator(int32_t number, std::string_view separator) { return Numbers::Grouped(int64_t{number}, separator); }
-std::string FormatGroupSeparator(uint64_t number, std::string_view separator) { return Numbers::Grouped(number, separator); }
+std::string FormatGroupSeparator(int32_t number, std::string_view separator) {
+    return Numbers::Grouped(int64_t{number}, separator);
+}
+std::string FormatGroupSeparator(uint64_t number, std::string_view separator) {
+    return Numbers::Grouped(number, separator);
+}
 
-std::string FormatGroupSeparatorMK(int32_t number, std::string_view decimalFormatting) { return Shortened(number, decimalFormatting); }
-std::string FormatGroupSeparatorMK(uint64_t number, std::string_view decimalFormatting) { return Shortened(number, decimalFormatting); }
+std::string FormatGroupSeparatorMK(int32_t number, std::string_view decimalFormatting) {
+    return Shortened(number, decimalFormatting);
+}
+std::string FormatGroupSeparatorMK(uint64_t number, std::string_view decimalFormatting) {
+    return Shortened(number, decimalFormatting);
+}
 
 std::string MillisecondsToTime(float time, bool printCents) {
     time = std::max(time, 0.0f);

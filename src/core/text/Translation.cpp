@@ -6,9 +6,15 @@ namespace {
 Translation::Lookup lookup;
 }
 
-void Translation::SetLookup(Lookup newLookup) { lookup = std::move(newLookup); }
-bool Translation::IsReady() { return lookup != nullptr; }
-std::string Translation::Text(std::string_view key) { return lookup ? lookup(key) : std::string(key); }
+void Translation::SetLookup(Lookup newLookup) {
+    lookup = std::move(newLookup);
+}
+bool Translation::IsReady() {
+    return lookup != nullptr;
+}
+std::string Translation::Text(std::string_view key) {
+    return lookup ? lookup(key) : std::string(key);
+}
 
 std::string Translation::Text(std::string_view key, std::initializer_list<Value> values) {
     const std::string translation = Text(key);

@@ -17,7 +17,7 @@ public:
     static std::string Text(std::string_view key);
 
     using Value = std::pair<std::string_view, std::string_view>;
-    /// With values where the translation has marks: Text("unlocks_at_level", {{"$1", level}}). All in one pass, so that a "$" inside a value,
-    /// such as a player's name, stays. Of marks that begin alike the longer one stands first.
+    /// With values where the translation has marks: Text("unlocks_at_level", {{"$1", level}}). All in one pass, so that a "$" inside a
+    /// value, such as a player's name, stays. Of marks that begin alike the longer one stands first.
     static std::string Text(std::string_view key, std::initializer_list<Value> values);
 };

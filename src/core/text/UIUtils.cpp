@@ -20,9 +20,15 @@ struct Split {
 };
 
 /// The translated unit with its number in place of every "$".
-std::string Unit(std::string_view key, std::string_view number) { return Translation::Text(key, {{"$", number}}); }
-std::string Unit(std::string_view key, int64_t number) { return Unit(key, std::to_string(number)); }
-std::string UnitInTwoDigits(std::string_view key, int64_t number) { return Unit(key, Numbers::Padded(number, 2)); }
+std::string Unit(std::string_view key, std::string_view number) {
+    return Translation::Text(key, {{"$", number}});
+}
+std::string Unit(std::string_view key, int64_t number) {
+    return Unit(key, std::to_string(number));
+}
+std::string UnitInTwoDigits(std::string_view key, int64_t number) {
+    return Unit(key, Numbers::Padded(number, 2));
+}
 
 std::string Filled(int64_t number, std::string_view filler) {
     return (number <= 9 ? std::string(filler) : std::string()) + std::to_string(number);

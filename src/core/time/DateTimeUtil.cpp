@@ -40,7 +40,9 @@ constexpr double SecondsBelow = 4'000'000'000;
 constexpr DateTime UnixReference(WallClock::unixEpochTicks, DateKind::Utc);
 constexpr DateTime SpreadsheetReference(WallClock::unixEpochTicks - 25'569 * DateTime::ticksPerDay, DateKind::Utc);
 
-DateTime In(const DateTime& utc, bool toLocalTime) { return toLocalTime ? utc.ToLocal() : utc; }
+DateTime In(const DateTime& utc, bool toLocalTime) {
+    return toLocalTime ? utc.ToLocal() : utc;
+}
 
 bool IsWithinTheCalendar(double unixSeconds) {
     return unixSeconds < static_cast<double>((DateTime::mostTicks - WallClock::unixEpochTicks) / DateTime::ticksPerSecond);
@@ -48,7 +50,9 @@ bool IsWithinTheCalendar(double unixSeconds) {
 
 }  // namespace
 
-DateTime FromUnixTimestamp(double unixTimestamp, bool toLocalTime) { return In(UnixReference.AddSeconds(unixTimestamp), toLocalTime); }
+DateTime FromUnixTimestamp(double unixTimestamp, bool toLocalTime) {
+    return In(UnixReference.AddSeconds(unixTimestamp), toLocalTime);
+}
 
 DateTime FromMillisecondTimestamp(double millisecondTimestamp, bool toLocalTime) {
     return FromUnixTimestamp(millisecondTimestamp / 1000, toLocalTime);

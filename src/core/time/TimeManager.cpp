@@ -8,7 +8,9 @@ REGISTER(TimeManager) {
     Field("onGameResumed", &TimeManager::onGameResumed);
 }
 
-TimeKeeper* Corvalen::Core::TimeSource::Keeper() const { return TimeManager::Instance(); }
+TimeKeeper* Corvalen::Core::TimeSource::Keeper() const {
+    return TimeManager::Instance();
+}
 
 void TimeKeeper::TakeOverPlatformSteps() {
     if (!masterSource) return;

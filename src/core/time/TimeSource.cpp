@@ -12,7 +12,9 @@ REGISTER(TimeSource) {
     Field("onResume", &TimeSource::onResume);
 }
 
-TimeKeeper* TimeSource::Keeper() const { return TimeManager::Instance(); }
+TimeKeeper* TimeSource::Keeper() const {
+    return TimeManager::Instance();
+}
 
 bool TimeSource::IsMaster() const {
     TimeKeeper* keeper = Keeper();

@@ -5,12 +5,18 @@
 
 namespace Orv_ServicesUtils {
 
-double UnixTimeStampUtil::ConvertToSeconds(const DateTime& dateTime) { return dateTime.UnixSeconds(); }
+double UnixTimeStampUtil::ConvertToSeconds(const DateTime& dateTime) {
+    return dateTime.UnixSeconds();
+}
 int64_t UnixTimeStampUtil::ConvertToLongSeconds(const DateTime& dateTime) {
     return static_cast<int64_t>(Scalar::RoundHalfToEven(ConvertToSeconds(dateTime)));
 }
-double UnixTimeStampUtil::Convert(const DateTime& dateTime) { return ConvertToSeconds(dateTime) * 1000; }
-DateTime UnixTimeStampUtil::ConvertFromSeconds(double timeStampSeconds) { return DateTime::FromUnixSeconds(timeStampSeconds); }
+double UnixTimeStampUtil::Convert(const DateTime& dateTime) {
+    return ConvertToSeconds(dateTime) * 1000;
+}
+DateTime UnixTimeStampUtil::ConvertFromSeconds(double timeStampSeconds) {
+    return DateTime::FromUnixSeconds(timeStampSeconds);
+}
 
 }  // namespace Orv_ServicesUtils
 
@@ -22,7 +28,9 @@ double UnixTimeHelper::ToUnixTimestamp(const DateTime& dateTime) {
     return dateTime.ToUtc().UnixSeconds();
 }
 
-double UnixTimeHelper::Now() { return ToUnixTimestamp(DateTime::UtcNow()); }
+double UnixTimeHelper::Now() {
+    return ToUnixTimestamp(DateTime::UtcNow());
+}
 
 DateTime UnixTimeHelper::ToDateTime(double unixTimestamp, DateKind kind) {
     DateTime utc = DateTime::FromUnixSeconds(unixTimestamp);

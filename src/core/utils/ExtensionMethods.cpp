@@ -8,7 +8,9 @@
 
 namespace ExtensionMethods {
 
-double ConvertFloatToDouble(float value) { return std::isnan(value) ? 0 : value; }
+double ConvertFloatToDouble(float value) {
+    return std::isnan(value) ? 0 : value;
+}
 
 Vector3 GetSpPoint(const Vector3& c, const Vector3& a, const Vector3& b, float& t) {
     Vector2 direction{b.x - a.x, b.z - a.z};

@@ -21,12 +21,12 @@ struct Characters {
 };
 /// Decimal digits, then other numerals such as fractions, Roman and circled numbers.
 constexpr Characters Numerals[] = {
-    {'0', '9'},         {0x660, 0x669},     {0x6F0, 0x6F9},     {0x7C0, 0x7C9},     {0x966, 0x96F},     {0x9E6, 0x9EF},
-    {0xA66, 0xA6F},     {0xAE6, 0xAEF},     {0xB66, 0xB6F},     {0xBE6, 0xBF2},     {0xC66, 0xC6F},     {0xCE6, 0xCEF},
-    {0xD66, 0xD78},     {0xDE6, 0xDEF},     {0xE50, 0xE59},     {0xED0, 0xED9},     {0xF20, 0xF33},     {0x1040, 0x1049},
-    {0x1369, 0x137C},   {0x17E0, 0x17E9},   {0x1810, 0x1819},   {0xFF10, 0xFF19},   {0xB2, 0xB3},       {0xB9, 0xB9},
-    {0xBC, 0xBE},       {0x2070, 0x2070},   {0x2074, 0x2079},   {0x2080, 0x2089},   {0x2150, 0x2189},   {0x2460, 0x249B},
-    {0x24EA, 0x24FF},   {0x2776, 0x2793},   {0x3007, 0x3007},   {0x3021, 0x3029},   {0x3220, 0x3229},   {0x3280, 0x3289},
+    {'0', '9'},       {0x660, 0x669},   {0x6F0, 0x6F9},   {0x7C0, 0x7C9},   {0x966, 0x96F},   {0x9E6, 0x9EF},
+    {0xA66, 0xA6F},   {0xAE6, 0xAEF},   {0xB66, 0xB6F},   {0xBE6, 0xBF2},   {0xC66, 0xC6F},   {0xCE6, 0xCEF},
+    {0xD66, 0xD78},   {0xDE6, 0xDEF},   {0xE50, 0xE59},   {0xED0, 0xED9},   {0xF20, 0xF33},   {0x1040, 0x1049},
+    {0x1369, 0x137C}, {0x17E0, 0x17E9}, {0x1810, 0x1819}, {0xFF10, 0xFF19}, {0xB2, 0xB3},     {0xB9, 0xB9},
+    {0xBC, 0xBE},     {0x2070, 0x2070}, {0x2074, 0x2079}, {0x2080, 0x2089}, {0x2150, 0x2189}, {0x2460, 0x249B},
+    {0x24EA, 0x24FF}, {0x2776, 0x2793}, {0x3007, 0x3007}, {0x3021, 0x3029}, {0x3220, 0x3229}, {0x3280, 0x3289},
 };
 
 bool IsNumeral(char32_t character) {
@@ -34,15 +34,21 @@ bool IsNumeral(char32_t character) {
                        [&](const Characters& range) { return character >= range.first && character <= range.last; });
 }
 
-std::vector<ParticleSystem*> SystemsOf(SceneObject& object) { return object.GetAllInChildren<ParticleSystem>(true); }
+std::vector<ParticleSystem*> SystemsOf(SceneObject& object) {
+    return object.GetAllInChildren<ParticleSystem>(true);
+}
 
-std::string_view Separator(std::string_view splitString) { return splitString == "_#" ? "_" : splitString; }
+std::string_view Separator(std::string_view splitString) {
+    return splitString == "_#" ? "_" : splitString;
+}
 
 }  // namespace
 
 namespace GameUtils {
 
-double GetCurrentUnixTimestamp() { return DateTime::UtcNow().UnixSeconds(); }
+double GetCurrentUnixTimestamp() {
+    return DateTime::UtcNow().UnixSeconds();
+}
 
 double GetUnixTimestampFromDateTime(const DateTime& dt) {
     if (dt.kind == DateKind::Unspecified)
@@ -88,7 +94,9 @@ std::string GetFullName(const SceneObject& object) {
     return object.Parent() ? GetFullName(*object.Parent()) + "." + object.name : object.name;
 }
 
-std::string GetTag(const SceneObject& object) { return object.tag.empty() ? "Untagged" : object.tag; }
+std::string GetTag(const SceneObject& object) {
+    return object.tag.empty() ? "Untagged" : object.tag;
+}
 
 void DestroyChildren(SceneObject& parent, bool immediate) {
     std::vector<SceneObject*> children = parent.Children();
@@ -127,7 +135,9 @@ SceneObject* ActivateRandomChild(SceneObject& parent) {
     return child;
 }
 
-SceneObject* RandomChild(const SceneObject& parent) { return parent.Children().empty() ? nullptr : Random(parent.Children()); }
+SceneObject* RandomChild(const SceneObject& parent) {
+    return parent.Children().empty() ? nullptr : Random(parent.Children());
+}
 
 void ClearParticles(SceneObject& object, bool disableObject) {
     for (ParticleSystem* system : SystemsOf(object)) {
@@ -147,11 +157,19 @@ void PlayParticles(SceneObject& object, bool enableObject) {
     }
 }
 
-void Reset(ClipPlayer& animation) { animation.Reset(); }
-bool IsPlaying(const Animator& animator, std::string_view animName) { return animator.IsIn(animName); }
+void Reset(ClipPlayer& animation) {
+    animation.Reset();
+}
+bool IsPlaying(const Animator& animator, std::string_view animName) {
+    return animator.IsIn(animName);
+}
 
-int CurrencyTrim(uint64_t value) { return static_cast<int>(std::min<uint64_t>(value, MostCurrency)); }
-int CurrencyTrim(int value) { return DataUtils::IsCurrencyOver(value) ? MostCurrency : value; }
+int CurrencyTrim(uint64_t value) {
+    return static_cast<int>(std::min<uint64_t>(value, MostCurrency));
+}
+int CurrencyTrim(int value) {
+    return DataUtils::IsCurrencyOver(value) ? MostCurrency : value;
+}
 
 void DownloadFile(Component& caller, const std::string& url, std::function<void(const std::string& text)> onComplete, int version) {
     std::string fileName = url.substr(url.rfind('/') + 1);
@@ -172,8 +190,12 @@ void DownloadFile(Component& caller, const std::string& url, std::function<void(
 
 }  // namespace GameUtils
 
-bool DataUtils::IsCurrencyOver(uint64_t value) { return value > GameUtils::MostCurrency; }
-bool DataUtils::IsCurrencyOver(int value) { return value < 0 || value > GameUtils::MostCurrency; }
+bool DataUtils::IsCurrencyOver(uint64_t value) {
+    return value > GameUtils::MostCurrency;
+}
+bool DataUtils::IsCurrencyOver(int value) {
+    return value < 0 || value > GameUtils::MostCurrency;
+}
 
 void TransformExtension::DestroyChildrenRecursive(SceneObject& parent, bool immediate) {
     std::vector<SceneObject*> children = parent.Children();

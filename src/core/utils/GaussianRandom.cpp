@@ -17,7 +17,9 @@ float NextGaussian() {
     return std::sqrt(-2 * std::log(std::max(u1, Least))) * std::cos(2 * Scalar::pi * u2);
 }
 
-float NextGaussian(float mean, float stddev) { return NextGaussian() * stddev + mean; }
+float NextGaussian(float mean, float stddev) {
+    return NextGaussian() * stddev + mean;
+}
 
 float NextGaussianClamped(float min, float max) {
     return std::clamp(NextGaussian((min + max) * 0.5f, (max - min) * 0.05f), min, max);

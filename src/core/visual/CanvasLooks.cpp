@@ -5,8 +5,12 @@
 
 #include "engine/canvas/ImageView.h"
 
-REGISTER(ImageColor) { Field("ImgColor", &ImageColor::ImgColor); }
-REGISTER(CustomContentSizeFitter) { Field("maxSize", &CustomContentSizeFitter::maxSize); }
+REGISTER(ImageColor) {
+    Field("ImgColor", &ImageColor::ImgColor);
+}
+REGISTER(CustomContentSizeFitter) {
+    Field("maxSize", &CustomContentSizeFitter::maxSize);
+}
 REGISTER(UIGradient) {
     Field("GradientType", &UIGradient::GradientType);
     Field("Offset", &UIGradient::Offset);

@@ -18,7 +18,9 @@ REGISTER(CountdownShower) {
     Field("notSetTextId", &CountdownShower::notSetTextId);
 }
 
-void CountdownShower::OnWake() { textUi = Get<Text>(); }
+void CountdownShower::OnWake() {
+    textUi = Get<Text>();
+}
 
 void CountdownShower::OnEnable() {
     if (!Translation::IsReady()) return;
@@ -85,4 +87,6 @@ void CountdownShower::Show(const std::string& text) {
     if (textUi && textUi->GetText() != text) textUi->SetRichText(text);
 }
 
-void CountdownShower::ShowNotSet() { Show(useNotSetText ? notSetText : ""); }
+void CountdownShower::ShowNotSet() {
+    Show(useNotSetText ? notSetText : "");
+}

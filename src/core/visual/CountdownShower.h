@@ -10,7 +10,7 @@ class Text;
 class CountdownShower final : public Component {
 public:
     bool useActiveText = false, useFinishedText = false, useNotSetText = false;
-    std::string activeTextId;     // its translation holds `targetToReplace` in place of the time
+    std::string activeTextId;  // its translation holds `targetToReplace` in place of the time
     std::string targetToReplace;
     std::string finishedTextId, notSetTextId;
 

@@ -23,12 +23,24 @@ namespace {
 float baseScreenInches = 4;
 }
 
-float InputUtils::Dpi() { return Screen::Dpi(); }
-float InputUtils::Oodpi() { return 1 / Dpi(); }
-float InputUtils::Ratio() { return Screen::Size().y / Screen::Size().x; }
-float InputUtils::ScreenInches() { return Screen::Size().Length() * Oodpi(); }
-float InputUtils::BaseScreenInches() { return baseScreenInches; }
-void InputUtils::SetBaseScreenInches(float inches) { baseScreenInches = inches; }
+float InputUtils::Dpi() {
+    return Screen::Dpi();
+}
+float InputUtils::Oodpi() {
+    return 1 / Dpi();
+}
+float InputUtils::Ratio() {
+    return Screen::Size().y / Screen::Size().x;
+}
+float InputUtils::ScreenInches() {
+    return Screen::Size().Length() * Oodpi();
+}
+float InputUtils::BaseScreenInches() {
+    return baseScreenInches;
+}
+void InputUtils::SetBaseScreenInches(float inches) {
+    baseScreenInches = inches;
+}
 
 float AnimationData::Animate(const AnimationData& data, float& cursor) {
     cursor = Scalar::Clamp01(cursor + data.Speed * FrameTime::Delta());

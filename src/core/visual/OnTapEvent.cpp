@@ -31,7 +31,9 @@ REGISTER(NumberInputFieldButtonModifier) {
     Method("Signal_OnDecrementNumber", &NumberInputFieldButtonModifier::Signal_OnDecrementNumber);
 }
 
-void OnTapEvent::SetCamera(Camera* camera) { cam = camera; }
+void OnTapEvent::SetCamera(Camera* camera) {
+    cam = camera;
+}
 
 void OnTapEvent::OnStart() {
     if (Caller && !Function.empty()) return;

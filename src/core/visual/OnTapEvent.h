@@ -13,11 +13,11 @@ class OnTapEvent final : public Component {
 public:
     enum class TapTypes { TapDown = 0, TapUp = 1 };
 
-    float Distance = 100;        // how far the tap reaches
-    uint32_t Mask = ~0u;         // layers that it meets on the way
-    Ref<SceneObject> Caller;     // who gets the message: the object itself until it is set
-    std::string Function;        // "OnTap" until it is set
-    bool RaycastUI = false;      // a tap on a canvas doesn't count
+    float Distance = 100;     // how far the tap reaches
+    uint32_t Mask = ~0u;      // layers that it meets on the way
+    Ref<SceneObject> Caller;  // who gets the message: the object itself until it is set
+    std::string Function;     // "OnTap" until it is set
+    bool RaycastUI = false;   // a tap on a canvas doesn't count
     TapTypes TapType = TapTypes::TapDown;
 
     void SetCamera(Camera* camera);

@@ -34,10 +34,10 @@ private:
 /// Turns an object by a step of Euler angles for a while, after a pause; once more when it is switched on, or for ever.
 class RotateTo final : public Component {
 public:
-    Vector3 Delta;           // the direction of turn, in degrees
-    float Delay = 0;         // seconds
-    float Duration = 0;      // seconds
-    float Speed = 6;         // degrees a second
+    Vector3 Delta;       // the direction of turn, in degrees
+    float Delay = 0;     // seconds
+    float Duration = 0;  // seconds
+    float Speed = 6;     // degrees a second
     bool Loop = false;
 
     void OnEnable() override { firstLoop = true; }

@@ -1,3 +1,5 @@
 #include "core/visual/SpriteDatabase.h"
 
-REGISTER(SpriteDatabase) { Field("resources", &SpriteDatabase::resources); }
+REGISTER(SpriteDatabase) {
+    Field("resources", &SpriteDatabase::resources);
+}

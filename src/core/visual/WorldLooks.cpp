@@ -6,7 +6,9 @@
 #include "engine/picture/Renderer.h"
 #include "engine/time/Clocks.h"
 
-REGISTER(BillboardObject) { Field("cam", &BillboardObject::cam); }
+REGISTER(BillboardObject) {
+    Field("cam", &BillboardObject::cam);
+}
 
 REGISTER(ScrollingUVs) {
     Field("materialIndex", &ScrollingUVs::materialIndex);
@@ -27,8 +29,12 @@ REGISTER(FadeTextMesh) {
     Field("StartAlpha", &FadeTextMesh::StartAlpha);
 }
 
-REGISTER(DeactivateAfter) { Method("Init", &DeactivateAfter::Init); }
-REGISTER(SortingOrder) { Field("SortingOrderNum", &SortingOrder::SortingOrderNum); }
+REGISTER(DeactivateAfter) {
+    Method("Init", &DeactivateAfter::Init);
+}
+REGISTER(SortingOrder) {
+    Field("SortingOrderNum", &SortingOrder::SortingOrderNum);
+}
 
 REGISTER(ParticleCameraRatioFitter) {
     Field("uiRatioReference", &ParticleCameraRatioFitter::uiRatioReference);
@@ -84,7 +90,9 @@ void FadeTextMesh::Show() {
     if (auto material = renderer->OwnMaterial()) material->SetMainColor(TextColor.WithAlpha(alpha));
 }
 
-void DeactivateAfter::Init(float seconds) { deactivateAt = FrameTime::Now() + seconds; }
+void DeactivateAfter::Init(float seconds) {
+    deactivateAt = FrameTime::Now() + seconds;
+}
 
 void DeactivateAfter::OnFrame() {
     if (deactivateAt < 0 || FrameTime::Now() <= deactivateAt) return;

@@ -30,11 +30,19 @@ int Club::getQuantityForTheNextLevel(int extra) const {
     return reached - At(Config->LevelValues, std::max(Level, 0) + extra - 1);
 }
 
-int Club::AccuracyLevel(int extra) const { return At(Config->AccuracyLevels, Level - 1 + extra); }
-int Club::PowerLevel(int extra) const { return At(Config->PowerLevels, Level - 1 + extra); }
-int Club::GuidelineLevel(int extra) const { return At(Config->GuidelineLevels, Level - 1 + extra); }
+int Club::AccuracyLevel(int extra) const {
+    return At(Config->AccuracyLevels, Level - 1 + extra);
+}
+int Club::PowerLevel(int extra) const {
+    return At(Config->PowerLevels, Level - 1 + extra);
+}
+int Club::GuidelineLevel(int extra) const {
+    return At(Config->GuidelineLevels, Level - 1 + extra);
+}
 
-int Club::UpgradeCost() const { return At(Config->UpgradeCosts, Level - 1); }
+int Club::UpgradeCost() const {
+    return At(Config->UpgradeCosts, Level - 1);
+}
 
 bool Club::CostsHardCurrency() const {
     if (!Config->ProductData || Config->ProductData->CurrencyList.empty()) return false;

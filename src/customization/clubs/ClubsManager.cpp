@@ -72,7 +72,9 @@ void ClubsManager::initialize() {
         Log::Error("there is no club {} with cards {}, which stands in for every missing one", fallbackClub, fallbackCards);
 }
 
-::Club* ClubsManager::Find(int clubId) const { return FindIn(clubsById, clubId); }
+::Club* ClubsManager::Find(int clubId) const {
+    return FindIn(clubsById, clubId);
+}
 
 ::Club* ClubsManager::GetClub(int clubId) {
     ::Club* club = Find(clubId);
@@ -93,7 +95,9 @@ std::vector<::Club*> ClubsManager::GetallClubForTerrainType(TerrainType terrain)
 
 // The bag
 
-::Club* ClubsManager::DefaultClub(TerrainType terrain) { return GetClub(DefaultClubId(terrain)); }
+::Club* ClubsManager::DefaultClub(TerrainType terrain) {
+    return GetClub(DefaultClubId(terrain));
+}
 
 ::Club* ClubsManager::GetEquippedClubForTerrainType(TerrainType terrain) {
     auto found = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* club) { return club->Terrain() == terrain; });
@@ -117,8 +121,10 @@ void ClubsManager::PutInBag(int clubId, bool initPhase) {
     if (!initPhase) ItemEvents::Equipped(clubId);
     auto place = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* other) { return other->Terrain() == club->Terrain(); });
     previousByTerrain[club->Terrain()] = place == equipped.end() ? clubId : (*place)->ID();
-    if (place == equipped.end()) equipped.push_back(club);
-    else *place = club;
+    if (place == equipped.end())
+        equipped.push_back(club);
+    else
+        *place = club;
 }
 
 void ClubsManager::EquipClub(int clubId) {
@@ -155,8 +161,10 @@ void ClubsManager::UtilizeClub(TerrainType terrain) {
 }
 
 void ClubsManager::SetStatsForGoldenShot(const std::vector<int>& levels) {
-    if (levels.size() >= 3) SetStats(levels[0], levels[1], levels[2]);
-    else SetStats(1, 1, 1);
+    if (levels.size() >= 3)
+        SetStats(levels[0], levels[1], levels[2]);
+    else
+        SetStats(1, 1, 1);
 }
 
 void ClubsManager::SetStats(int accuracy, int power, int guideline) {
@@ -292,8 +300,10 @@ void ClubsManager::OnUpgradeBallResults(int clubId) {
     UpgradesChanged();
 
     const int price = club.UpgradeCost();
-    if (club.CostsHardCurrency()) balances.SpendHardCurrency(price, true);
-    else balances.SpendSoftCurrency(price, true);
+    if (club.CostsHardCurrency())
+        balances.SpendHardCurrency(price, true);
+    else
+        balances.SpendSoftCurrency(price, true);
     club.Level++;
     TellOfUpgrade(club);
 }

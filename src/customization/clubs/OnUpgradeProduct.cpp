@@ -7,7 +7,9 @@
 
 CALLBACK_HANDLER(OnUpgradeProduct)
 
-OnUpgradeProduct::OnUpgradeProduct() { RegisterEvent(golf::req::upgrade_product_result, &OnUpgradeProduct::Receive); }
+OnUpgradeProduct::OnUpgradeProduct() {
+    RegisterEvent(golf::req::upgrade_product_result, &OnUpgradeProduct::Receive);
+}
 
 void OnUpgradeProduct::Request(int productId, int quantity) {
     golf::req request;
@@ -21,6 +23,8 @@ void OnUpgradeProduct::Receive(const golf::req& message) {
     const std::optional<int> clubId = Numbers::ParseInt(answer.purchase_id);
     ClubsManager* clubs = ClubsManager::Instance();
     if (!clubs) return;
-    if (clubId && answer.result == golf::upgrade_product_result::success) clubs->OnUpgradeBallResults(*clubId);
-    else clubs->OnUpgradeProductError(clubId.value_or(0));
+    if (clubId && answer.result == golf::upgrade_product_result::success)
+        clubs->OnUpgradeBallResults(*clubId);
+    else
+        clubs->OnUpgradeProductError(clubId.value_or(0));
 }

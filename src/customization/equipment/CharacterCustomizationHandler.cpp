@@ -22,7 +22,9 @@ const CharacterCustomizationManager& Catalogue() {
     return *catalogue;
 }
 
-bool Has(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool Has(const std::vector<int>& ids, int id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
 
 }  // namespace
 
@@ -57,7 +59,9 @@ bool CharacterCustomizationHandler::CanWearNow(const Item& item) const {
     return MayWear(item) && version >= item.Config->MinClientVersion && (latest < 1 || latest >= version);
 }
 
-bool CharacterCustomizationHandler::IsEquipped(int itemId) const { return Has(equippedItems, itemId); }
+bool CharacterCustomizationHandler::IsEquipped(int itemId) const {
+    return Has(equippedItems, itemId);
+}
 
 std::vector<const CustomizationItemData*> CharacterCustomizationHandler::GetEquippedItemsOfType(int typeId) const {
     std::vector<const Item*> worn;
@@ -109,7 +113,9 @@ void CharacterCustomizationHandler::RandomEquip() {
     if (initialized) SetEquippedItems(Catalogue().GenerateRandomEquipmentSet(ThisCharacter));
 }
 
-void CharacterCustomizationHandler::SetWriteInstances(std::vector<std::string> texts) { assembly->Painter.SetWritings(std::move(texts)); }
+void CharacterCustomizationHandler::SetWriteInstances(std::vector<std::string> texts) {
+    assembly->Painter.SetWritings(std::move(texts));
+}
 
 // The rules
 

@@ -15,7 +15,7 @@ VALUE_NAMES(CharacterFilterFlag, FilterNone, FilterBall, FilterClub, FilterAll)
 class CharacterCustomizationHandler final : public Component, public IOutfit {
 public:
     CharacterFilterFlag ThisCharacter = FilterBall;
-    bool AllowDelayedBlitting = true;                                    // whole outfits are painted over several frames
+    bool AllowDelayedBlitting = true;                                     // whole outfits are painted over several frames
     std::vector<std::string> RenderTextureGeneratorGroups = {"Default"};  // by the numbers in the looks
     std::map<int, int> TempFallbacks;  // by type: worn when nothing of that type is, before the type's own fallback
 

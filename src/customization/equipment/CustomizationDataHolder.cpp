@@ -24,7 +24,9 @@ struct Store final : System {
     golf::customization_info known;  // to the server
 };
 
-Store& Stored() { return World::Current().Get<Store>(); }
+Store& Stored() {
+    return World::Current().Get<Store>();
+}
 
 void SendIfChanged() {
     const Store& store = Stored();
@@ -41,7 +43,9 @@ void SendIfChanged() {
 
 }  // namespace
 
-void CustomizationDataHolder::OnUserChanged() { Stored().known = {}; }
+void CustomizationDataHolder::OnUserChanged() {
+    Stored().known = {};
+}
 
 void CustomizationDataHolder::ReadPlayerDataFromServer(const golf::session_state& state) {
     EquippedIds& player = Stored().player.emplace();
@@ -54,7 +58,9 @@ void CustomizationDataHolder::ReadPlayerDataFromServer(const golf::session_state
     OnNewPlayerDataReceivedFromServer.Raise();
 }
 
-bool CustomizationDataHolder::PlayerDataReady() { return Stored().player.has_value(); }
+bool CustomizationDataHolder::PlayerDataReady() {
+    return Stored().player.has_value();
+}
 
 void CustomizationDataHolder::SendPlayerDataToServer() {
     const GameStatus* game = GameStatus::Instance();
@@ -88,13 +94,17 @@ void CustomizationDataHolder::SetDataList(CustomizationSlotId slot, std::vector<
 
 // The others
 
-void CustomizationDataHolder::ClearOpponentsData() { Stored().opponents.clear(); }
+void CustomizationDataHolder::ClearOpponentsData() {
+    Stored().opponents.clear();
+}
 
 void CustomizationDataHolder::ReadOpponentDataFromServer(std::uint32_t playerId, const golf::customization_info& worn) {
     Stored().opponents[playerId] = {{Slot::BallItems, worn.ball_items}, {Slot::Clubs, worn.clubs}};
 }
 
-void CustomizationDataHolder::SetOpponentDataReady() { OnNewOpponentDataReceivedFromServer.Raise(); }
+void CustomizationDataHolder::SetOpponentDataReady() {
+    OnNewOpponentDataReceivedFromServer.Raise();
+}
 
 const EquippedIds* CustomizationDataHolder::GetAllOpponentDataBySlot(std::uint32_t playerId) {
     const auto& opponents = Stored().opponents;

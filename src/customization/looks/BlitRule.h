@@ -37,9 +37,9 @@ VALUE_NAMES(BlitCustomParameter::Types, Color, Float, Int, Texture)
 /// A picture that an item paints onto the ball or club while it is worn.
 struct BlitRule {
     std::vector<BlitInstance> BlitInstances;
-    std::shared_ptr<Material> BlitMaterial;  // painted through it; none: as the picture is
-    std::string BlitTexture;                 // a PNG; none for a writing alone
-    bool CustomRects = false;                // otherwise the whole picture covers the whole target
+    std::shared_ptr<Material> BlitMaterial;             // painted through it; none: as the picture is
+    std::string BlitTexture;                            // a PNG; none for a writing alone
+    bool CustomRects = false;                           // otherwise the whole picture covers the whole target
     Rect DestRect{0, 0, 1, 1}, SourceRect{0, 0, 1, 1};  // parts of target and picture, from their upper left corners
     std::vector<BlitCustomParameter> CustomParameters;
     Color Tint = Color::white, Specular = Color::white;

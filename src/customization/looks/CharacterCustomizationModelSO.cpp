@@ -71,9 +71,8 @@ REGISTER(CharacterCustomizationOtherModelSO) {
 }
 
 int CharacterCustomizationModelSO::GetScore(const std::vector<std::string>& tags) const {
-    return static_cast<int>(std::count_if(AssociationTags.begin(), AssociationTags.end(), [&](const std::string& tag) {
-        return std::find(tags.begin(), tags.end(), tag) != tags.end();
-    }));
+    return static_cast<int>(std::count_if(AssociationTags.begin(), AssociationTags.end(),
+                                          [&](const std::string& tag) { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }));
 }
 
 std::shared_ptr<RenderTexture> CharacterCustomizationModelSO::PaintIcon() const {

@@ -70,7 +70,7 @@ public:
     std::vector<BlitRule> BlitRulesList;
     std::vector<RelatedModelSpecs> RelatedModelSpecsList;
     std::vector<GOAlternatives> NeededObjects, ExcludedObjects;
-    std::vector<std::string> RuntimeMaterialSharingGOs;   // show the main object's materials once everything is painted
+    std::vector<std::string> RuntimeMaterialSharingGOs;    // show the main object's materials once everything is painted
     std::vector<std::string> UnequipWhenManuallyEquipped;  // tags of items that the player takes off with it
 
     Ref<Sprite> EquipIcon;

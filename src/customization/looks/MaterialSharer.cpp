@@ -2,7 +2,9 @@
 
 #include "engine/objects/TypeInfo.h"
 
-REGISTER(MaterialSharer) { Field("RendererToShareWith", &MaterialSharer::RendererToShareWith); }
+REGISTER(MaterialSharer) {
+    Field("RendererToShareWith", &MaterialSharer::RendererToShareWith);
+}
 
 void MaterialSharer::OnMaterialsChanged() {
     Renderer* own = Get<Renderer>();

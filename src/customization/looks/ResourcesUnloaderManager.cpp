@@ -15,7 +15,9 @@ void ResourcesUnloaderManager::RequestUnloadUnusedAssets(float seconds) {
     delay += seconds;
 }
 
-void ResourcesUnloaderManager::RequestUnloadUnusedAssetsNow() { Unload(); }
+void ResourcesUnloaderManager::RequestUnloadUnusedAssetsNow() {
+    Unload();
+}
 
 Routine ResourcesUnloaderManager::Check() {
     while (!UIManager::Instance) co_await NextFrame();

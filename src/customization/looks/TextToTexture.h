@@ -20,7 +20,7 @@ struct TextRenderPosition {
 struct TextRenderDefinition {
     static constexpr int DEFAULT_MAX_NUMBER_OF_CHARACTER = 18;
 
-    float widthBound = 400;                    // units; what is wider gets smaller letters
+    float widthBound = 400;                     // units; what is wider gets smaller letters
     std::vector<int> fontSizes = {34, 48, 56};  // the smallest comes first
     int maxNumberOfCharacters = DEFAULT_MAX_NUMBER_OF_CHARACTER;
     Color color = Color::white;

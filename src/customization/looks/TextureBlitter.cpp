@@ -18,7 +18,9 @@ REGISTER(RenderTextureGenerator::RTPerfGroup) {
     Field("groupName", &RenderTextureGenerator::RTPerfGroup::groupName);
     Field("groups", &RenderTextureGenerator::RTPerfGroup::groups);
 }
-REGISTER(RenderTextureGenerator) { Field("RTPerfGroups", &RenderTextureGenerator::RTPerfGroups); }
+REGISTER(RenderTextureGenerator) {
+    Field("RTPerfGroups", &RenderTextureGenerator::RTPerfGroups);
+}
 
 namespace {
 

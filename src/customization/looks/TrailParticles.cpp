@@ -3,7 +3,9 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/ParticleSystem.h"
 
-REGISTER(TrailParticles) { Field("every", &TrailParticles::every); }
+REGISTER(TrailParticles) {
+    Field("every", &TrailParticles::every);
+}
 
 namespace {
 

@@ -26,7 +26,7 @@ constexpr float rollSpeed = 1.7f, ballRadius = 0.1f;  // units
 constexpr float farBelow = -3000, betweenPlaces = 100;
 // Close: the ball fills the picture. Trails are seen to the left of the ball.
 const Vector3 eyeClose{0, 0.041f, -0.588f}, eyeAtBall{0, 0.055f, -0.68f}, eyeForTrails{-0.3f, 0.13f, -1.6f}, eyeForEffects{0, 1.5f, -8.6f};
-constexpr float eyeSpeed = 9;  // part of the way in a second, at first
+constexpr float eyeSpeed = 9;    // part of the way in a second, at first
 constexpr float farthest = 400;  // units; then it begins anew
 
 }  // namespace
@@ -69,7 +69,9 @@ void BallUiMainCustomization::ShowHoleEffect() {
     pause = effect->duration;
 }
 
-void BallUiMainCustomization::Push(Vector2 pixels) { push = pixels; }
+void BallUiMainCustomization::Push(Vector2 pixels) {
+    push = pixels;
+}
 
 void BallUiMainCustomization::OnFrame() {
     const float delta = FrameTime::Delta();

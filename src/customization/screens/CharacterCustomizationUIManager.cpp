@@ -11,7 +11,9 @@ namespace {
 
 constexpr const char* categoryKey = "LastSelectedUICategory";
 
-std::string GroupKey(EquipmentUICategories category) { return std::string(Name(category)) + "LastSelectedUIGroup"; }
+std::string GroupKey(EquipmentUICategories category) {
+    return std::string(Name(category)) + "LastSelectedUIGroup";
+}
 
 }  // namespace
 

@@ -20,7 +20,9 @@ REGISTER(UIBallPowerItem) {
     Field("shadow", &UIBallPowerItem::shadow);
     Method("OnItemRelease", &UIBallPowerItem::OnItemRelease);
 }
-REGISTER(UIFreeTicketItem) { Field("ticketImage", &UIFreeTicketItem::ticketImage); }
+REGISTER(UIFreeTicketItem) {
+    Field("ticketImage", &UIFreeTicketItem::ticketImage);
+}
 REGISTER(UICustomizationBallPowerSection, UIScrollableArea) {
     Field("myTemplate", &UICustomizationBallPowerSection::myTemplate);
     Field("titleTransform", &UICustomizationBallPowerSection::titleTransform);
@@ -52,7 +54,9 @@ void UIBallPowerItem::Setup(int id, ICardFace* face) {
     Views::Write(TfDuplicate, LocalizationManager::GetLocaleString("duplicate"));
 }
 
-void UIBallPowerItem::ShowDuplicate() { Views::Show(DuplicateObj, true); }
+void UIBallPowerItem::ShowDuplicate() {
+    Views::Show(DuplicateObj, true);
+}
 
 void UIBallPowerItem::OnItemRelease() {
     BallPowerManager* powers = BallPowerManager::Instance();
@@ -75,8 +79,12 @@ void UIFreeTicketItem::Setup(int id) {
     if (!picture) PackPictures::Loaded.Add(this, &UIFreeTicketItem::OnPackLoaded);
 }
 
-void UIFreeTicketItem::OnPackLoaded(const std::string&) { Setup(ticketId); }
-void UIFreeTicketItem::OnDisable() { PackPictures::Loaded.RemoveAll(this); }
+void UIFreeTicketItem::OnPackLoaded(const std::string&) {
+    Setup(ticketId);
+}
+void UIFreeTicketItem::OnDisable() {
+    PackPictures::Loaded.RemoveAll(this);
+}
 
 // All powers
 

@@ -66,7 +66,9 @@ namespace {
 constexpr float iconRetry = 1;  // seconds until it is looked for again
 constexpr uint64_t million = 1'000'000;
 
-std::string Localized(const std::string& key) { return LocalizationManager::GetLocaleString(key); }
+std::string Localized(const std::string& key) {
+    return LocalizationManager::GetLocaleString(key);
+}
 
 std::string PriceText(int price) {
     using namespace KDT::Core::StringUtils;
@@ -141,7 +143,9 @@ void UIClubItem::SetupForUserProfile(const ::Club& club, int level, bool isUnloc
     Views::Write(TfLevel, isUnlocked ? std::to_string(std::max(level, 1)) : "");
 }
 
-void UIClubItem::SetSelected(bool on) { Views::Show(SelectedGO, on); }
+void UIClubItem::SetSelected(bool on) {
+    Views::Show(SelectedGO, on);
+}
 
 // Parts
 
@@ -233,9 +237,12 @@ void UIClubItem::Signal_OnEquipRelease() {
     if (card) {
         CustomizationDataHolder::EquipFromCardItem = true;
         const ::Club* before = card->GetClubOnEnter(club->Terrain());
-        if (!clubs.IsEquipped(clubId)) clubs.EquipClub(clubId);
-        else if (before && before->ID() != clubId) clubs.EquipClub(before->ID());
-        else clubs.UnequipClub(clubId);
+        if (!clubs.IsEquipped(clubId))
+            clubs.EquipClub(clubId);
+        else if (before && before->ID() != clubId)
+            clubs.EquipClub(before->ID());
+        else
+            clubs.UnequipClub(clubId);
         card->OnEquipRelease();
     } else if (IsInShop && clubs.IsEquipped(clubId)) {
         UIManager::Instance->Show<UIPopupInfoStats>();

@@ -25,6 +25,8 @@ void UIClubStatBar::Setup(const UIClubRarityData& look, const std::string& statN
 void UIClubStatBar::ToggleAnimation(bool on, int level, int nextLevel) {
     for (int i = 0; i < static_cast<int>(upgradeSlots.size()); i++)
         Views::Show(upgradeSlots[static_cast<size_t>(i)], on && level <= i && i < nextLevel);
-    if (upgradeAnimation && on) upgradeAnimation->Restart();
-    else if (upgradeAnimation) upgradeAnimation->Stop();
+    if (upgradeAnimation && on)
+        upgradeAnimation->Restart();
+    else if (upgradeAnimation)
+        upgradeAnimation->Stop();
 }

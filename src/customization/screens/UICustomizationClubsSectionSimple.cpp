@@ -11,9 +11,13 @@
 #include "engine/data/Utf8.h"
 #include "ui/screens/UIManager.h"
 
-REGISTER(UICustomizationClubsSectionSimple, ItemGrid) { Method("OnClickInfo", &UICustomizationClubsSectionSimple::OnClickInfo); }
+REGISTER(UICustomizationClubsSectionSimple, ItemGrid) {
+    Method("OnClickInfo", &UICustomizationClubsSectionSimple::OnClickInfo);
+}
 
-void UICustomizationClubsSectionSimple::TakeData(const std::any& data) { terrain = std::any_cast<TerrainType>(data); }
+void UICustomizationClubsSectionSimple::TakeData(const std::any& data) {
+    terrain = std::any_cast<TerrainType>(data);
+}
 
 int UICustomizationClubsSectionSimple::Load() {
     const CharacterCustomizationManager& catalogue = *CharacterCustomizationManager::Instance();
@@ -32,7 +36,9 @@ std::string UICustomizationClubsSectionSimple::Title() const {
     return LocalizationManager::GetLocaleString("terrain_" + Utf8::Lower(std::string(::Name(terrain))) + "_tier");
 }
 
-Vector2 UICustomizationClubsSectionSimple::CellSize() const { return RectPlace::Of(Page().UIClubItemTemplate->Object()).Size(); }
+Vector2 UICustomizationClubsSectionSimple::CellSize() const {
+    return RectPlace::Of(Page().UIClubItemTemplate->Object()).Size();
+}
 
 SceneObject& UICustomizationClubsSectionSimple::TakeCell(int index) {
     UIClubItem& item = Page().ClubPool().GetItemFromPool();
@@ -75,4 +81,6 @@ void UICustomizationClubsSectionSimple::OnEquippedClubUpgraded(const UIClubItem&
     });
 }
 
-void UICustomizationClubsSectionSimple::OnClickInfo() { UIManager::Instance->Show<UIPopupInfoStats>(); }
+void UICustomizationClubsSectionSimple::OnClickInfo() {
+    UIManager::Instance->Show<UIPopupInfoStats>();
+}

@@ -11,7 +11,9 @@
 
 REGISTER(UICustomizationEquipmentSectionSimple, ItemGrid) {}
 
-void UICustomizationEquipmentSectionSimple::TakeData(const std::any& data) { group = std::any_cast<EquipmentUIGroups>(data); }
+void UICustomizationEquipmentSectionSimple::TakeData(const std::any& data) {
+    group = std::any_cast<EquipmentUIGroups>(data);
+}
 
 int UICustomizationEquipmentSectionSimple::Load() {
     std::vector<std::pair<double, int>> found;
@@ -28,7 +30,9 @@ std::string UICustomizationEquipmentSectionSimple::Title() const {
     return LocalizationManager::GetLocaleString("customizations_category_" + Utf8::Lower(std::string(::Name(group))));
 }
 
-Vector2 UICustomizationEquipmentSectionSimple::CellSize() const { return RectPlace::Of(Page().UIItemTemplate->Object()).Size(); }
+Vector2 UICustomizationEquipmentSectionSimple::CellSize() const {
+    return RectPlace::Of(Page().UIItemTemplate->Object()).Size();
+}
 
 SceneObject& UICustomizationEquipmentSectionSimple::TakeCell(int index) {
     UICustomizationItem& item = Page().ItemPool().GetItemFromPool();

@@ -37,7 +37,9 @@ namespace {
 
 constexpr double iconRetry = 1;  // seconds until it is looked for again
 
-std::string Localized(const std::string& key) { return LocalizationManager::GetLocaleString(key); }
+std::string Localized(const std::string& key) {
+    return LocalizationManager::GetLocaleString(key);
+}
 
 }  // namespace
 

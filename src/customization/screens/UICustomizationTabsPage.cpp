@@ -55,7 +55,9 @@ const TerrainType clubTerrains[] = {TerrainType::Grass,  TerrainType::Sand,   Te
 const EquipmentUIGroups ballGroups[] = {EquipmentUIGroups::skins, EquipmentUIGroups::ballTrail, EquipmentUIGroups::holeEffect};
 const int ballTypes[] = {CustomizationTypes::Skin, CustomizationTypes::Trail, CustomizationTypes::HoleEffect};
 
-std::string FirstSection(Tabs tab) { return tab == Tabs::Effects ? "skins" : "Grass"; }
+std::string FirstSection(Tabs tab) {
+    return tab == Tabs::Effects ? "skins" : "Grass";
+}
 
 int CountNew(bool (*isMeant)(int id)) {
     const std::vector<int>& items = PlayerData::Instance()->UserProducts->GetNewItemsList();
@@ -193,8 +195,10 @@ void UICustomizationTabsPage::UpdateEquippedClubs() {
     for (size_t i = 0; i < bag.size(); i++) {
         const ::Club& club = *clubs.GetEquippedClubForTerrainType(bagTerrains[i]);
         if (bag[i]->IsBusy() && bag[i]->ClubId() == club.ID()) continue;
-        if (clubs.IsClubTypeUnlocked(bagTerrains[i])) bag[i]->Setup(club);
-        else bag[i]->SetupForEquippedLocked(club);
+        if (clubs.IsClubTypeUnlocked(bagTerrains[i]))
+            bag[i]->Setup(club);
+        else
+            bag[i]->SetupForEquippedLocked(club);
     }
 }
 
@@ -230,7 +234,9 @@ void UICustomizationTabsPage::OnBagUpgrade(UIClubItem& item) {
 
 // Counters
 
-void UICustomizationTabsPage::OnClubChanged(::Club&) { RequestCounterUpdate(Tabs::Clubs); }
+void UICustomizationTabsPage::OnClubChanged(::Club&) {
+    RequestCounterUpdate(Tabs::Clubs);
+}
 
 void UICustomizationTabsPage::RequestCounterUpdate(CustomizationTabs tab) {
     if (tab == Tabs::Clubs) ShowCount(tab, ClubsManager::Instance()->GetPossibleClubsUpgradeCount());

@@ -10,8 +10,8 @@
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UICustomizationItem.h"
-#include "ui/scrolling/UISectionScroller.h"
 #include "ui/screens/UIObject.h"
+#include "ui/scrolling/UISectionScroller.h"
 
 /// Where players look at what they have, wear it, and make their clubs better. Two tabs: the clubs of each terrain below the bag, and ball
 /// skins, trails and hole effects below the ball that wears them. A tap on what is worn leads to its section.

@@ -176,12 +176,9 @@ void AnimationClip::AddEvent(float time, std::string method, CallArgument argume
 float AnimationClip::PlaceAt(float played) const {
     if (length <= 0) return 0;
     switch (end) {
-        case ClipEnd::Loop:
-            return Scalar::Repeat(played, length);
-        case ClipEnd::PingPong:
-            return Scalar::PingPong(played, length);
-        case ClipEnd::Hold:
-            break;
+        case ClipEnd::Loop: return Scalar::Repeat(played, length);
+        case ClipEnd::PingPong: return Scalar::PingPong(played, length);
+        case ClipEnd::Hold: break;
     }
     return std::clamp(played, 0.0f, length);
 }

@@ -155,9 +155,7 @@ void PoseWriter::Write(SceneObject& root) {
         SceneObject& object = *target->object;
         int parts = value.track->parts;
         switch (target->place) {
-            case Place::Active:
-                object.SetActive(value.text ? *value.text == "true" : value.value.x >= 0.5f);
-                break;
+            case Place::Active: object.SetActive(value.text ? *value.text == "true" : value.value.x >= 0.5f); break;
             case Place::Position: {
                 Vector3 position = object.LocalPosition();
                 SetPart(position, value.value, parts, target->axis);
@@ -198,8 +196,7 @@ void PoseWriter::Write(SceneObject& root) {
                 }
                 break;
             }
-            case Place::Nowhere:
-                break;
+            case Place::Nowhere: break;
         }
     }
     if (state->values.empty()) {  // keep the memory for the next frame

@@ -74,14 +74,10 @@ void Clip(std::vector<FlatVertex>& polygon, const Rect& clip) {
     for (int edge = 0; edge < 4 && !polygon.empty(); edge++) {
         auto inside = [&](const FlatVertex& vertex) {  // distance to the edge
             switch (edge) {
-                case 0:
-                    return vertex.position.x - clip.XMin();
-                case 1:
-                    return clip.XMax() - vertex.position.x;
-                case 2:
-                    return vertex.position.y - clip.YMin();
-                default:
-                    return clip.YMax() - vertex.position.y;
+                case 0: return vertex.position.x - clip.XMin();
+                case 1: return clip.XMax() - vertex.position.x;
+                case 2: return vertex.position.y - clip.YMin();
+                default: return clip.YMax() - vertex.position.y;
             }
         };
         rest.clear();

@@ -137,26 +137,17 @@ void TextField::Press(const KeyStroke& stroke) {
         case Key::Delete:
             if (caret < length) Replace(caret, caret + 1, {});
             break;
-        case Key::Left:
-            caret = std::max(caret - 1, 0);
-            break;
-        case Key::Right:
-            caret = std::min(caret + 1, length);
-            break;
-        case Key::Home:
-            caret = 0;
-            break;
-        case Key::End:
-            caret = length;
-            break;
+        case Key::Left: caret = std::max(caret - 1, 0); break;
+        case Key::Right: caret = std::min(caret + 1, length); break;
+        case Key::Home: caret = 0; break;
+        case Key::End: caret = length; break;
         case Key::Enter:
             if (multiline)
                 Type("\n");
             else
                 LoseFocus();
             break;
-        default:
-            return;
+        default: return;
     }
     blinkStart = RealTime::Now();
 }

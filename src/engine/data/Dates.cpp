@@ -137,8 +137,7 @@ namespace {
 std::string WritePart(const DateTime& date, char letter, int length) {
     auto digits = [&](int value) { return Numbers::Padded(value, std::min(length, 2)); };
     switch (letter) {
-        case 'y':
-            return length <= 2 ? digits(date.Year() % 100) : Numbers::Padded(date.Year(), length);
+        case 'y': return length <= 2 ? digits(date.Year() % 100) : Numbers::Padded(date.Year(), length);
         case 'M': {
             if (length <= 2) return digits(date.Month());
             std::string_view name = monthNames[date.Month() - 1];
@@ -149,20 +148,13 @@ std::string WritePart(const DateTime& date, char letter, int length) {
             std::string_view name = dayNames[date.DayOfWeek()];
             return std::string(length == 3 ? name.substr(0, 3) : name);
         }
-        case 'H':
-            return digits(date.Hour());
-        case 'h':
-            return digits((date.Hour() + 11) % 12 + 1);
-        case 'm':
-            return digits(date.Minute());
-        case 's':
-            return digits(date.Second());
-        case 'f':
-            return Numbers::Padded(date.ticks % DateTime::ticksPerSecond, 7).substr(0, length);
-        case 't':
-            return std::string(date.Hour() < 12 ? "AM" : "PM").substr(0, length);
-        default:
-            return std::string(length, letter);
+        case 'H': return digits(date.Hour());
+        case 'h': return digits((date.Hour() + 11) % 12 + 1);
+        case 'm': return digits(date.Minute());
+        case 's': return digits(date.Second());
+        case 'f': return Numbers::Padded(date.ticks % DateTime::ticksPerSecond, 7).substr(0, length);
+        case 't': return std::string(date.Hour() < 12 ? "AM" : "PM").substr(0, length);
+        default: return std::string(length, letter);
     }
 }
 
@@ -332,26 +324,20 @@ private:
 
         if (month > 0) {
             switch (numbers.size()) {
-                case 1:
-                    return isYear(0) ? std::array{year(0), month, 1} : std::array{today.Year(), month, plain(0)};
-                case 2:
-                    return isYear(0) ? std::array{year(0), month, plain(1)} : std::array{year(1), month, plain(0)};
-                default:
-                    return std::nullopt;
+                case 1: return isYear(0) ? std::array{year(0), month, 1} : std::array{today.Year(), month, plain(0)};
+                case 2: return isYear(0) ? std::array{year(0), month, plain(1)} : std::array{year(1), month, plain(0)};
+                default: return std::nullopt;
             }
         }
         switch (numbers.size()) {
-            case 0:
-                return hour >= 0 ? std::optional(std::array{today.Year(), today.Month(), today.Day()}) : std::nullopt;
+            case 0: return hour >= 0 ? std::optional(std::array{today.Year(), today.Month(), today.Day()}) : std::nullopt;
             case 2:
                 // Two numbers around a point or a blank are no date.
                 if (numbers[1].before != '/' && numbers[1].before != '-') return std::nullopt;
                 if (isYear(0)) return std::array{year(0), plain(1), 1};
                 return isYear(1) ? std::array{year(1), plain(0), 1} : std::array{today.Year(), plain(0), plain(1)};
-            case 3:
-                return isYear(0) ? std::array{year(0), plain(1), plain(2)} : std::array{year(2), plain(0), plain(1)};
-            default:
-                return std::nullopt;
+            case 3: return isYear(0) ? std::array{year(0), plain(1), plain(2)} : std::array{year(2), plain(0), plain(1)};
+            default: return std::nullopt;
         }
     }
 

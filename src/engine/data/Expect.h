@@ -14,5 +14,6 @@ public:
 
 /// Throws a ContractError with this text and the caller's place when the condition doesn't hold, in every build.
 inline void Expect(bool condition, std::string_view whatWasWrong, const std::source_location& where = std::source_location::current()) {
-    if (!condition) [[unlikely]] FailExpectation(whatWasWrong, where);
+    if (!condition) [[unlikely]]
+        FailExpectation(whatWasWrong, where);
 }

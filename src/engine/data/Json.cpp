@@ -150,24 +150,12 @@ public:
 
     void Write(const Json& json, int level = 0) {
         switch (json.GetKind()) {
-            case Json::Kind::Null:
-                text += "null";
-                break;
-            case Json::Kind::Switch:
-                text += json.AsSwitch() ? "true" : "false";
-                break;
-            case Json::Kind::Whole:
-                WriteWhole(json);
-                break;
-            case Json::Kind::Fraction:
-                WriteFraction(json.AsNumber());
-                break;
-            case Json::Kind::Text:
-                WriteText(json.AsText());
-                break;
-            case Json::Kind::List:
-                WriteAll(json.Items(), '[', ']', level, [&](const Json& item) { Write(item, level + 1); });
-                break;
+            case Json::Kind::Null: text += "null"; break;
+            case Json::Kind::Switch: text += json.AsSwitch() ? "true" : "false"; break;
+            case Json::Kind::Whole: WriteWhole(json); break;
+            case Json::Kind::Fraction: WriteFraction(json.AsNumber()); break;
+            case Json::Kind::Text: WriteText(json.AsText()); break;
+            case Json::Kind::List: WriteAll(json.Items(), '[', ']', level, [&](const Json& item) { Write(item, level + 1); }); break;
             case Json::Kind::Object:
                 WriteAll(json.Members(), '{', '}', level, [&](const Json::Member& member) {
                     WriteText(member.name);

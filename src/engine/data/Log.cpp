@@ -38,9 +38,13 @@ spdlog::level::level_enum Native(LogLevel level) {
 
 }  // namespace
 
-void Log::SetLevel(LogLevel least) { leastLevel = least; }
+void Log::SetLevel(LogLevel least) {
+    leastLevel = least;
+}
 
-void Log::ToFile(const std::string& path) { Logger().sinks().push_back(std::make_shared<spdlog::sinks::basic_file_sink_mt>(path)); }
+void Log::ToFile(const std::string& path) {
+    Logger().sinks().push_back(std::make_shared<spdlog::sinks::basic_file_sink_mt>(path));
+}
 
 void Log::Write(LogLevel level, std::string_view format, std::initializer_list<TextArgument> arguments) {
     {

@@ -13,13 +13,21 @@ enum class LogLevel { Debug, Info, Warning, Error };
 class Log {
 public:
     template <typename... Args>
-    static void Debug(std::string_view format, const Args&... args) { Write(LogLevel::Debug, format, {TextArgument(args)...}); }
+    static void Debug(std::string_view format, const Args&... args) {
+        Write(LogLevel::Debug, format, {TextArgument(args)...});
+    }
     template <typename... Args>
-    static void Info(std::string_view format, const Args&... args) { Write(LogLevel::Info, format, {TextArgument(args)...}); }
+    static void Info(std::string_view format, const Args&... args) {
+        Write(LogLevel::Info, format, {TextArgument(args)...});
+    }
     template <typename... Args>
-    static void Warning(std::string_view format, const Args&... args) { Write(LogLevel::Warning, format, {TextArgument(args)...}); }
+    static void Warning(std::string_view format, const Args&... args) {
+        Write(LogLevel::Warning, format, {TextArgument(args)...});
+    }
     template <typename... Args>
-    static void Error(std::string_view format, const Args&... args) { Write(LogLevel::Error, format, {TextArgument(args)...}); }
+    static void Error(std::string_view format, const Args&... args) {
+        Write(LogLevel::Error, format, {TextArgument(args)...});
+    }
 
     /// Lines below this level are dropped before they are put together.
     static void SetLevel(LogLevel least);

@@ -165,15 +165,11 @@ std::string WriteFraction(T number, std::string_view form) {
     bool hasDigits = digits && *digits >= 0 && *digits < 100;
     if (form.size() == 1 || hasDigits) {
         switch (form[0] | 0x20) {
-            case 'f':
-                return WriteFixed(number, hasDigits ? *digits : 2);
-            case 'n':
-                return WriteFixed(number, hasDigits ? *digits : 2, ",");
-            case 'd':
-                return Numbers::Padded(static_cast<int64_t>(number), std::min(hasDigits ? *digits : 1, mostDigits));
+            case 'f': return WriteFixed(number, hasDigits ? *digits : 2);
+            case 'n': return WriteFixed(number, hasDigits ? *digits : 2, ",");
+            case 'd': return Numbers::Padded(static_cast<int64_t>(number), std::min(hasDigits ? *digits : 1, mostDigits));
             case 'g':
-            case 'r':
-                return hasDigits && *digits > 0 ? Decimal::Of(number, *digits).ShortText(*digits) : WriteShortest(number);
+            case 'r': return hasDigits && *digits > 0 ? Decimal::Of(number, *digits).ShortText(*digits) : WriteShortest(number);
         }
     }
     return WritePicture(number, form);

@@ -30,8 +30,7 @@ struct TextArgument {
     template <std::unsigned_integral T>
     TextArgument(T value) : kind(Unsigned), natural(value) {}
     template <typename T>
-        requires std::is_enum_v<T>
-    TextArgument(T value) : kind(Whole), whole(static_cast<int64_t>(value)) {}
+    requires std::is_enum_v<T> TextArgument(T value) : kind(Whole), whole(static_cast<int64_t>(value)) {}
 };
 
 std::string FormatText(std::string_view format, std::initializer_list<TextArgument> arguments);

@@ -80,8 +80,10 @@ void NativeDialog::Show(Question question, std::function<void(std::string)> answ
         auto answer = [answered](const std::string& button) {
             if (answered) answered(button);
         };
-        if (presenter) presenter(question, answer);
-        else answer(question.buttons.front());
+        if (presenter)
+            presenter(question, answer);
+        else
+            answer(question.buttons.front());
     });
 }
 

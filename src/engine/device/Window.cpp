@@ -27,37 +27,22 @@ Key KeyOf(SDL_Keycode code) {
     if (code >= SDLK_F1 && code <= SDLK_F12) return static_cast<Key>(static_cast<int>(Key::F1) + (code - SDLK_F1));
     switch (code) {
         case SDLK_ESCAPE:
-        case SDLK_AC_BACK:
-            return Key::Back;
+        case SDLK_AC_BACK: return Key::Back;
         case SDLK_RETURN:
-        case SDLK_KP_ENTER:
-            return Key::Enter;
-        case SDLK_BACKSPACE:
-            return Key::Backspace;
-        case SDLK_DELETE:
-            return Key::Delete;
-        case SDLK_TAB:
-            return Key::Tab;
-        case SDLK_SPACE:
-            return Key::Space;
-        case SDLK_LEFT:
-            return Key::Left;
-        case SDLK_RIGHT:
-            return Key::Right;
-        case SDLK_UP:
-            return Key::Up;
-        case SDLK_DOWN:
-            return Key::Down;
-        case SDLK_HOME:
-            return Key::Home;
-        case SDLK_END:
-            return Key::End;
-        case SDLK_PAGEUP:
-            return Key::PageUp;
-        case SDLK_PAGEDOWN:
-            return Key::PageDown;
-        default:
-            return Key::None;
+        case SDLK_KP_ENTER: return Key::Enter;
+        case SDLK_BACKSPACE: return Key::Backspace;
+        case SDLK_DELETE: return Key::Delete;
+        case SDLK_TAB: return Key::Tab;
+        case SDLK_SPACE: return Key::Space;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_UP: return Key::Up;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        case SDLK_PAGEUP: return Key::PageUp;
+        case SDLK_PAGEDOWN: return Key::PageDown;
+        default: return Key::None;
     }
 }
 
@@ -160,7 +145,9 @@ void Window::State::Measure() {
     Screen::SetDpi(phoneDpi * static_cast<float>(height) / 1280);
 }
 
-void Window::Show() { SDL_ShowWindow(state->window); }
+void Window::Show() {
+    SDL_ShowWindow(state->window);
+}
 
 void Window::ReadEvents() {
     SDL_Event event;
@@ -184,69 +171,39 @@ void Window::State::Handle(const SDL_Event& event) {
             Input::FeedTouch(TouchPhase::Moved, ToScreen(event.motion.x, event.motion.y), mouse);
             Input::FeedHover(ToScreen(event.motion.x, event.motion.y));
             break;
-        case SDL_MOUSEWHEEL:
-            Input::FeedWheel(event.wheel.preciseY);
-            break;
+        case SDL_MOUSEWHEEL: Input::FeedWheel(event.wheel.preciseY); break;
 
-        case SDL_FINGERDOWN:
-            Input::FeedTouch(TouchPhase::Began, fingerPlace(), static_cast<int>(event.tfinger.fingerId & 0xffff));
-            break;
-        case SDL_FINGERMOTION:
-            Input::FeedTouch(TouchPhase::Moved, fingerPlace(), static_cast<int>(event.tfinger.fingerId & 0xffff));
-            break;
-        case SDL_FINGERUP:
-            Input::FeedTouch(TouchPhase::Ended, fingerPlace(), static_cast<int>(event.tfinger.fingerId & 0xffff));
-            break;
+        case SDL_FINGERDOWN: Input::FeedTouch(TouchPhase::Began, fingerPlace(), static_cast<int>(event.tfinger.fingerId & 0xffff)); break;
+        case SDL_FINGERMOTION: Input::FeedTouch(TouchPhase::Moved, fingerPlace(), static_cast<int>(event.tfinger.fingerId & 0xffff)); break;
+        case SDL_FINGERUP: Input::FeedTouch(TouchPhase::Ended, fingerPlace(), static_cast<int>(event.tfinger.fingerId & 0xffff)); break;
 
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             Input::FeedKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN, event.key.keysym.mod & KMOD_SHIFT,
                            event.key.keysym.mod & KMOD_CTRL);
             break;
-        case SDL_TEXTINPUT:
-            Input::FeedText(event.text.text);
-            break;
+        case SDL_TEXTINPUT: Input::FeedText(event.text.text); break;
 
-        case SDL_WINDOWEVENT:
-            Handle(event.window);
-            break;
-        case SDL_APP_DIDENTERBACKGROUND:
-            World::Current().SetPaused(true);
-            break;
-        case SDL_APP_WILLENTERFOREGROUND:
-            World::Current().SetPaused(false);
-            break;
-        case SDL_APP_LOWMEMORY:
-            Device::LowMemory().Raise();
-            break;
-        case SDL_QUIT:
-            World::Current().Quit();
-            break;
-        default:
-            break;
+        case SDL_WINDOWEVENT: Handle(event.window); break;
+        case SDL_APP_DIDENTERBACKGROUND: World::Current().SetPaused(true); break;
+        case SDL_APP_WILLENTERFOREGROUND: World::Current().SetPaused(false); break;
+        case SDL_APP_LOWMEMORY: Device::LowMemory().Raise(); break;
+        case SDL_QUIT: World::Current().Quit(); break;
+        default: break;
     }
 }
 
 void Window::State::Handle(const SDL_WindowEvent& event) {
     switch (event.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-            Measure();
-            break;
-        case SDL_WINDOWEVENT_MINIMIZED:
-            World::Current().SetPaused(true);
-            break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
+        case SDL_WINDOWEVENT_MINIMIZED: World::Current().SetPaused(true); break;
         case SDL_WINDOWEVENT_RESTORED:
-        case SDL_WINDOWEVENT_MAXIMIZED:
-            World::Current().SetPaused(false);
-            break;
-        case SDL_WINDOWEVENT_FOCUS_GAINED:
-            World::Current().SetFocused(true);
-            break;
+        case SDL_WINDOWEVENT_MAXIMIZED: World::Current().SetPaused(false); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: World::Current().SetFocused(true); break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
             Input::ReleaseAll();
             World::Current().SetFocused(false);
             break;
-        default:
-            break;
+        default: break;
     }
 }

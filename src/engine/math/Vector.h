@@ -23,13 +23,18 @@ struct Vector2 {
 
     constexpr float SquaredLength() const { return x * x + y * y; }
     float Length() const { return std::sqrt(SquaredLength()); }
-    Vector2 Normalized() const { float length = Length(); return length > 1e-5f ? *this / length : Vector2{}; }
+    Vector2 Normalized() const {
+        float length = Length();
+        return length > 1e-5f ? *this / length : Vector2{};
+    }
 
     static constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
     static constexpr Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Scalar::Clamp01(t); }
     static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 };
-constexpr Vector2 operator*(float s, Vector2 v) { return v * s; }
+constexpr Vector2 operator*(float s, Vector2 v) {
+    return v * s;
+}
 
 /// x right, y up, z forward: a left-handed world, in every formula of the game.
 struct Vector3 {
@@ -55,7 +60,10 @@ struct Vector3 {
     constexpr float SquaredLength() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(SquaredLength()); }
     /// Length 1 in the same direction; a vector that is (nearly) zero stays zero.
-    Vector3 Normalized() const { float length = Length(); return length > 1e-5f ? *this / length : Vector3{}; }
+    Vector3 Normalized() const {
+        float length = Length();
+        return length > 1e-5f ? *this / length : Vector3{};
+    }
 
     static constexpr float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
     static constexpr Vector3 Cross(const Vector3& a, const Vector3& b) {
@@ -84,7 +92,9 @@ struct Vector3 {
     /// Both given vectors become length 1 and at right angles to each other; the first keeps its direction.
     static void OrthoNormalize(Vector3& normal, Vector3& tangent);
 };
-constexpr Vector3 operator*(float s, const Vector3& v) { return v * s; }
+constexpr Vector3 operator*(float s, const Vector3& v) {
+    return v * s;
+}
 
 inline constexpr Vector3 Vector3::zero{0, 0, 0}, Vector3::one{1, 1, 1}, Vector3::right{1, 0, 0}, Vector3::up{0, 1, 0},
     Vector3::forward{0, 0, 1};

@@ -121,7 +121,9 @@ std::vector<Asset*> Assets::Named(std::string_view name) {
     return named;
 }
 
-std::vector<Asset*> Assets::Everything() { return Loaded(); }
+std::vector<Asset*> Assets::Everything() {
+    return Loaded();
+}
 
 void Assets::Unload(Asset& asset) {
     if (std::erase(Loaded(), &asset) == 0) return;

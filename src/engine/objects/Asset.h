@@ -39,7 +39,9 @@ public:
     static std::vector<Ref<Asset>> LoadText(std::string_view text, std::string_view file);
     /// Makes an empty one that lives like a loaded one.
     template <typename T>
-    static T& Create(std::string name) { return static_cast<T&>(Create(TypeOf<T>(), std::move(name))); }
+    static T& Create(std::string name) {
+        return static_cast<T&>(Create(TypeOf<T>(), std::move(name)));
+    }
 
     /// By name, whatever the case, among those of this type or a subtype. Null when there is none.
     template <typename T>

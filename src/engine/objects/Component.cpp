@@ -10,14 +10,18 @@ SceneObject& Component::Object() const {
     return *object;
 }
 
-const std::string& Component::ObjectName() const { return Object().name; }
+const std::string& Component::ObjectName() const {
+    return Object().name;
+}
 
 void Component::SetEnabled(bool on) {
     enabled = on;
     if (woken) Refresh();
 }
 
-bool Component::IsActiveAndEnabled() const { return enabled && !destroyed && object && object->IsActive(); }
+bool Component::IsActiveAndEnabled() const {
+    return enabled && !destroyed && object && object->IsActive();
+}
 
 void Component::Refresh() {
     if (!woken && !destroyed && object->IsActive()) {
@@ -46,13 +50,16 @@ void Component::Refresh() {
 
 RoutineHandle Component::Start(Routine routine) {
     if (destroyed || !object || !object->IsActive()) {
-        Log::Warning("{} can't start a routine: its object {}", type ? type->name : "A component", destroyed || !object ? "is gone" : Format("\"{}\" is switched off", object->name));
+        Log::Warning("{} can't start a routine: its object {}", type ? type->name : "A component",
+                     destroyed || !object ? "is gone" : Format("\"{}\" is switched off", object->name));
         return {};
     }
     return World::Current().routines->Start(*this, std::move(routine));
 }
 
-void Component::StopAllRoutines() { RoutineScheduler::StopAll(*this); }
+void Component::StopAllRoutines() {
+    RoutineScheduler::StopAll(*this);
+}
 
 bool Component::Call(std::string_view method, const CallArgument& argument) {
     if (Types::Call(*this, method, argument)) return true;

@@ -21,7 +21,9 @@ public:
 
     /// The same pair may stand in the list more than once.
     template <typename T, typename U>
-    void Add(T* receiver, void (U::*method)(Args...)) { Append(Make(receiver, method)); }
+    void Add(T* receiver, void (U::*method)(Args...)) {
+        Append(Make(receiver, method));
+    }
     /// At most one subscription of this pair: an earlier one is replaced.
     template <typename T, typename U>
     void Once(T* receiver, void (U::*method)(Args...)) {
@@ -30,14 +32,16 @@ public:
     }
     /// Takes away one subscription of this pair, the last that was added; none is fine.
     template <typename T, typename U>
-    void Remove(T* receiver, void (U::*method)(Args...)) { Erase(Make(receiver, method)); }
+    void Remove(T* receiver, void (U::*method)(Args...)) {
+        Erase(Make(receiver, method));
+    }
 
     void Add(void (*function)(Args...)) { Append(Make(function)); }
     void Remove(void (*function)(Args...)) { Erase(Make(function)); }
 
     /// Calls a function object as long as its owner lives. Taken away together with everything else of this owner.
     template <typename T, typename F>
-        requires std::is_invocable_v<F&, Args...>
+    requires std::is_invocable_v<F&, Args...>
     void Do(T* owner, F function) {
         Handler handler;
         handler.receiver = Ref<Tracked>(owner);
@@ -110,8 +114,10 @@ private:
 
     /// A list that is being walked stays as it is; the change goes into a copy.
     List& Writable() {
-        if (!handlers) handlers = std::make_shared<List>();
-        else if (handlers.use_count() > 1) handlers = std::make_shared<List>(*handlers);
+        if (!handlers)
+            handlers = std::make_shared<List>();
+        else if (handlers.use_count() > 1)
+            handlers = std::make_shared<List>(*handlers);
         return *handlers;
     }
     void Append(Handler handler) { Writable().push_back(std::move(handler)); }

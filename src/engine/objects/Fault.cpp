@@ -13,8 +13,12 @@ std::function<void(const std::string&)>& Handler() {
 void Faults::Report(std::string_view where, const Component* component, const char* what) {
     std::string line = component ? Format("{} of {} on \"{}\" failed: {}", where, component->Type().name, component->ObjectName(), what)
                                  : Format("{} failed: {}", where, what);
-    if (Handler()) Handler()(line);
-    else Log::Error("{}", line);
+    if (Handler())
+        Handler()(line);
+    else
+        Log::Error("{}", line);
 }
 
-void Faults::Handle(std::function<void(const std::string&)> handler) { Handler() = std::move(handler); }
+void Faults::Handle(std::function<void(const std::string&)> handler) {
+    Handler() = std::move(handler);
+}

@@ -11,7 +11,9 @@
 
 namespace {
 
-bool IsBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
+bool IsBlank(char c) {
+    return c == ' ' || c == '\t' || c == '\n' || c == '\r';
+}
 
 /// Numbers separated by blanks or commas: exactly `count` of them, or one that stands for all.
 bool ReadNumbers(std::string_view text, float* values, int count) {
@@ -40,8 +42,12 @@ bool Take(std::optional<T> read, T& value) {
 
 }  // namespace
 
-bool detail::ReadWhole(std::string_view text, int64_t& value) { return Take(Numbers::ParseWhole(text), value); }
-bool detail::ReadFraction(std::string_view text, double& value) { return Take(Numbers::ParseFraction(text), value); }
+bool detail::ReadWhole(std::string_view text, int64_t& value) {
+    return Take(Numbers::ParseWhole(text), value);
+}
+bool detail::ReadFraction(std::string_view text, double& value) {
+    return Take(Numbers::ParseFraction(text), value);
+}
 
 bool detail::ReadSwitch(std::string_view text, bool& value) {
     value = text == "true" || text == "1";
@@ -62,7 +68,9 @@ std::vector<std::string_view> detail::SplitList(std::string_view text) {
     return items;
 }
 
-std::vector<Component*> detail::ComponentsOf(SceneObject& object) { return object.Components(); }
+std::vector<Component*> detail::ComponentsOf(SceneObject& object) {
+    return object.Components();
+}
 
 bool detail::ReadRecord(const FieldSource& source, const TypeInfo& type, void* record) {
     if (!source.node) return false;
@@ -72,7 +80,8 @@ bool detail::ReadRecord(const FieldSource& source, const TypeInfo& type, void* r
             for (const TypeInfo::Field& field : level->fields) {
                 if (field.name != name) continue;
                 if (!field.read(record, value))
-                    Log::Warning("{}:{}: \"{}\" of {} wants {}, not \"{}\"", value.file, value.line, name, type.name, field.expected, value.text);
+                    Log::Warning("{}:{}: \"{}\" of {} wants {}, not \"{}\"", value.file, value.line, name, type.name, field.expected,
+                                 value.text);
                 return;
             }
         Log::Warning("{}:{}: {} has no field \"{}\"", value.file, value.line, type.name, name);
@@ -85,8 +94,10 @@ bool detail::ReadRecord(const FieldSource& source, const TypeInfo& type, void* r
 std::shared_ptr<Part> detail::ReadPart(const FieldSource& source, const TypeInfo& wanted) {
     if (!source.node) return nullptr;
     const TypeInfo* type = &wanted;
-    if (const std::string* name = source.node->Find("type")) type = Types::Find(*name);
-    else if (const TypeInfo* named = Types::Find(source.node->name)) type = named;
+    if (const std::string* name = source.node->Find("type"))
+        type = Types::Find(*name);
+    else if (const TypeInfo* named = Types::Find(source.node->name))
+        type = named;
     if (!type || !type->makePart || !type->IsA(wanted)) return nullptr;
 
     std::shared_ptr<Part> part = type->makePart();
@@ -94,13 +105,27 @@ std::shared_ptr<Part> detail::ReadPart(const FieldSource& source, const TypeInfo
     return part;
 }
 
-bool FieldValue<Vector2>::Read(const FieldSource& source, Vector2& value) { return ReadNumbers(source.text, &value.x, 2); }
-bool FieldValue<Vector3>::Read(const FieldSource& source, Vector3& value) { return ReadNumbers(source.text, &value.x, 3); }
-bool FieldValue<Vector4>::Read(const FieldSource& source, Vector4& value) { return ReadNumbers(source.text, &value.x, 4); }
-bool FieldValue<Rect>::Read(const FieldSource& source, Rect& value) { return ReadNumbers(source.text, &value.x, 4); }
-bool FieldValue<Color>::Read(const FieldSource& source, Color& value) { return Take(Color::Parse(source.text), value); }
-bool FieldValue<Curve>::Read(const FieldSource& source, Curve& value) { return Take(Curve::Parse(source.text), value); }
-bool FieldValue<Gradient>::Read(const FieldSource& source, Gradient& value) { return Take(Gradient::Parse(source.text), value); }
+bool FieldValue<Vector2>::Read(const FieldSource& source, Vector2& value) {
+    return ReadNumbers(source.text, &value.x, 2);
+}
+bool FieldValue<Vector3>::Read(const FieldSource& source, Vector3& value) {
+    return ReadNumbers(source.text, &value.x, 3);
+}
+bool FieldValue<Vector4>::Read(const FieldSource& source, Vector4& value) {
+    return ReadNumbers(source.text, &value.x, 4);
+}
+bool FieldValue<Rect>::Read(const FieldSource& source, Rect& value) {
+    return ReadNumbers(source.text, &value.x, 4);
+}
+bool FieldValue<Color>::Read(const FieldSource& source, Color& value) {
+    return Take(Color::Parse(source.text), value);
+}
+bool FieldValue<Curve>::Read(const FieldSource& source, Curve& value) {
+    return Take(Curve::Parse(source.text), value);
+}
+bool FieldValue<Gradient>::Read(const FieldSource& source, Gradient& value) {
+    return Take(Gradient::Parse(source.text), value);
+}
 
 bool FieldValue<Quaternion>::Read(const FieldSource& source, Quaternion& value) {
     Vector3 degrees;

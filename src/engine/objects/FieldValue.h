@@ -168,9 +168,7 @@ struct FieldValue<Ref<T>> {
         return true;
     }
 
-    static bool Bind(SceneObject& found, Ref<T>& value)
-        requires(!std::is_base_of_v<Asset, T>)
-    {
+    static bool Bind(SceneObject& found, Ref<T>& value) requires(!std::is_base_of_v<Asset, T>) {
         if constexpr (std::is_same_v<T, SceneObject>) {
             value = &found;
         } else {
@@ -220,13 +218,15 @@ struct FieldValue<std::shared_ptr<T>> {
 
 // What a method called by name gets: its parameter filled from the argument; false when it doesn't fit.
 
-inline bool TakeArgument(const CallArgument& argument, CallArgument& value) { return value = argument, true; }
+inline bool TakeArgument(const CallArgument& argument, CallArgument& value) {
+    return value = argument, true;
+}
 bool TakeArgument(const CallArgument& argument, bool& value);
 bool TakeArgument(const CallArgument& argument, double& value);
 bool TakeArgument(const CallArgument& argument, std::string& value);
 
 template <typename T>
-    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+requires std::is_arithmetic_v<T> || std::is_enum_v<T>
 bool TakeArgument(const CallArgument& argument, T& value) {
     double number = 0;
     if (!TakeArgument(argument, number)) return false;

@@ -119,8 +119,10 @@ private:
     void Fill(SceneObject& object, const DataNode& node, SceneObject& childrenGoTo, bool isTemplate) {
         if (const std::string* type = node.Find("type")) {
             const TypeInfo* known = Types::Find(*type);
-            if (known && known->makeComponent) Make(object, *known);
-            else Log::Warning("{}:{}: no component type \"{}\" is registered", file, node.line, *type);
+            if (known && known->makeComponent)
+                Make(object, *known);
+            else
+                Log::Warning("{}:{}: no component type \"{}\" is registered", file, node.line, *type);
         }
         std::vector<Component*> already = object.Components();  // an element of the same type changes these instead of adding one
         SetAttributes(object, node, isTemplate);
@@ -131,8 +133,10 @@ private:
                 FillComponent(object, *type, child, already);
             } else if (child.name == "at") {
                 SceneObject* changed = object.Find(child.Get("path"));
-                if (changed) Fill(*changed, child, *changed, true);
-                else Log::Warning("{}:{}: there is no object \"{}\" to change", file, child.line, child.Get("path"));
+                if (changed)
+                    Fill(*changed, child, *changed, true);
+                else
+                    Log::Warning("{}:{}: there is no object \"{}\" to change", file, child.line, child.Get("path"));
             } else if (!IsObject(child.name) && SetField(object, child.name, SourceOf(object, child), isTemplate)) {
                 continue;
             } else {
@@ -141,12 +145,15 @@ private:
         }
     }
 
-    static bool IsObject(std::string_view name) { return name == "object" || TheStore().elements.contains(name) || TheStore().files.contains(name); }
+    static bool IsObject(std::string_view name) {
+        return name == "object" || TheStore().elements.contains(name) || TheStore().files.contains(name);
+    }
 
     void FillComponent(SceneObject& object, const TypeInfo& type, const DataNode& node, std::vector<Component*>& already) {
         auto same = std::ranges::find_if(already, [&](Component* component) { return &component->Type() == &Refined(type); });
         Component* component = same != already.end() ? *same : nullptr;
-        if (component) already.erase(same);
+        if (component)
+            already.erase(same);
         else {
             Make(object, type);
             component = object.Components().back();
@@ -186,10 +193,14 @@ private:
     bool SetOwn(SceneObject& object, std::string_view name, const FieldSource& source) {
         Vector3 vector = Vector3::one;
         bool fits = true;
-        if (name == "name") object.name = source.text;
-        else if (name == "tag") object.tag = source.text;
-        else if (name == "layer") fits = SetLayer(object, source.text);
-        else if (name == "active") fits = detail::ReadSwitch(source.text, object.activeSelf);
+        if (name == "name")
+            object.name = source.text;
+        else if (name == "tag")
+            object.tag = source.text;
+        else if (name == "layer")
+            fits = SetLayer(object, source.text);
+        else if (name == "active")
+            fits = detail::ReadSwitch(source.text, object.activeSelf);
         else if (name == "position") {
             fits = FieldValue<Vector3>::Read(source, vector);
             if (fits) object.SetLocalPosition(vector);
@@ -229,8 +240,7 @@ private:
         if (!found && binding.path == root->name) found = root;
         if (!found) found = root->Find(binding.path);
         if (!found) found = FindAnywhere(binding.path);
-        if (!found || !binding.use(*found))
-            Log::Warning("{}:{}: there is no fitting object \"{}\"", file, binding.line, binding.path);
+        if (!found || !binding.use(*found)) Log::Warning("{}:{}: there is no fitting object \"{}\"", file, binding.line, binding.path);
     }
 
     /// "btYes/face/label": the first name may lie at any depth, the others follow it.
@@ -245,8 +255,10 @@ private:
         for (const TypeInfo* level = &component.Type(); level; level = level->base)
             for (const TypeInfo::Field& field : level->fields) {
                 if (!field.bind) continue;
-                if (SceneObject* found = component.Object().FindDeep(field.name)) field.bind(level->ofComponent(component), *found);
-                else TellOfMisspelling(component, field.name);
+                if (SceneObject* found = component.Object().FindDeep(field.name))
+                    field.bind(level->ofComponent(component), *found);
+                else
+                    TellOfMisspelling(component, field.name);
             }
     }
 

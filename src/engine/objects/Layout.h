@@ -30,7 +30,8 @@ public:
 
     /// Where layouts are looked for, e.g. "assets/screens". Later folders win over earlier ones.
     static void AddFolder(const std::string& folder);
-    /// One of the game's files (GameFiles) that came later, "courses/snow_slalom.xml"; known until `Forget` is called with its layout's name.
+    /// One of the game's files (GameFiles) that came later, "courses/snow_slalom.xml"; known until `Forget` is called with its layout's
+    /// name.
     static void AddFile(const std::string& file);
     static void Forget(std::string_view name);
     /// All names with a layout in the folders, sorted.

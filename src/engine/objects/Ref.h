@@ -37,11 +37,10 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     template <typename U>
-        requires std::convertible_to<U*, T*>
-    Ref(U* object) : RefBase(const_cast<std::remove_const_t<T>*>(static_cast<T*>(object)), AsTracked(object)) {}
+    requires std::convertible_to<U*, T*> Ref(U* object)
+        : RefBase(const_cast<std::remove_const_t<T>*>(static_cast<T*>(object)), AsTracked(object)) {}
     template <typename U>
-        requires(std::convertible_to<U*, T*> && !std::same_as<U, T>)
-    Ref(const Ref<U>& other) : Ref(other.Get()) {}
+    requires(std::convertible_to<U*, T*> && !std::same_as<U, T>) Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
     T* Get() const { return static_cast<T*>(Live()); }
     explicit operator bool() const { return Live() != nullptr; }
@@ -65,8 +64,10 @@ public:
 private:
     template <typename U>
     static const Tracked* AsTracked(U* object) {
-        if constexpr (std::derived_from<U, Tracked>) return object;
-        else return dynamic_cast<const Tracked*>(object);
+        if constexpr (std::derived_from<U, Tracked>)
+            return object;
+        else
+            return dynamic_cast<const Tracked*>(object);
     }
 };
 
@@ -85,8 +86,7 @@ public:
     NotCloned& operator=(const NotCloned&) = delete;  // whoever means the value says so: a = *b
     NotCloned& operator=(NotCloned&&) = default;
     template <typename U>
-        requires(!std::same_as<std::remove_cvref_t<U>, NotCloned>)
-    NotCloned& operator=(U&& other) {
+    requires(!std::same_as<std::remove_cvref_t<U>, NotCloned>) NotCloned& operator=(U&& other) {
         value = std::forward<U>(other);
         return *this;
     }

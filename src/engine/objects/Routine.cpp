@@ -7,11 +7,21 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clocks.h"
 
-WaitAwaiter NextFrame() { return {WaitKind::Frame}; }
-WaitAwaiter Seconds(float seconds) { return {WaitKind::Seconds, FrameTime::Now() + seconds}; }
-WaitAwaiter RealSeconds(float seconds) { return {WaitKind::RealSeconds, RealTime::Now() + seconds}; }
-WaitAwaiter EndOfFrame() { return {WaitKind::EndOfFrame}; }
-WaitAwaiter NextFixedStep() { return {WaitKind::FixedStep}; }
+WaitAwaiter NextFrame() {
+    return {WaitKind::Frame};
+}
+WaitAwaiter Seconds(float seconds) {
+    return {WaitKind::Seconds, FrameTime::Now() + seconds};
+}
+WaitAwaiter RealSeconds(float seconds) {
+    return {WaitKind::RealSeconds, RealTime::Now() + seconds};
+}
+WaitAwaiter EndOfFrame() {
+    return {WaitKind::EndOfFrame};
+}
+WaitAwaiter NextFixedStep() {
+    return {WaitKind::FixedStep};
+}
 
 RunningRoutine::RunningRoutine() = default;
 RunningRoutine::~RunningRoutine() = default;

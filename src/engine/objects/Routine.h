@@ -15,7 +15,7 @@ enum class WaitKind : uint8_t { Frame, Seconds, RealSeconds, Until, EndOfFrame, 
 
 /// One started routine: shared by the scheduler and every handle to it.
 struct RunningRoutine {
-    std::coroutine_handle<> resume;  // the innermost routine that is suspended
+    std::coroutine_handle<> resume;   // the innermost routine that is suspended
     WaitKind kind = WaitKind::Frame;  // what it waits for
     double until = 0;                 // on the clock of that kind
     std::function<bool()> condition;

@@ -100,7 +100,9 @@ void SceneObject::ApplyActivity() {
 
 // Death
 
-void SceneObject::Destroy(float delay) { World::Current().DestroyLater(*this, delay); }
+void SceneObject::Destroy(float delay) {
+    World::Current().DestroyLater(*this, delay);
+}
 
 void SceneObject::DestroyNow() {
     if (destroyed) return;
@@ -267,7 +269,9 @@ Component* SceneObject::Add(std::string_view typeName) {
     return nullptr;
 }
 
-void SceneObject::Remove(Component& component) { World::Current().DestroyLater(component); }
+void SceneObject::Remove(Component& component) {
+    World::Current().DestroyLater(component);
+}
 
 void SceneObject::RemoveNow(Component& component) {
     if (component.destroyed) return;
@@ -339,7 +343,9 @@ void SceneObject::SetLocalScale(const Vector3& scale) {
     PlaceChanged();
 }
 
-void SceneObject::SetPosition(const Vector3& position) { SetLocalPosition(parent ? parent->ToLocalPoint(position) : position); }
+void SceneObject::SetPosition(const Vector3& position) {
+    SetLocalPosition(parent ? parent->ToLocalPoint(position) : position);
+}
 
 void SceneObject::SetRotation(const Quaternion& rotation) {
     SetLocalRotation(parent ? (parent->Rotation().Inverse() * rotation).Normalized() : rotation);
@@ -354,7 +360,9 @@ void SceneObject::LookAt(const Vector3& point, const Vector3& up) {
     if (direction.SquaredLength() > 0) SetRotation(Quaternion::LookRotation(direction, up));
 }
 
-Vector3 SceneObject::ToWorldPoint(const Vector3& local) const { return Position() + ToWorldVector(local); }
+Vector3 SceneObject::ToWorldPoint(const Vector3& local) const {
+    return Position() + ToWorldVector(local);
+}
 
 Vector3 SceneObject::ToLocalPoint(const Vector3& world) const {
     Vector3 turned = Rotation().Inverse() * (world - Position());

@@ -73,7 +73,9 @@ public:
 
     // Components
     template <std::derived_from<Component> T>
-    T& Add() { return static_cast<T&>(Add(TypeOf<T>())); }
+    T& Add() {
+        return static_cast<T&>(Add(TypeOf<T>()));
+    }
     Component& Add(const TypeInfo& type);
     /// By registered name, null (and a log line) when there is no such type.
     Component* Add(std::string_view typeName);
@@ -257,8 +259,14 @@ T& SceneObject::Clone(const T& source, SceneObject* parent, Keep place) {
 }
 
 template <typename T>
-T* Component::Get() const { return Object().Get<T>(); }
+T* Component::Get() const {
+    return Object().Get<T>();
+}
 template <typename T>
-T* Component::GetInParents(bool withInactive) const { return Object().GetInParents<T>(withInactive); }
+T* Component::GetInParents(bool withInactive) const {
+    return Object().GetInParents<T>(withInactive);
+}
 template <typename T>
-T* Component::GetInChildren(bool withInactive) const { return Object().GetInChildren<T>(withInactive); }
+T* Component::GetInChildren(bool withInactive) const {
+    return Object().GetInChildren<T>(withInactive);
+}

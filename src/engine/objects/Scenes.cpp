@@ -97,19 +97,39 @@ void SceneLoader::SetActive(std::string_view name) {
     if (Scene* scene = World::Current().FindScene(name)) World::Current().activeScene = scene;
 }
 
-void SceneLoader::Reset() { begun.clear(); }
+void SceneLoader::Reset() {
+    begun.clear();
+}
 
-bool Scenes::Loading::IsDone() const { return !state || state->done; }
-bool Scenes::Loading::HasFailed() const { return !state || state->failed; }
-float Scenes::Loading::Progress() const { return IsDone() ? 1.0f : 0.0f; }
+bool Scenes::Loading::IsDone() const {
+    return !state || state->done;
+}
+bool Scenes::Loading::HasFailed() const {
+    return !state || state->failed;
+}
+float Scenes::Loading::Progress() const {
+    return IsDone() ? 1.0f : 0.0f;
+}
 
-Scenes::Loading Scenes::Load(std::string name, Mode mode) { return SceneLoader::Begin(std::move(name), mode); }
-bool Scenes::LoadNow(const std::string& name, Mode mode) { return SceneLoader::LoadNow(name, mode); }
-bool Scenes::Unload(std::string_view name) { return SceneLoader::Unload(name); }
-bool Scenes::IsLoaded(std::string_view name) { return World::Current().FindScene(name) != nullptr; }
-void Scenes::SetActive(std::string_view name) { SceneLoader::SetActive(name); }
+Scenes::Loading Scenes::Load(std::string name, Mode mode) {
+    return SceneLoader::Begin(std::move(name), mode);
+}
+bool Scenes::LoadNow(const std::string& name, Mode mode) {
+    return SceneLoader::LoadNow(name, mode);
+}
+bool Scenes::Unload(std::string_view name) {
+    return SceneLoader::Unload(name);
+}
+bool Scenes::IsLoaded(std::string_view name) {
+    return World::Current().FindScene(name) != nullptr;
+}
+void Scenes::SetActive(std::string_view name) {
+    SceneLoader::SetActive(name);
+}
 
-void Scenes::AddSource(Tracked* owner, Source source) { sources.push_back({Ref<Tracked>(owner), std::move(source)}); }
+void Scenes::AddSource(Tracked* owner, Source source) {
+    sources.push_back({Ref<Tracked>(owner), std::move(source)});
+}
 void Scenes::RemoveSource(const Tracked* owner) {
     std::erase_if(sources, [&](const NamedSource& source) { return !source.owner || source.owner == owner; });
 }

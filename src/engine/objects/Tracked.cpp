@@ -20,13 +20,15 @@ RefBase::RefBase(void* target, const Tracked* tracked) {
     this->target = target;
     mark = tracked->Mark();
     mark->users++;
-    if (CloneScope::current) [[unlikely]] CloneScope::current->Made(*this);
+    if (CloneScope::current) [[unlikely]]
+        CloneScope::current->Made(*this);
 }
 
 RefBase::RefBase(const RefBase& other) : target(other.target), mark(other.mark) {
     if (!mark) return;
     mark->users++;
-    if (CloneScope::current) [[unlikely]] CloneScope::current->Made(*this);
+    if (CloneScope::current) [[unlikely]]
+        CloneScope::current->Made(*this);
 }
 
 RefBase::RefBase(RefBase&& other) noexcept : target(other.target), mark(other.mark) {
@@ -43,7 +45,8 @@ RefBase& RefBase::operator=(const RefBase& other) {
     Release();
     target = other.target;
     mark = other.mark;
-    if (CloneScope::current && mark) [[unlikely]] CloneScope::current->Made(*this);
+    if (CloneScope::current && mark) [[unlikely]]
+        CloneScope::current->Made(*this);
     return *this;
 }
 
@@ -62,7 +65,8 @@ RefBase& RefBase::operator=(RefBase&& other) noexcept {
 
 void RefBase::Release() {
     if (!mark) return;
-    if (CloneScope::current) [[unlikely]] CloneScope::current->Ended(*this);
+    if (CloneScope::current) [[unlikely]]
+        CloneScope::current->Ended(*this);
     if (--mark->users == 0) delete mark;
     mark = nullptr;
 }

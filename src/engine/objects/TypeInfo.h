@@ -140,8 +140,10 @@ private:
         TypeInfo::Field field;
         field.name = name;
         field.expected = FieldValue<M>::expected;
-        field.read = [member](void* object, const FieldSource& source) { return FieldValue<M>::Read(source, static_cast<T*>(object)->*member); };
-        if constexpr (requires(M& value, SceneObject& found) { FieldValue<M>::Bind(found, value); })
+        field.read = [member](void* object, const FieldSource& source) {
+            return FieldValue<M>::Read(source, static_cast<T*>(object)->*member);
+        };
+        if constexpr (requires(M & value, SceneObject & found) { FieldValue<M>::Bind(found, value); })
             field.bind = [member](void* object, SceneObject& found) {
                 M& value = static_cast<T*>(object)->*member;
                 return value || FieldValue<M>::Bind(found, value);
@@ -192,11 +194,11 @@ private:
 ///         Field("delay", &BallRespawn::delay);
 ///         Method("Signal_OnRespawn", &BallRespawn::Respawn);
 ///     }
-#define REGISTER(Type, ...)                                                                                                      \
-    template <>                                                                                                                  \
-    void Registration<Type>::Describe();                                                                                         \
-    static const Registration<Type> ENGINE_JOIN(registration, __LINE__)(detail::BaseOf<__VA_ARGS__>());                          \
-    template <>                                                                                                                  \
+#define REGISTER(Type, ...)                                                                             \
+    template <>                                                                                         \
+    void Registration<Type>::Describe();                                                                \
+    static const Registration<Type> ENGINE_JOIN(registration, __LINE__)(detail::BaseOf<__VA_ARGS__>()); \
+    template <>                                                                                         \
     void Registration<Type>::Describe()
 
 #define ENGINE_JOIN_(a, b) a##b
@@ -205,7 +207,9 @@ private:
 namespace detail {
 template <typename Base = void>
 const TypeInfo* BaseOf() {
-    if constexpr (std::is_void_v<Base>) return nullptr;
-    else return &TypeOf<Base>();
+    if constexpr (std::is_void_v<Base>)
+        return nullptr;
+    else
+        return &TypeOf<Base>();
 }
 }  // namespace detail

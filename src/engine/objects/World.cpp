@@ -16,7 +16,9 @@ World* current = nullptr;
 }
 
 World::World()
-    : frames{{}, &Component::frameSlot}, lateFrames{{}, &Component::lateSlot}, fixedSteps{{}, &Component::fixedSlot},
+    : frames{{}, &Component::frameSlot},
+      lateFrames{{}, &Component::lateSlot},
+      fixedSteps{{}, &Component::fixedSlot},
       routines(std::make_unique<RoutineScheduler>()) {
     Expect(!current, "there is a world already");
     current = this;
@@ -40,7 +42,9 @@ World& World::Current() {
     return *current;
 }
 
-bool World::Exists() { return current != nullptr; }
+bool World::Exists() {
+    return current != nullptr;
+}
 
 // Frames
 
@@ -212,8 +216,12 @@ SceneObject* World::FindWithTag(std::string_view tag) const {
 
 // Destruction
 
-void World::DestroyLater(SceneObject& object, float delay) { doomed.push_back({&object, {}, delay > 0 ? FrameTime::Now() + delay : 0}); }
-void World::DestroyLater(Component& component) { doomed.push_back({{}, &component, 0}); }
+void World::DestroyLater(SceneObject& object, float delay) {
+    doomed.push_back({&object, {}, delay > 0 ? FrameTime::Now() + delay : 0});
+}
+void World::DestroyLater(Component& component) {
+    doomed.push_back({{}, &component, 0});
+}
 
 void World::DestroyDue() {
     for (size_t i = 0; i < doomed.size(); i++) {  // grows while destroyed objects destroy others
@@ -233,8 +241,12 @@ std::vector<std::function<void()>> posted;
 std::thread::id mainThread;
 }  // namespace
 
-void MainThread::Adopt() { mainThread = std::this_thread::get_id(); }
-bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
+void MainThread::Adopt() {
+    mainThread = std::this_thread::get_id();
+}
+bool MainThread::IsCurrent() {
+    return std::this_thread::get_id() == mainThread;
+}
 
 void MainThread::Post(std::function<void()> action) {
     std::lock_guard lock(postedLock);

@@ -71,7 +71,9 @@ public:
         return static_cast<T&>(*system);
     }
     template <std::derived_from<System> T>
-    bool Has() const { return systems.contains(typeid(T)); }
+    bool Has() const {
+        return systems.contains(typeid(T));
+    }
 
     // Scenes
     /// The one that new objects go to.

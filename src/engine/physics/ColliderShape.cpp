@@ -238,10 +238,8 @@ bool ColliderShape::Raycast(const btTransform& pose, const Ray& ray, float from,
 
 bool ColliderShape::RaycastLocal(const Vector3& origin, const Vector3& direction, float from, float to, Hit& hit) const {
     switch (kind) {
-        case Box:
-            return HitBox(half, origin, direction, hit);
-        case Capsule:
-            return HitCapsule(radius, halfHeight, origin, direction, hit);
+        case Box: return HitBox(half, origin, direction, hit);
+        case Capsule: return HitCapsule(radius, halfHeight, origin, direction, hit);
         case Sphere:
             if (!EnterBall(origin, direction, {}, radius, hit.distance)) return false;
             hit.normal = (origin + direction * hit.distance).Normalized();
@@ -260,8 +258,7 @@ bool ColliderShape::RaycastLocal(const Vector3& origin, const Vector3& direction
             hit.normal = FromBullet(result.m_normal.normalized());
             return true;
         }
-        case Mesh:
-            break;
+        case Mesh: break;
     }
 
     struct Nearest final : btTriangleRaycastCallback {
@@ -347,10 +344,8 @@ bool ColliderShape::SweepBall(const btTransform& pose, const Ray& ray, float bal
 float ColliderShape::Distance(const btTransform& pose, const Vector3& worldPoint, float most) const {
     Vector3 point = FromBullet(pose.getBasis().transpose() * (ToBullet(worldPoint) - pose.getOrigin()));
     switch (kind) {
-        case Sphere:
-            return point.Length() - radius;
-        case Capsule:
-            return (point - Vector3{0, std::clamp(point.y, -halfHeight, halfHeight), 0}).Length() - radius;
+        case Sphere: return point.Length() - radius;
+        case Capsule: return (point - Vector3{0, std::clamp(point.y, -halfHeight, halfHeight), 0}).Length() - radius;
         case Box: {
             Vector3 q{std::fabs(point.x) - half.x, std::fabs(point.y) - half.y, std::fabs(point.z) - half.z};
             Vector3 outside{std::max(q.x, 0.0f), std::max(q.y, 0.0f), std::max(q.z, 0.0f)};
@@ -361,8 +356,7 @@ float ColliderShape::Distance(const btTransform& pose, const Vector3& worldPoint
             return btGjkEpaSolver2::SignedDistance(ToBullet(point), 0, static_cast<const btConvexShape*>(shape.get()),
                                                    btTransform::getIdentity(), results);
         }
-        case Mesh:
-            break;
+        case Mesh: break;
     }
     float nearest = most * most * 1.0001f + 1e-12f;
     ForEachTriangle look([&](const Vector3& a, const Vector3& b, const Vector3& c) {

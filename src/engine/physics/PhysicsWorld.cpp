@@ -22,14 +22,10 @@ constexpr float sameDistance = 1e-5f, sameTurn = 1e-6f;
 
 float Mix(float a, float b, MaterialMix how) {
     switch (how) {
-        case MaterialMix::Average:
-            return (a + b) / 2;
-        case MaterialMix::Minimum:
-            return std::min(a, b);
-        case MaterialMix::Multiply:
-            return a * b;
-        case MaterialMix::Maximum:
-            return std::max(a, b);
+        case MaterialMix::Average: return (a + b) / 2;
+        case MaterialMix::Minimum: return std::min(a, b);
+        case MaterialMix::Multiply: return a * b;
+        case MaterialMix::Maximum: return std::max(a, b);
     }
     return a;
 }

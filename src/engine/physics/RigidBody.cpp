@@ -59,35 +59,19 @@ void RigidBody::SetPosition(const Vector3& position) {
 void RigidBody::AddForce(const Vector3& force, ForceMode mode) {
     if (kinematic || !*record || !IsSound(force, "force", *this)) return;
     switch (mode) {
-        case ForceMode::Force:
-            acceleration += force / mass;
-            break;
-        case ForceMode::Acceleration:
-            acceleration += force;
-            break;
-        case ForceMode::Impulse:
-            push += force / mass;
-            break;
-        case ForceMode::VelocityChange:
-            push += force;
-            break;
+        case ForceMode::Force: acceleration += force / mass; break;
+        case ForceMode::Acceleration: acceleration += force; break;
+        case ForceMode::Impulse: push += force / mass; break;
+        case ForceMode::VelocityChange: push += force; break;
     }
 }
 
 void RigidBody::AddTorque(const Vector3& torque, ForceMode mode) {
     if (kinematic || !*record || !IsSound(torque, "torque", *this)) return;
     switch (mode) {
-        case ForceMode::Force:
-            spinning += PhysicsWorld::Current().TurnedBy(*this, torque);
-            break;
-        case ForceMode::Acceleration:
-            spinning += torque;
-            break;
-        case ForceMode::Impulse:
-            turn += PhysicsWorld::Current().TurnedBy(*this, torque);
-            break;
-        case ForceMode::VelocityChange:
-            turn += torque;
-            break;
+        case ForceMode::Force: spinning += PhysicsWorld::Current().TurnedBy(*this, torque); break;
+        case ForceMode::Acceleration: spinning += torque; break;
+        case ForceMode::Impulse: turn += PhysicsWorld::Current().TurnedBy(*this, torque); break;
+        case ForceMode::VelocityChange: turn += torque; break;
     }
 }

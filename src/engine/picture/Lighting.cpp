@@ -68,17 +68,14 @@ Color Between(const Color& ground, const Color& equator, const Color& sky, float
 
 Color Lighting::AmbientFrom(const Vector3& direction) const {
     switch (ambientMode) {
-        case AmbientMode::Flat:
-            return Scaled(ambientLight, ambientIntensity);
-        case AmbientMode::Trilight:
-            return Scaled(Between(groundColor, equatorColor, skyColor, direction.y), ambientIntensity);
+        case AmbientMode::Flat: return Scaled(ambientLight, ambientIntensity);
+        case AmbientMode::Trilight: return Scaled(Between(groundColor, equatorColor, skyColor, direction.y), ambientIntensity);
         case AmbientMode::Custom: {
             const float* probe = ambientProbe.data();
             return Scaled({FromProbe(probe, direction), FromProbe(probe + 9, direction), FromProbe(probe + 18, direction), 1},
                           ambientIntensity);
         }
-        case AmbientMode::Skybox:
-            break;
+        case AmbientMode::Skybox: break;
     }
     // What the sky's colours leave in the shade: mostly white, with a hint of them.
     Color sky{0.55f, 0.62f, 0.70f, 1}, horizon{0.55f, 0.59f, 0.60f, 1}, ground{0.45f, 0.48f, 0.43f, 1};

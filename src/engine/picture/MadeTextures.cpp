@@ -18,7 +18,8 @@ Image WhiteShape(Opacity opacity) {
     Image image(side, side, {255, 255, 255, 0});
     for (int y = 0; y < side; y++)
         for (int x = 0; x < side; x++) {
-            const Vector2 place = Vector2(static_cast<float>(x - side / 2) + 0.5f, static_cast<float>(y - side / 2) + 0.5f) / (side / 2 - 1);
+            const Vector2 place =
+                Vector2(static_cast<float>(x - side / 2) + 0.5f, static_cast<float>(y - side / 2) + 0.5f) / (side / 2 - 1);
             image.At(x, y).a = static_cast<uint8_t>(std::lround(255 * Scalar::Clamp01(opacity(place))));
         }
     return image;

@@ -125,12 +125,8 @@ private:
         Color color;
         bool fits = false;
         switch (kind) {
-            case Info::Kind::Number:
-                fits = FieldValue<float>::Read({text}, value.vector.x);
-                break;
-            case Info::Kind::Vector:
-                fits = FieldValue<Vector4>::Read({text}, value.vector);
-                break;
+            case Info::Kind::Number: fits = FieldValue<float>::Read({text}, value.vector.x); break;
+            case Info::Kind::Vector: fits = FieldValue<Vector4>::Read({text}, value.vector); break;
             case Info::Kind::Color:
                 fits = FieldValue<Color>::Read({text}, color);
                 if (fits) value.vector = {color.r, color.g, color.b, color.a};

@@ -170,15 +170,9 @@ void ParticleSystem::Emit(int count) {
     for (int i = 0; i < count && ParticleCount() < maxParticles; i++) {
         Vector3 place, way;
         switch (shape) {
-            case EmitterShape::Sphere:
-                way = random.Direction(), place = way * radius;
-                break;
-            case EmitterShape::Hemisphere:
-                way = random.Direction(), way.y = std::fabs(way.y), place = way * radius;
-                break;
-            case EmitterShape::Cone:
-                way = Within(angle, random), place = Vector3(way.x, way.y) * radius;
-                break;
+            case EmitterShape::Sphere: way = random.Direction(), place = way * radius; break;
+            case EmitterShape::Hemisphere: way = random.Direction(), way.y = std::fabs(way.y), place = way * radius; break;
+            case EmitterShape::Cone: way = Within(angle, random), place = Vector3(way.x, way.y) * radius; break;
             case EmitterShape::Box:
                 place = {random.Fraction(-0.5f, 0.5f), random.Fraction(-0.5f, 0.5f), random.Fraction(-0.5f, 0.5f)}, way = Vector3::forward;
                 break;
@@ -188,9 +182,7 @@ void ParticleSystem::Emit(int count) {
                 place = way * radius;
                 break;
             }
-            case EmitterShape::Edge:
-                place = {random.Fraction(-0.5f, 0.5f), 0, 0}, way = Vector3::up;
-                break;
+            case EmitterShape::Edge: place = {random.Fraction(-0.5f, 0.5f), 0, 0}, way = Vector3::up; break;
         }
         place = Vector3::Scale(place, shapeScale);
         Vector3 velocity = way * random.Fraction(speed.x, speed.y);

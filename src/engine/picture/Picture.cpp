@@ -117,12 +117,9 @@ Eye ScreenEye() {
 Views::Background BackgroundOf(const Camera& camera, const Lighting& lighting) {
     static const std::shared_ptr<Material> sky = Material::Find("sky");
     switch (camera.clear) {
-        case CameraClear::Sky:
-            return {Views::Background::Painted, {}, lighting.skybox ? lighting.skybox : sky};
-        case CameraClear::Color:
-            return {Views::Background::Fill, camera.background, nullptr};
-        case CameraClear::Nothing:
-            break;
+        case CameraClear::Sky: return {Views::Background::Painted, {}, lighting.skybox ? lighting.skybox : sky};
+        case CameraClear::Color: return {Views::Background::Fill, camera.background, nullptr};
+        case CameraClear::Nothing: break;
     }
     return {};
 }

@@ -45,14 +45,10 @@ public:
     }
     std::optional<Value> ValueAt(int column) const {
         switch (sqlite3_column_type(statement, column)) {
-            case SQLITE_INTEGER:
-                return sqlite3_column_int(statement, column);
-            case SQLITE_FLOAT:
-                return static_cast<float>(sqlite3_column_double(statement, column));
-            case SQLITE_TEXT:
-                return Text(column);
-            default:
-                return std::nullopt;
+            case SQLITE_INTEGER: return sqlite3_column_int(statement, column);
+            case SQLITE_FLOAT: return static_cast<float>(sqlite3_column_double(statement, column));
+            case SQLITE_TEXT: return Text(column);
+            default: return std::nullopt;
         }
     }
 

@@ -1,9 +1,8 @@
 #include "engine/time/Clocks.h"
 
-#include <ctime>
-
 #include <algorithm>
 #include <atomic>
+#include <ctime>
 #include <mutex>
 
 namespace {
@@ -44,23 +43,45 @@ double Seconds(clockid_t clock) {
 
 }  // namespace
 
-double FrameTime::Now() { return frame.inFixedStep ? frame.fixedNow : frame.now; }
-float FrameTime::Delta() { return frame.inFixedStep ? frame.fixedStep : frame.delta; }
-float FrameTime::RealDelta() { return frame.realDelta; }
-uint64_t FrameTime::Frame() { return frame.frame; }
-float FrameTime::Scale() { return frame.scale; }
-void FrameTime::SetScale(float scale) { frame.scale = std::max(0.0f, scale); }
-float FrameTime::FixedStep() { return frame.fixedStep; }
-void FrameTime::SetFixedStep(float seconds) { frame.fixedStep = std::max(shortestFixedStep, seconds); }
-float FrameTime::LongestDelta() { return frame.longestDelta; }
-void FrameTime::SetLongestDelta(float seconds) { frame.longestDelta = std::max(shortestFixedStep, seconds); }
+double FrameTime::Now() {
+    return frame.inFixedStep ? frame.fixedNow : frame.now;
+}
+float FrameTime::Delta() {
+    return frame.inFixedStep ? frame.fixedStep : frame.delta;
+}
+float FrameTime::RealDelta() {
+    return frame.realDelta;
+}
+uint64_t FrameTime::Frame() {
+    return frame.frame;
+}
+float FrameTime::Scale() {
+    return frame.scale;
+}
+void FrameTime::SetScale(float scale) {
+    frame.scale = std::max(0.0f, scale);
+}
+float FrameTime::FixedStep() {
+    return frame.fixedStep;
+}
+void FrameTime::SetFixedStep(float seconds) {
+    frame.fixedStep = std::max(shortestFixedStep, seconds);
+}
+float FrameTime::LongestDelta() {
+    return frame.longestDelta;
+}
+void FrameTime::SetLongestDelta(float seconds) {
+    frame.longestDelta = std::max(shortestFixedStep, seconds);
+}
 
 double RealTime::Now() {
     static const double start = Seconds(CLOCK_MONOTONIC);
     return manualUsers ? Manual(&ManualState::real) : Seconds(CLOCK_MONOTONIC) - start;
 }
 
-double NativeTime::Now() { return manualUsers ? Manual(&ManualState::native) : Seconds(CLOCK_BOOTTIME); }
+double NativeTime::Now() {
+    return manualUsers ? Manual(&ManualState::native) : Seconds(CLOCK_BOOTTIME);
+}
 
 int64_t WallClock::UtcTicks() {
     if (manualUsers) return Manual(&ManualState::wallTicks);
@@ -83,7 +104,9 @@ ManualClocks::ManualClocks(int64_t unixSeconds, int64_t utcOffsetSeconds) {
     manualUsers++;
 }
 
-ManualClocks::~ManualClocks() { manualUsers--; }
+ManualClocks::~ManualClocks() {
+    manualUsers--;
+}
 
 void ManualClocks::Advance(double seconds) {
     std::lock_guard lock(manualLock);
@@ -133,6 +156,12 @@ bool FrameClock::BeginFixedStep() {
     return true;
 }
 
-void FrameClock::EndFixedStep() { frame.inFixedStep = false; }
-void FrameClock::SkipElapsed() { frame.lastReal = RealTime::Now(); }
-void FrameClock::Reset() { frame = {}; }
+void FrameClock::EndFixedStep() {
+    frame.inFixedStep = false;
+}
+void FrameClock::SkipElapsed() {
+    frame.lastReal = RealTime::Now();
+}
+void FrameClock::Reset() {
+    frame = {};
+}

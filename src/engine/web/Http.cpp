@@ -99,25 +99,18 @@ bool IsLoopback(const std::string& url) {
 
 HttpFailure FailureOf(CURLcode result) {
     switch (result) {
-        case CURLE_OK:
-            return HttpFailure::None;
+        case CURLE_OK: return HttpFailure::None;
         case CURLE_URL_MALFORMAT:
-        case CURLE_UNSUPPORTED_PROTOCOL:
-            return HttpFailure::BadAddress;
+        case CURLE_UNSUPPORTED_PROTOCOL: return HttpFailure::BadAddress;
         case CURLE_COULDNT_RESOLVE_HOST:
         case CURLE_COULDNT_RESOLVE_PROXY:
-        case CURLE_COULDNT_CONNECT:
-            return HttpFailure::NotConnected;
+        case CURLE_COULDNT_CONNECT: return HttpFailure::NotConnected;
         case CURLE_PEER_FAILED_VERIFICATION:
         case CURLE_SSL_CACERT_BADFILE:
-        case CURLE_SSL_ISSUER_ERROR:
-            return HttpFailure::Untrusted;
-        case CURLE_OPERATION_TIMEDOUT:
-            return HttpFailure::TimedOut;
-        case CURLE_FILESIZE_EXCEEDED:
-            return HttpFailure::TooLarge;
-        default:
-            return HttpFailure::Broken;
+        case CURLE_SSL_ISSUER_ERROR: return HttpFailure::Untrusted;
+        case CURLE_OPERATION_TIMEDOUT: return HttpFailure::TimedOut;
+        case CURLE_FILESIZE_EXCEEDED: return HttpFailure::TooLarge;
+        default: return HttpFailure::Broken;
     }
 }
 

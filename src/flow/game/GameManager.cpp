@@ -26,7 +26,9 @@
 
 REGISTER(GameManager) {}
 
-GameManager* GameManager::Instance() { return static_cast<GameManager*>(GameStatus::Instance()); }
+GameManager* GameManager::Instance() {
+    return static_cast<GameManager*>(GameStatus::Instance());
+}
 
 void GameManager::OnWake() {
     GameStatus::OnWake();
@@ -44,10 +46,18 @@ void GameManager::OnStart() {
     if (GolfLoginFlow* login = GolfLoginFlow::Instance()) login->InitialLogin();
 }
 
-GameStateTypes GameManager::CurrentGameState() const { return gameState->CurrentGameStateType(); }
-void GameManager::ChangeState(GameStateTypes next) { gameState->ChangeState(next); }
-bool GameManager::IsInTutorial() const { return FlowSession::IsInTutorial(); }
-bool GameManager::ShowsLuckyShotAtStartup() const { return Preloader::showLuckyShotAtStartup && LuckyShotSession::IsPlaying(); }
+GameStateTypes GameManager::CurrentGameState() const {
+    return gameState->CurrentGameStateType();
+}
+void GameManager::ChangeState(GameStateTypes next) {
+    gameState->ChangeState(next);
+}
+bool GameManager::IsInTutorial() const {
+    return FlowSession::IsInTutorial();
+}
+bool GameManager::ShowsLuckyShotAtStartup() const {
+    return Preloader::showLuckyShotAtStartup && LuckyShotSession::IsPlaying();
+}
 
 // The way into the menus
 
@@ -98,8 +108,10 @@ void GameManager::OnConnectionStateChange(ConnectionEvaluatorState state) {
     InputsManager* inputs = InputsManager::Instance();
     if (!inputs || !inputs->InputBall) return;
     // A match that the server can resume goes on without it.
-    if (state == ConnectionEvaluatorState::Connected) inputs->InputBall->SetInputEnabled(true);
-    else if (!GolfNetworkManager::Instance()->IsReconnectEnabled()) inputs->InputBall->SetInputEnabled(false);
+    if (state == ConnectionEvaluatorState::Connected)
+        inputs->InputBall->SetInputEnabled(true);
+    else if (!GolfNetworkManager::Instance()->IsReconnectEnabled())
+        inputs->InputBall->SetInputEnabled(false);
 }
 
 // The way out of it
@@ -191,7 +203,6 @@ void GameManager::OnConnectionEnded() {
 void GameManager::TriggerLoginGameEvent() {
     using golf::create_session;
     const create_session::realm_enum realm = PlayerData::Instance()->LoginData.realm;
-    ZOGameEvents::GameEventsSystem::TriggerGameEvent<login_evt>({{"guest", realm == create_session::guest},
-                                                                 {"fb", realm == create_session::facebook},
-                                                                 {"apple", realm == create_session::apple}});
+    ZOGameEvents::GameEventsSystem::TriggerGameEvent<login_evt>(
+        {{"guest", realm == create_session::guest}, {"fb", realm == create_session::facebook}, {"apple", realm == create_session::apple}});
 }

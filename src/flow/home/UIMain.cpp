@@ -133,9 +133,15 @@ void UIMain::OnChangeLanguage() {
 
 // Buttons
 
-void UIMain::Open(const std::string& screenClass) { Menu::Open(screenClass); }
-void UIMain::Signal_OnExtraRelease() { UIManager::Instance->Show<UIExtraPopup>(); }
-void UIMain::OnBtLeaderboardRelease() { UIManager::Instance->Show<UIComingSoonPopup>(); }
+void UIMain::Open(const std::string& screenClass) {
+    Menu::Open(screenClass);
+}
+void UIMain::Signal_OnExtraRelease() {
+    UIManager::Instance->Show<UIExtraPopup>();
+}
+void UIMain::OnBtLeaderboardRelease() {
+    UIManager::Instance->Show<UIComingSoonPopup>();
+}
 
 static void ChooseTier(GameplayTypes type) {
     GameStatus::Instance()->SelectedGameplayType = type;
@@ -143,8 +149,12 @@ static void ChooseTier(GameplayTypes type) {
     UIManager::Instance->Show<UITiersPage>();
 }
 
-void UIMain::OnPlayClickStandard() { ChooseTier(GameplayTypes::standard); }
-void UIMain::OnPlayClickRush() { ChooseTier(GameplayTypes::rush); }
+void UIMain::OnPlayClickStandard() {
+    ChooseTier(GameplayTypes::standard);
+}
+void UIMain::OnPlayClickRush() {
+    ChooseTier(GameplayTypes::rush);
+}
 
 void UIMain::OnBtGiftingRelease() {
     if (!Menu::MayMeetFriends()) return;
@@ -154,7 +164,9 @@ void UIMain::OnBtGiftingRelease() {
     social->Call("ToggleBackButton", false);
 }
 
-void UIMain::OnBackButton() { GolfBackButton::QuitGame(); }
+void UIMain::OnBackButton() {
+    GolfBackButton::QuitGame();
+}
 
 // The lucky shot begins when the server has told what the player may play.
 

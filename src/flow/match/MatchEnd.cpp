@@ -26,15 +26,22 @@ REGISTER(MatchEnd) {}
 
 namespace {
 
-constexpr int lastWinner = 3;       // places that count as won
+constexpr int lastWinner = 3;  // places that count as won
 constexpr int noBox = -1, noSlotForBox = -2;
 constexpr float timeoutDelay = 1.5f;  // seconds, while its flyer shows
 constexpr float endDelay = 1, jingleBeforeEnd = 2, fading = 0.3f;
 
-GameStatus& Game() { return *GameStatus::Instance(); }
-bool IsStandard() { return Game().SelectedGameplayType == GameplayTypes::standard; }
+GameStatus& Game() {
+    return *GameStatus::Instance();
+}
+bool IsStandard() {
+    return Game().SelectedGameplayType == GameplayTypes::standard;
+}
 /// The menus are up, and no match was left for them.
-bool IsOver() { return (Game().CurrentGameState() == GameStateTypes::Menu || Game().CurrentGameState() == GameStateTypes::Login) && !Game().IsStartedPlaying; }
+bool IsOver() {
+    return (Game().CurrentGameState() == GameStateTypes::Menu || Game().CurrentGameState() == GameStateTypes::Login) &&
+           !Game().IsStartedPlaying;
+}
 
 GolfPlayer::ShootoutStatus StatusOf(const golf::rank_data& row) {
     using enum GolfPlayer::ShootoutStatus;
@@ -78,8 +85,10 @@ void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
 
     if (ended.type == game_ended::timeout) screens.Show("UIFlyerSuddenDeath");
     Record({ended.rank, ended.progression_updates, ended.unlock_prizes, ended.unlocked_ids, box});
-    if (ended.type == game_ended::timeout) ending = Start(EndGameDelayed(timeoutDelay));
-    else if (IsStandard()) EndGame();
+    if (ended.type == game_ended::timeout)
+        ending = Start(EndGameDelayed(timeoutDelay));
+    else if (IsStandard())
+        EndGame();
 }
 
 void MatchEnd::OnUpdateUserStats(const golf::update_user_stats& stats) {
@@ -107,7 +116,8 @@ void MatchEnd::Record(const Outcome& outcome) {
     results.GamePlayType = Game().SelectedGameplayType;
     results.TierCfg = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(match.CurrentSelectedTierId);
     TakeRanks(results, outcome.ranks);
-    if (results.TierCfg && results.PlayerRank >= 1 && !Game().IsFriendMatch) results.Winnings = results.TierCfg->GetPrize(results.PlayerRank - 1);
+    if (results.TierCfg && results.PlayerRank >= 1 && !Game().IsFriendMatch)
+        results.Winnings = results.TierCfg->GetPrize(results.PlayerRank - 1);
     for (const golf::user_info_update& update : outcome.progression) TakeProgression(results, update);
     results.WonGame = results.PlayerRank >= 1 && results.PlayerRank <= lastWinner;
     results.UnlockedTierIds = outcome.unlockedIds;

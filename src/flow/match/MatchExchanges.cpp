@@ -1,8 +1,8 @@
 #include "flow/match/MatchExchanges.h"
 
+#include "flow/game/GameManager.h"
 #include "flow/match/MatchEnd.h"
 #include "flow/match/MatchStart.h"
-#include "flow/game/GameManager.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/MatchResults.h"
 

@@ -65,7 +65,8 @@ void MatchStart::TakeIn(const golf::game_starting& starting) {
     match.RankManager = {};
     match.RankManager.Initialize();
     LoadCourse(starting);
-    if (UIManager::Instance->IsActiveInScene<UIMatchmaking>()) UIManager::Instance->Get<UIMatchmaking>()->OnPlayersReceived(starting.players);
+    if (UIManager::Instance->IsActiveInScene<UIMatchmaking>())
+        UIManager::Instance->Get<UIMatchmaking>()->OnPlayersReceived(starting.players);
 }
 
 void MatchStart::TakePlayer(const golf::golf_player& player) {
@@ -113,7 +114,9 @@ void MatchStart::OnAllHolesLoaded(bool success) {
 
 // The message that starts it
 
-bool MatchStart::IsStill(int match) const { return match == matchNumber && GameStatus::Instance()->IsStartedPlaying; }
+bool MatchStart::IsStill(int match) const {
+    return match == matchNumber && GameStatus::Instance()->IsStartedPlaying;
+}
 
 void MatchStart::Begin(const golf::game_started& started) {
     GameStatus& game = *GameStatus::Instance();

@@ -22,8 +22,8 @@ private:
     void ChooseClub();
     bool IsStill(int match) const;
 
-    int matchNumber = 0;      // counts what was taken in
-    int environment = 0;      // of the last one
+    int matchNumber = 0;  // counts what was taken in
+    int environment = 0;  // of the last one
     std::vector<int> holes;
     bool isFirstMatch = true;  // of this run
     int lastPlayedTerrainType = -1;

@@ -26,9 +26,15 @@ constexpr const char* mainScene = "main";
 constexpr float loadingShareOfTutorial = 0.2f;  // the rest of the bar belongs to the first match
 constexpr double longestLuckyShotWait = 8;      // seconds
 
-bool IsConfigured() { return ConfigurationManager::Instance() && ConfigurationManager::Instance()->DataReady; }
-bool HasSession() { return GameManager::Instance() && GameManager::Instance()->SessionStateArrived; }
-bool HasProfile() { return GameManager::Instance() && GameManager::Instance()->UserInfoArrived; }
+bool IsConfigured() {
+    return ConfigurationManager::Instance() && ConfigurationManager::Instance()->DataReady;
+}
+bool HasSession() {
+    return GameManager::Instance() && GameManager::Instance()->SessionStateArrived;
+}
+bool HasProfile() {
+    return GameManager::Instance() && GameManager::Instance()->UserInfoArrived;
+}
 
 }  // namespace
 
@@ -37,7 +43,9 @@ void Preloader::OnWake() {
     if (Window* window = Window::Current()) window->KeepAwake(true);
 }
 
-void Preloader::OnStart() { Start(Run()); }
+void Preloader::OnStart() {
+    Start(Run());
+}
 
 Routine Preloader::Run() {
     ZOGameEvents::GameEventsSystem::Initialize();

@@ -1,5 +1,5 @@
-#include "core/gameevents/AchievementEvent.h"
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "core/gameevents/AchievementEvent.h"
 #include "flow/states/GameState.h"
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"

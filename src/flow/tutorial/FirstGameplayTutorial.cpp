@@ -44,12 +44,18 @@ namespace {
 constexpr int forest = 1;
 constexpr float fading = 0.2f, afterHole = 1.6f, beforeTap = 0.5f;  // seconds
 
-GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
-void SetInput(bool on) { InputsManager::Instance()->SetInputEnabled(on); }
+GolfPlayer& ThePlayer() {
+    return *Match::Instance()->ThePlayer;
+}
+void SetInput(bool on) {
+    InputsManager::Instance()->SetInputEnabled(on);
+}
 void LetCameraTurn(bool on) {
     if (CameraManager* camera = CameraManager::Instance()) camera->Rotator->SetRotationOnInputEnabled(on);
 }
-std::string Translated(const char* key) { return LocalizationManager::GetLocaleString(key); }
+std::string Translated(const char* key) {
+    return LocalizationManager::GetLocaleString(key);
+}
 
 /// The holes that a first match may be played on.
 std::vector<int> EasyHolesOf(int environment) {
@@ -151,7 +157,8 @@ void FirstGameplayTutorial::OnFrame() {
     const InputsManager* inputs = InputsManager::Instance();
     if (!inputs || !tutorialUI || hasShot || hasScored || !StageManager::Instance()->CurrentHole()) return;
     const CameraManager* camera = CameraManager::Instance();
-    const bool isTurning = inputs->InputCameraCircle && inputs->InputCameraCircle->IsDragging && camera->Rotator->IsRotationOnInputEnabled();
+    const bool isTurning =
+        inputs->InputCameraCircle && inputs->InputCameraCircle->IsDragging && camera->Rotator->IsRotationOnInputEnabled();
     if (waitingForRespawn || isTurning || (inputs->InputBall && inputs->InputBall->IsDragging)) {
         tutorialUI->HideHandAnim();
         tutorialUI->HideMessage();

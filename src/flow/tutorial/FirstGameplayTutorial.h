@@ -8,8 +8,8 @@ class FirstGameplayTutorial final : public TutorialState {
 public:
     // Set by the scene
     int tutorialHoleID = 0, tutorialTierID = 1;
-    Ref<SceneObject> cameraStartPlaceholder;              // where the first look begins
-    float startCameraSpeed = 8, endCameraSpeed = 2;       // units a second
+    Ref<SceneObject> cameraStartPlaceholder;         // where the first look begins
+    float startCameraSpeed = 8, endCameraSpeed = 2;  // units a second
 
     void OnEnter() override;
     void OnStep(int step) override;

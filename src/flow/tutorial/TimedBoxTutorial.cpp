@@ -31,12 +31,18 @@ constexpr View views[]{
     {Hand::None, nullptr, false, false, false, false},
 };
 
-TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
-BoxesManager& Boxes() { return *BoxesManager::Instance(); }
+TutorialManager& Tutorial() {
+    return *TutorialManager::Instance();
+}
+BoxesManager& Boxes() {
+    return *BoxesManager::Instance();
+}
 
 }  // namespace
 
-bool TimedBoxTutorial::IsRunning() { return TutorialManager::Instance() && Tutorial().IsInState<TimedBoxTutorial>(); }
+bool TimedBoxTutorial::IsRunning() {
+    return TutorialManager::Instance() && Tutorial().IsInState<TimedBoxTutorial>();
+}
 
 bool TimedBoxTutorial::CanCloseUnlockBoxPopup() const {
     return !IsRunning() || Boxes().IsThereTimedBoxOpening() || Boxes().IsThereTimedBoxReady();
@@ -74,11 +80,16 @@ void TimedBoxTutorial::ShowView() {
     uiTutorial->ToggleGrayAreaForMain(view.isMainDimmed && isMain);
     uiTutorial->ToggleRaycastForReward(view.isRewardBlocked && isReward);
     uiTutorial->ToggleRaycastForMain(view.isMainBlocked && isMain);
-    if (view.hand == Hand::AtBackButton && isReward) uiTutorial->DisplayHandAnimForReward();
-    else if (view.hand == Hand::AtBox && isMain) uiTutorial->DisplayHandAnimForTimedBox();
-    else uiTutorial->HideHandAnim();
-    if (view.message && isMain) uiTutorial->DisplayMessage(LocalizationManager::GetLocaleString(view.message));
-    else uiTutorial->HideMessage();
+    if (view.hand == Hand::AtBackButton && isReward)
+        uiTutorial->DisplayHandAnimForReward();
+    else if (view.hand == Hand::AtBox && isMain)
+        uiTutorial->DisplayHandAnimForTimedBox();
+    else
+        uiTutorial->HideHandAnim();
+    if (view.message && isMain)
+        uiTutorial->DisplayMessage(LocalizationManager::GetLocaleString(view.message));
+    else
+        uiTutorial->HideMessage();
 }
 
 void TimedBoxTutorial::OnFrame() {
@@ -134,7 +145,9 @@ void TimedBoxTutorial::Quit() {
     RewardMoments::BoxContentsReceived.Remove(this, &TimedBoxTutorial::OnBoxContentsReceived);
 }
 
-void FirstBoxReminder::OnStart() { UIManager::Instance->Get<UIMain>()->ShowStart.Add(this, &FirstBoxReminder::OnMainEntered); }
+void FirstBoxReminder::OnStart() {
+    UIManager::Instance->Get<UIMain>()->ShowStart.Add(this, &FirstBoxReminder::OnMainEntered);
+}
 
 void FirstBoxReminder::OnMainEntered(UIObject*) {
     TutorialManager& tutorial = Tutorial();

@@ -74,7 +74,9 @@ void TutorialManager::Interrupt() {
     exitedGracefully = false;
 }
 
-void TutorialManager::OnConnectionEnded() { Interrupt(); }
+void TutorialManager::OnConnectionEnded() {
+    Interrupt();
+}
 
 bool TutorialManager::GoToState(int stateId) {
     if (!TUTORIAL || !allTutorials.contains(stateId)) return false;
@@ -97,8 +99,10 @@ void TutorialManager::StateEnter(int stateId) {
     if (tutorialState->saveStateOnServer) SynchServer(stateId);
     tutorialState->OnEnter();
     if (!tutorialState) return;  // it has ended the tutorial
-    if (tutorialState->autoStepWhenEntered) GoToStep(0);
-    else UpdateAffectedItems();
+    if (tutorialState->autoStepWhenEntered)
+        GoToStep(0);
+    else
+        UpdateAffectedItems();
 }
 
 void TutorialManager::GoToStep(int step) {
@@ -149,7 +153,9 @@ void TutorialManager::SynchServer(int index) const {
     OnTutorialShown::Send(index, completed);
 }
 
-void TutorialManager::ResetTutorialOnServer() { OnTutorialShown::Send(0, {}); }
+void TutorialManager::ResetTutorialOnServer() {
+    OnTutorialShown::Send(0, {});
+}
 
 // Questions
 
@@ -157,7 +163,9 @@ bool TutorialManager::IsInTutorial() const {
     return TUTORIAL && tutorialStarted && std::ranges::any_of(allTutorials, [](const auto& entry) { return !entry.second->done; });
 }
 
-bool TutorialManager::IsInHardTutorial() const { return TUTORIAL && tutorialStarted && tutorialState && tutorialState->isHard; }
+bool TutorialManager::IsInHardTutorial() const {
+    return TUTORIAL && tutorialStarted && tutorialState && tutorialState->isHard;
+}
 
 // Locked items
 
@@ -165,7 +173,9 @@ void TutorialManager::Subscribe(ITutorialAffectedItem& item) {
     if (std::ranges::find(allAffectedItems, &item) == allAffectedItems.end()) allAffectedItems.push_back(&item);
 }
 
-void TutorialManager::Unsubscribe(const ITutorialAffectedItem& item) { std::erase(allAffectedItems, &item); }
+void TutorialManager::Unsubscribe(const ITutorialAffectedItem& item) {
+    std::erase(allAffectedItems, &item);
+}
 
 /// The last one first.
 std::vector<Ref<ITutorialAffectedItem>> TutorialManager::LiveItems() {

@@ -34,7 +34,9 @@ public:
     bool IsInTutorial() const;
     bool IsInHardTutorial() const;
     template <typename State>
-    bool IsInState() const { return TUTORIAL && dynamic_cast<const State*>(tutorialState.Get()); }
+    bool IsInState() const {
+        return TUTORIAL && dynamic_cast<const State*>(tutorialState.Get());
+    }
     bool IsInStep(int step) const { return TUTORIAL && tutorialState && tutorialStep == step; }
     int GetTutorialStep() const { return TUTORIAL && tutorialState ? tutorialStep : -1; }
     int GetTutorialStateId() const { return TUTORIAL && tutorialState ? tutorialState->id : -1; }

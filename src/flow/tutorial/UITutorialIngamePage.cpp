@@ -27,7 +27,9 @@ void UITutorialIngamePage::InvokeHideStart() {
     UIManager::Instance->Hide("UIPlayerBallAreaIndicator");
 }
 
-void UITutorialIngamePage::OnBackButton() { GolfBackButton::QuitGame(); }
+void UITutorialIngamePage::OnBackButton() {
+    GolfBackButton::QuitGame();
+}
 
 void UITutorialIngamePage::DisplayMessage(const std::string& text) {
     textAnimation->SetActive(true);

@@ -17,7 +17,9 @@ namespace {
 
 constexpr const char* lastShown = "last_upgrade_info_shown";
 
-int VersionId() { return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION); }
+int VersionId() {
+    return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION);
+}
 
 }  // namespace
 
@@ -50,7 +52,8 @@ void WhatsNewManager::OnSessionState() {
     const std::string firstTime = (isFacebook ? "first_time_fb_" : "first_time_guest_") + std::to_string(version);
     const TutorialManager* tutorial = TutorialManager::Instance();
     const bool mayRead = isFacebook ? NotSwitchedToFacebook : !tutorial || !tutorial->IsInTutorial();
-    IsWhatsNewEligible = settings.GetInt(firstTime, 1) == 1 && mayRead && IsWhatsNewPopupEnable() && settings.GetInt(lastShown, 0) != version;
+    IsWhatsNewEligible =
+        settings.GetInt(firstTime, 1) == 1 && mayRead && IsWhatsNewPopupEnable() && settings.GetInt(lastShown, 0) != version;
     settings.SetInt(firstTime, 0);
     NotSwitchedToFacebook = true;
 }

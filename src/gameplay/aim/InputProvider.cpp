@@ -21,18 +21,11 @@ void InputProvider::OnFrame() {
     for (const Ref<IInputReceiver>& receiver : std::vector(receivers)) {
         if (!receiver) continue;
         switch (touch.phase) {
-            case TouchPhase::Began:
-                receiver->OnInputDown(touch.position);
-                break;
+            case TouchPhase::Began: receiver->OnInputDown(touch.position); break;
             case TouchPhase::Moved:
-            case TouchPhase::Stationary:
-                receiver->OnInputPressed(touch.position);
-                break;
-            case TouchPhase::Ended:
-                receiver->OnInputUp(touch.position);
-                break;
-            case TouchPhase::Canceled:
-                break;
+            case TouchPhase::Stationary: receiver->OnInputPressed(touch.position); break;
+            case TouchPhase::Ended: receiver->OnInputUp(touch.position); break;
+            case TouchPhase::Canceled: break;
         }
     }
 }

@@ -29,7 +29,9 @@ namespace {
 constexpr float outOfBoundsDelay = 0.6f;  // seconds
 constexpr float hardImpact = 1;           // an impulse: softer ones make no sound and leave the bounce to physics
 
-bool IsOnLayer(const SceneObject& object, std::string_view layer) { return Layers::Mask(layer) >> object.layer & 1u; }
+bool IsOnLayer(const SceneObject& object, std::string_view layer) {
+    return Layers::Mask(layer) >> object.layer & 1u;
+}
 
 }  // namespace
 
@@ -48,7 +50,9 @@ void BallCollision::OnStart() {
     OnAllHolesLoaded(true);
 }
 
-void BallCollision::OnDestroy() { MonoEventsEngine::Remove(*this); }
+void BallCollision::OnDestroy() {
+    MonoEventsEngine::Remove(*this);
+}
 
 void BallCollision::OnAllHolesLoaded(bool success) {
     if (!success) return;
@@ -58,9 +62,13 @@ void BallCollision::OnAllHolesLoaded(bool success) {
     if (const IBotAgent* bot = player->Bot(); bot && bot->IsAuthoring()) player->Spawned.Raise(player->LastLookDirection());
 }
 
-const GameConstantsSO& BallCollision::Constants() const { return player->Constants(); }
+const GameConstantsSO& BallCollision::Constants() const {
+    return player->Constants();
+}
 
-void BallCollision::SetDrag(float coefficient) { body->drag = Constants().BallBaseDrag * coefficient; }
+void BallCollision::SetDrag(float coefficient) {
+    body->drag = Constants().BallBaseDrag * coefficient;
+}
 
 // --- Each step ---
 
@@ -125,8 +133,10 @@ void BallCollision::OnContactStay(const Contact& contact) {
 }
 
 void BallCollision::Spin(const Vector3& normal) {
-    if (IsOn(TerrainType::Ice)) spin->ResolveCollision(LastVelocity, normal, Constants().BallAngularDragOnIce);
-    else if (IsOn(TerrainType::Grass) || IsOn(TerrainType::Slope)) spin->ResolveCollision(LastVelocity, normal, 1);
+    if (IsOn(TerrainType::Ice))
+        spin->ResolveCollision(LastVelocity, normal, Constants().BallAngularDragOnIce);
+    else if (IsOn(TerrainType::Grass) || IsOn(TerrainType::Slope))
+        spin->ResolveCollision(LastVelocity, normal, 1);
 }
 
 /// It keeps the speed that physics left it, but leaves at the mirrored angle.
@@ -155,8 +165,10 @@ void BallCollision::OverrideBounce(const Contact& contact) {
     const GameConstantsSO& constants = Constants();
     bounceCount++;
     if (firstImpactOnGround) {
-        if (contact.impulse.y > constants.ImpulseOnBounceThreshold) body->drag = 0;
-        else canOverride = false;
+        if (contact.impulse.y > constants.ImpulseOnBounceThreshold)
+            body->drag = 0;
+        else
+            canOverride = false;
     } else if (canOverride) {
         const float kept =
             constants.VelocityMagnitudeOnFirstBounce - constants.VelocityMultiplierOnEachBounce * static_cast<float>(bounceCount);
@@ -183,8 +195,10 @@ void BallCollision::PlayBounceSound(const SceneObject& surface) {
         const double now = TimeManager::time();
         if (lastBounceSoundTime >= 0 && now - lastBounceSoundTime <= pause) return;
         lastBounceSoundTime = now;
-        if (isOnWater) BallSound(*player, "bounce_water", 0.1f, 0.5f, 0.15f);
-        else BallSound(*player, "bounce_wood", 0, 1.5f, 0.75f);
+        if (isOnWater)
+            BallSound(*player, "bounce_water", 0.1f, 0.5f, 0.15f);
+        else
+            BallSound(*player, "bounce_wood", 0, 1.5f, 0.75f);
     }
 }
 
@@ -208,16 +222,20 @@ void BallCollision::OnTriggerStay(Collider& zone) {
         OnTriggerEnter(zone);
     } else if (object.tag == "Wood") {
         constexpr float slowestSquared = 0.1f;
-        if (body->Velocity().SquaredLength() > slowestSquared) RollOnWood();
-        else StopWoodSound();
+        if (body->Velocity().SquaredLength() > slowestSquared)
+            RollOnWood();
+        else
+            StopWoodSound();
     }
 }
 
 void BallCollision::OnTriggerExit(Collider& zone) {
     const SceneObject& object = zone.Object();
     if (IsOnLayer(object, "Ground") && object.tag == Name(terrainType)) {
-        if (skipTrigger > 0) skipTrigger--;
-        else ResetTerrainBehaviour();
+        if (skipTrigger > 0)
+            skipTrigger--;
+        else
+            ResetTerrainBehaviour();
     }
     if (object.tag == "Wood") StopWoodSound();
 }
@@ -237,12 +255,8 @@ void BallCollision::EnterTerrain(const SceneObject& zone) {
     switch (terrainType) {
         case TerrainType::Slope: return SetDrag(constants.SlopeDragCoeff);
         case TerrainType::Ice: return SetDrag(constants.IceDragCoeff);
-        case TerrainType::Water:
-            SetDrag(constants.GrassDragCoeff);
-            return EnterWater();
-        default:
-            SetDrag(constants.SandDragCoeff);
-            EnterSand(zone, wasPlacedThere);
+        case TerrainType::Water: SetDrag(constants.GrassDragCoeff); return EnterWater();
+        default: SetDrag(constants.SandDragCoeff); EnterSand(zone, wasPlacedThere);
     }
 }
 
@@ -262,7 +276,8 @@ void BallCollision::EnterWater() {
 void BallCollision::EnterSand(const SceneObject& zone, bool wasPlacedThere) {
     constexpr double nearFlag = 0.25;
     if (!wasPlacedThere) BallSound(*player, CameFromHeaven ? "sand_ball_bounce" : "sand_ball");
-    if (thereWasASandImpact || IsOnPond || player->GetFlagDistance() <= nearFlag || zone.name.find("SandBottom") != std::string::npos) return;
+    if (thereWasASandImpact || IsOnPond || player->GetFlagDistance() <= nearFlag || zone.name.find("SandBottom") != std::string::npos)
+        return;
     BallEffect(*player, "Fx_SandImpactBig", {}, 0.4f);
 }
 
@@ -295,13 +310,19 @@ void BallCollision::ResetTerrainBehaviour() {
     terrainType = TerrainType::Grass;
     skipTrigger = 0;
     player->TrajectoryChanged.Raise(GolfPlayer::ShotTrajectoryType::Simple);
-    if (WasOn(TerrainType::Sand) && !spawned) body->drag = 0;
-    else SetDrag(Constants().GrassDragCoeff);
+    if (WasOn(TerrainType::Sand) && !spawned)
+        body->drag = 0;
+    else
+        SetDrag(Constants().GrassDragCoeff);
 }
 
-void BallCollision::OverrideTerrainBehaviour() { SetDrag(IsOn(TerrainType::Ice) ? Constants().IceBrakerCoeff : Constants().GrassDragCoeff); }
+void BallCollision::OverrideTerrainBehaviour() {
+    SetDrag(IsOn(TerrainType::Ice) ? Constants().IceBrakerCoeff : Constants().GrassDragCoeff);
+}
 
-void BallCollision::SetPondWaterDrag() { SetDrag(Constants().WaterPondDragCoeff); }
+void BallCollision::SetPondWaterDrag() {
+    SetDrag(Constants().WaterPondDragCoeff);
+}
 
 // --- What the player does ---
 
@@ -341,10 +362,14 @@ Routine BallCollision::EndRespawn() {
 void BallCollision::ShowShot(float power) {
     const float strength = std::clamp(power * 0.5f, 0.5f, 1.0f);
     constexpr Vector3 above{0, 0.15f, 0}, belowSurface{0, -0.3f, 0};
-    if (IsOn(TerrainType::Sand) && IsOnPond) BallEffect(*player, "Fx_PondWave_low", belowSurface, strength);
-    else if (IsOn(TerrainType::Sand)) BallEffect(*player, "Fx_SandImpactBig", {}, strength);
-    else if (player->IsPlayer() && power > 0.8f) BallEffect(*player, "Fx_ShotPower", above);
-    else if (player->IsPlayer() && power > 0.6f) BallEffect(*player, "Fx_ShotNormal", above);
+    if (IsOn(TerrainType::Sand) && IsOnPond)
+        BallEffect(*player, "Fx_PondWave_low", belowSurface, strength);
+    else if (IsOn(TerrainType::Sand))
+        BallEffect(*player, "Fx_SandImpactBig", {}, strength);
+    else if (player->IsPlayer() && power > 0.8f)
+        BallEffect(*player, "Fx_ShotPower", above);
+    else if (player->IsPlayer() && power > 0.6f)
+        BallEffect(*player, "Fx_ShotNormal", above);
 }
 
 void BallCollision::SetEffectsEnabled(bool enabled) {

@@ -28,7 +28,9 @@ REGISTER(BallLooks) {
     Field("ShadowManager", &BallLooks::ShadowManager);
 }
 
-void BallLooks::OnWake() { player = Get<GolfPlayer>(); }
+void BallLooks::OnWake() {
+    player = Get<GolfPlayer>();
+}
 
 void BallLooks::OnStart() {
     if (StageManager* stage = StageManager::Instance()) {
@@ -139,8 +141,10 @@ void BallLooks::SetGraphicElementsEnabled(bool enabled) {
     if (BallMesh) BallMesh->SetEnabled(enabled);
     if (uiObjects) uiObjects->Object().SetActive(enabled);
     isVisible = enabled;
-    if (enabled) ResetTrails();
-    else DisableTrail();
+    if (enabled)
+        ResetTrails();
+    else
+        DisableTrail();
     player->Ground().DisableAllVfxs();
 }
 
@@ -228,7 +232,9 @@ Routine BallLooks::EndWaterTrail(float seconds) {
     if (waterTrail) waterTrail->SetActive(false);
 }
 
-void BallLooks::HideWaterTrail() { SwitchWaterTrail(false); }
+void BallLooks::HideWaterTrail() {
+    SwitchWaterTrail(false);
+}
 
 // --- Label, hole effect ---
 

@@ -63,8 +63,7 @@ void BallMessages::ShootoutTaken(std::uint32_t player, const Vector3& position, 
 void BallMessages::ShootoutEnd(std::uint32_t player, const Vector3& position, double flagDistance) {
     golf::req message;
     message.type = golf::req::shootout_end;
-    message.shootout_end_data =
-        golf::shootout_end{.match_id = player, .distance = flagDistance, .position = golf::PositionText(position)};
+    message.shootout_end_data = golf::shootout_end{.match_id = player, .distance = flagDistance, .position = golf::PositionText(position)};
     GolfNetworkManager::Send(std::move(message));
 }
 

@@ -7,9 +7,13 @@
 #include "gameplay/ball/BallLooks.h"
 #include "gameplay/ball/GolfPlayer.h"
 
-REGISTER(BallPhysics) { Field("enableBallRotation", &BallPhysics::enableBallRotation); }
+REGISTER(BallPhysics) {
+    Field("enableBallRotation", &BallPhysics::enableBallRotation);
+}
 
-void BallPhysics::OnStart() { player = GetInParents<GolfPlayer>(); }
+void BallPhysics::OnStart() {
+    player = GetInParents<GolfPlayer>();
+}
 
 void BallPhysics::ResolveCollision(const Vector3& velocity, const Vector3& normal, float dragCoeff) {
     constexpr float keptInASecond = 0.5f, gain = 2.5f;
@@ -27,6 +31,8 @@ void BallPhysics::OnFrame() {
 
     // A wild spin would only flicker.
     const float speed = AngularVelocity.Length();
-    if (speed > 20) AngularVelocity *= 0.9f;
-    else if (speed > 10) AngularVelocity *= 0.98f;
+    if (speed > 20)
+        AngularVelocity *= 0.9f;
+    else if (speed > 10)
+        AngularVelocity *= 0.98f;
 }

@@ -16,18 +16,23 @@ REGISTER(BallRespawn) {}
 
 namespace {
 
-UIFader* Fader() { return UIManager::Instance ? UIManager::Instance->Fader.Get() : nullptr; }
+UIFader* Fader() {
+    return UIManager::Instance ? UIManager::Instance->Fader.Get() : nullptr;
+}
 
 }  // namespace
 
-void BallRespawn::OnWake() { player = Get<GolfPlayer>(); }
+void BallRespawn::OnWake() {
+    player = Get<GolfPlayer>();
+}
 
 void BallRespawn::RespawnToLastShootPointDelayed(float seconds) {
     if (player->IsInShootoutHole()) {
         if (player->HasCompletedShootout()) return;
         player->OnShootoutCompleted();
         if (player->IsPlayer()) {
-            if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow("UIFlyerShootoutMiss");
+            if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance())
+                flyers->RequestInGameFlyerShow("UIFlyerShootoutMiss");
             BallSound(*player, "lucky_ball_out");
         }
     }

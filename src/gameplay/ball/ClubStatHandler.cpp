@@ -15,7 +15,9 @@ REGISTER(ClubStatPowerConfig) {
     Field("Amplitude", &ClubStatPowerConfig::Amplitude);
     Field("AnimationCurve", &ClubStatPowerConfig::AnimationCurve);
 }
-REGISTER(ClubStatParabolicPowerConfig) { Field("AnimationCurve", &ClubStatParabolicPowerConfig::AnimationCurve); }
+REGISTER(ClubStatParabolicPowerConfig) {
+    Field("AnimationCurve", &ClubStatParabolicPowerConfig::AnimationCurve);
+}
 REGISTER(ClubStatGuideLineConfig) {
     Field("AlphaColorMultiplier", &ClubStatGuideLineConfig::AlphaColorMultiplier);
     Field("Curve", &ClubStatGuideLineConfig::Curve);

@@ -20,7 +20,9 @@
 #include "gameplay/state/RoomsAbove.h"
 #include "net/GameStatus.h"
 
-REGISTER(GolfPlayer) { Field("PowMultiplier", &GolfPlayer::PowMultiplier); }
+REGISTER(GolfPlayer) {
+    Field("PowMultiplier", &GolfPlayer::PowMultiplier);
+}
 
 GolfPlayer* GolfPlayer::Of(const Collider& collider) {
     const SceneObject* parent = collider.Object().Parent();
@@ -67,11 +69,17 @@ void GolfPlayer::OnFrame() {
 
 // --- Who ---
 
-IBotAgent* GolfPlayer::Bot() const { return botAgent.Get(); }
+IBotAgent* GolfPlayer::Bot() const {
+    return botAgent.Get();
+}
 
-bool GolfPlayer::IsBot() const { return botAgent && botAgent->IsPlaying(); }
+bool GolfPlayer::IsBot() const {
+    return botAgent && botAgent->IsPlaying();
+}
 
-const GameConstantsSO& GolfPlayer::Constants() const { return IsBot() ? GameConstants::OfMonkeys() : GameConstants::OfPlayers(); }
+const GameConstantsSO& GolfPlayer::Constants() const {
+    return IsBot() ? GameConstants::OfMonkeys() : GameConstants::OfPlayers();
+}
 
 // --- A match begins and ends ---
 
@@ -129,7 +137,9 @@ void GolfPlayer::ResetForMonkeys() {
     isMagnetized = isInMovingArea = false;
 }
 
-void GolfPlayer::OnGameEnded() { InPlay.Raise(false); }
+void GolfPlayer::OnGameEnded() {
+    InPlay.Raise(false);
+}
 
 void GolfPlayer::OnQuitMatch() {
     InPlay.Raise(false);
@@ -177,7 +187,9 @@ void GolfPlayer::PutOnGround(const Vector3& position) {
 
 // --- What it may do ---
 
-bool GolfPlayer::HasShootoutShotLeft() const { return shotsCount == 0 || !MatchState::Instance() || !IsInShootoutHole(); }
+bool GolfPlayer::HasShootoutShotLeft() const {
+    return shotsCount == 0 || !MatchState::Instance() || !IsInShootoutHole();
+}
 
 bool GolfPlayer::CanShoot() const {
     if (respawn->IsRespawning() || IsMoving() || IsInHole || IsHeldByGround()) return false;

@@ -101,9 +101,12 @@ void GolfPlayer::PlayHoleSounds(SceneObject* flag) const {
 }
 
 void GolfPlayer::ShowScore() const {
-    if (IsGameState(GameStateTypes::PlayingTutorial)) ShowFlyer("UIFlyerScoreRush");
-    else if (shotsCount == 1) ShowFlyer("UIFlyerHoleInOne");
-    else if (IsGameState(GameStateTypes::PlayingRush)) ShowFlyer("UIFlyerScoreRush");
+    if (IsGameState(GameStateTypes::PlayingTutorial))
+        ShowFlyer("UIFlyerScoreRush");
+    else if (shotsCount == 1)
+        ShowFlyer("UIFlyerHoleInOne");
+    else if (IsGameState(GameStateTypes::PlayingRush))
+        ShowFlyer("UIFlyerScoreRush");
     if (IsGameState(GameStateTypes::PlayingStandard)) ShowFlyer("UIFlyerScoreClassic");
 }
 

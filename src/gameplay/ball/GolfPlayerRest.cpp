@@ -41,7 +41,8 @@ void GolfPlayer::StopWhenSlow() {
 }
 
 void GolfPlayer::StopMoving(bool forceStop, bool forceGround, bool immediately) {
-    const bool rollsOn = Ground().SlopeAngle > Constants().MaxSlopeForRolling && !respawn->IsRespawning() && !Ground().IsOn(TerrainType::Sand);
+    const bool rollsOn =
+        Ground().SlopeAngle > Constants().MaxSlopeForRolling && !respawn->IsRespawning() && !Ground().IsOn(TerrainType::Sand);
     if (!forceStop && (rollsOn || IsHeldByGround())) return;
 
     if (forceGround && IsPlayer()) {
@@ -56,8 +57,10 @@ void GolfPlayer::StopMoving(bool forceStop, bool forceGround, bool immediately) 
     ballRigidbody->SetKinematic(true);
     Spin().AngularVelocity = {};
     if (!Object().IsActive()) return;
-    if (immediately) StopMovingAction(send);
-    else Start(StopAfterStep(send));
+    if (immediately)
+        StopMovingAction(send);
+    else
+        Start(StopAfterStep(send));
 }
 
 /// The server hears where the ball has settled.

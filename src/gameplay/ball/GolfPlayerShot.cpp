@@ -28,7 +28,9 @@
 
 namespace {
 
-Vector3 Flat(const Vector3& v) { return {v.x, 0, v.z}; }
+Vector3 Flat(const Vector3& v) {
+    return {v.x, 0, v.z};
+}
 
 bool IsLinkDownForGood() {
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
@@ -99,7 +101,8 @@ Vector3 GolfPlayer::GetInitialVelocity(float power, const Vector3& direction) co
     if (!Ground().IsOn(TerrainType::Sand)) return velocity;
     // Out of the sand it flies in an arc.
     const Vector3 along = Flat(velocity);
-    const Vector3 risen = Vector3::RotateTowards(along, Vector3::up * along.Length(), Constants().ShootAngleOnSand * Scalar::degreesToRadians, 0);
+    const Vector3 risen =
+        Vector3::RotateTowards(along, Vector3::up * along.Length(), Constants().ShootAngleOnSand * Scalar::degreesToRadians, 0);
     return risen * club.ParabolicPowerConfig.AnimationCurve.At(power);
 }
 
@@ -128,8 +131,10 @@ GolfPlayer::Aim GolfPlayer::AdjustPower(float power) const {
     // What the server tries out on some of the shots.
     if (!ServerProperties::customLogic.empty() && random.Whole(0, 100) < ServerProperties::customParameter) {
         float factor = 0.95f;
-        if (aim.power < 0.35f) factor = 1.21f;
-        else if (aim.power < 0.85f) factor = random.Whole(0, 100) < 50 ? 0.85f : 1.15f;
+        if (aim.power < 0.35f)
+            factor = 1.21f;
+        else if (aim.power < 0.85f)
+            factor = random.Whole(0, 100) < 50 ? 0.85f : 1.15f;
         aim.power = Scalar::Clamp01(aim.power * factor);
     }
     return aim;
@@ -138,8 +143,8 @@ GolfPlayer::Aim GolfPlayer::AdjustPower(float power) const {
 Vector3 GolfPlayer::Stray(const Vector3& direction, bool farther) const {
     constexpr float fartherDegrees = 0.26f;
     const GameStatus* game = GameStatus::Instance();
-    const bool isInMatch = game && (game->CurrentGameState() == GameStateTypes::PlayingStandard ||
-                                    game->CurrentGameState() == GameStateTypes::PlayingRush);
+    const bool isInMatch =
+        game && (game->CurrentGameState() == GameStateTypes::PlayingStandard || game->CurrentGameState() == GameStateTypes::PlayingRush);
     const AccuracyFeaturesConfigurationHandler& features = *ConfigurationHandlers::Current().AccuracyConfigurationHandler;
     const PlayerData* player = PlayerData::Instance();
     const TierConfig* tier = CurrentTier();
@@ -180,8 +185,11 @@ Vector3 GolfPlayer::HelpTowardsCup(const Vector3& direction) const {
 
 void GolfPlayer::PlayShotSound(float power) const {
     const char* sound = "hit_green";
-    if (Ground().IsOn(TerrainType::Sand)) sound = "sand_hit";
-    else if (power >= 0.8f && power <= 1) sound = "hit_red";
-    else if (power >= 0.4f && power < 0.8f) sound = "hit_yellow";
+    if (Ground().IsOn(TerrainType::Sand))
+        sound = "sand_hit";
+    else if (power >= 0.8f && power <= 1)
+        sound = "hit_red";
+    else if (power >= 0.4f && power < 0.8f)
+        sound = "hit_yellow";
     BallSound(*this, sound, 0, 1, 0.6f);
 }

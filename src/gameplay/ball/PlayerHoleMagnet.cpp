@@ -16,7 +16,9 @@ void PlayerHoleMagnet::OnStart() {
     MonoEventsEngine::Add(*this);
 }
 
-void PlayerHoleMagnet::OnDestroy() { MonoEventsEngine::Remove(*this); }
+void PlayerHoleMagnet::OnDestroy() {
+    MonoEventsEngine::Remove(*this);
+}
 
 void PlayerHoleMagnet::MonoFixedUpdate() {
     constexpr float squaredReach = 45;
@@ -28,15 +30,19 @@ void PlayerHoleMagnet::MonoFixedUpdate() {
 
     const Vector3 way{cup.x - ball.x, 0, cup.z - ball.z};
     const float distance = way.Length();
-    if (distance > constants.NoEscapeRadius) isAtRim = false;
-    else if (!std::exchange(isAtRim, true)) CrossRim(body->Velocity().Length());
+    if (distance > constants.NoEscapeRadius)
+        isAtRim = false;
+    else if (!std::exchange(isAtRim, true))
+        CrossRim(body->Velocity().Length());
     if (!Catch(distance, way.Normalized()) && !Pull(distance, way.Normalized())) Release();
 }
 
 void PlayerHoleMagnet::CrossRim(float speed) {
     const GameConstantsSO& constants = player->Constants();
-    if (speed < constants.MaxMagnetAttractBallSpeed) body->SetVelocity(body->Velocity() * 0.5f);
-    else body->AddForce(Vector3::up * constants.RepulsivePower, ForceMode::Impulse);
+    if (speed < constants.MaxMagnetAttractBallSpeed)
+        body->SetVelocity(body->Velocity() * 0.5f);
+    else
+        body->AddForce(Vector3::up * constants.RepulsivePower, ForceMode::Impulse);
 }
 
 bool PlayerHoleMagnet::Catch(float distance, const Vector3& towardsCup) {

@@ -11,7 +11,9 @@ REGISTER(PlayerUiObject) {
     Field("distanceText", &PlayerUiObject::distanceText);
 }
 
-void PlayerUiObject::OnWake() { player = GetInParents<GolfPlayer>(true); }
+void PlayerUiObject::OnWake() {
+    player = GetInParents<GolfPlayer>(true);
+}
 
 void PlayerUiObject::OnStart() {
     nameHandler->SetActive(!player->IsPlayer());
@@ -19,7 +21,9 @@ void PlayerUiObject::OnStart() {
     if (!player->IsPlayer()) SetName(player->PlayerDisplayName());
 }
 
-void PlayerUiObject::SetName(const std::string& name) { nameText->SetText(name); }
+void PlayerUiObject::SetName(const std::string& name) {
+    nameText->SetText(name);
+}
 
 void PlayerUiObject::EnableDistanceText(bool show, double distance) {
     distanceHandler->SetActive(show);

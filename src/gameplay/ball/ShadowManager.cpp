@@ -18,9 +18,13 @@ REGISTER(ShadowManager) {
     Field("underwaterFadeDistance", &ShadowManager::underwaterFadeDistance);
 }
 
-void ShadowManager::OnWake() { player = GetInParents<GolfPlayer>(true); }
+void ShadowManager::OnWake() {
+    player = GetInParents<GolfPlayer>(true);
+}
 
-void ShadowManager::OnStart() { ApplyKind(); }
+void ShadowManager::OnStart() {
+    ApplyKind();
+}
 
 void ShadowManager::Enable() {
     Object().SetActive(true);
@@ -41,8 +45,10 @@ void ShadowManager::ApplyKind() {
 
 void ShadowManager::OnLateFrame() {
     if (IsDynamicShadow || player->Looks().IsGfxFreezedForSilentReconnection()) return;
-    if (isPlayer) ThrowShadow();
-    else LayBlob();
+    if (isPlayer)
+        ThrowShadow();
+    else
+        LayBlob();
 }
 
 void ShadowManager::ThrowShadow() {

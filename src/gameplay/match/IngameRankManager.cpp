@@ -18,7 +18,9 @@ auto InClassic(const GolfPlayer& player) {
     return std::tuple(!player.LastHoleCompleted(), score, player.HoleInTime, player.IsPlayer());
 }
 
-auto InRush(const GolfPlayer& player) { return std::tuple(-player.HoleCounter, player.DistanceFromGoal(), player.HoleInTime); }
+auto InRush(const GolfPlayer& player) {
+    return std::tuple(-player.HoleCounter, player.DistanceFromGoal(), player.HoleInTime);
+}
 
 }  // namespace
 
@@ -28,7 +30,9 @@ void IngameRankManager::Initialize() {
     if (match.ThePlayer) OrdererPlayers.push_back(match.ThePlayer);
 }
 
-void IngameRankManager::RemovePlayer(const GolfPlayer& player) { std::erase(OrdererPlayers, &player); }
+void IngameRankManager::RemovePlayer(const GolfPlayer& player) {
+    std::erase(OrdererPlayers, &player);
+}
 
 void IngameRankManager::UpdateUsersRank() {
     std::erase(OrdererPlayers, nullptr);

@@ -22,11 +22,15 @@ REGISTER(Match) {
 
 namespace {
 
-constexpr double rushRankingStep = 0.1;     // seconds
+constexpr double rushRankingStep = 0.1;       // seconds
 constexpr float farthestShootoutBall = 1000;  // and beyond: no result
 
-bool IsState(GameStateTypes state) { return GameStatus::Instance() && GameStatus::Instance()->CurrentGameState() == state; }
-const TierConfig* TierOf(int id) { return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(id); }
+bool IsState(GameStateTypes state) {
+    return GameStatus::Instance() && GameStatus::Instance()->CurrentGameState() == state;
+}
+const TierConfig* TierOf(int id) {
+    return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(id);
+}
 
 }  // namespace
 
@@ -201,8 +205,10 @@ bool Match::ShootoutIsWithSameResult(const PlayerInRankData& row) const {
             isShared = false;
         }
         lastPosition = other.shootoutPosition;
-        if (other.PlayerID == row.PlayerID) isHere = true;
-        else if (GolfPlayer::GetFlagDistanceYardStr(other.shootoutFlagDist) == distance) isShared = true;
+        if (other.PlayerID == row.PlayerID)
+            isHere = true;
+        else if (GolfPlayer::GetFlagDistanceYardStr(other.shootoutFlagDist) == distance)
+            isShared = true;
     }
     return isHere && isShared;
 }

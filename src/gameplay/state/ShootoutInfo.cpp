@@ -6,7 +6,9 @@ bool ShootoutInfo::IsPlayerInShootout(std::uint32_t id) const {
     return std::ranges::any_of(rankInfo, [id](const ShootoutRankInfo& row) { return row.PlayerId == id; });
 }
 
-bool ShootoutInfo::HasPlayerQuitted(std::uint32_t id) const { return std::ranges::find(playerQuitted, id) != playerQuitted.end(); }
+bool ShootoutInfo::HasPlayerQuitted(std::uint32_t id) const {
+    return std::ranges::find(playerQuitted, id) != playerQuitted.end();
+}
 
 void ShootoutInfo::UpdateRank(std::uint32_t id, double flagDistance) {
     for (ShootoutRankInfo& row : rankInfo)

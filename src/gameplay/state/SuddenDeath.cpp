@@ -7,7 +7,9 @@ constexpr float lastSecond = 1;       // the time is up when only this is left
 
 }  // namespace
 
-void SuddenDeath::Initialize(float seconds) { durationFromServer = seconds; }
+void SuddenDeath::Initialize(float seconds) {
+    durationFromServer = seconds;
+}
 
 void SuddenDeath::Reset() {
     timeLeft = -1;

@@ -57,29 +57,14 @@ void CameraShake::PickDirection() {
     first = !first;
     nextNoiseDirTime = TimeManager::time() + swingSeconds;
     switch (shakeType) {
-        case ShakeTypes::Horizontal:
-            noiseDir = {isBack ? 1.0f : -1.0f, 0, 0};
-            break;
-        case ShakeTypes::Vertical:
-            noiseDir = {0, isBack ? 1.0f : -1.0f, 0};
-            break;
-        case ShakeTypes::MoreLeft:
-            noiseDir = {isBack ? 0.9f : -1.1f, 0, 0};
-            break;
-        case ShakeTypes::MoreRight:
-            noiseDir = {isBack ? -0.9f : 1.1f, 0, 0};
-            break;
-        case ShakeTypes::MoreDown:
-            noiseDir = {0, isBack ? 0.9f : -1.1f, 0};
-            break;
-        case ShakeTypes::MoreUp:
-            noiseDir = {0, isBack ? -0.9f : 1.1f, 0};
-            break;
-        case ShakeTypes::Random:
-            noiseDir = Random::Shared().Direction();
-            break;
-        case ShakeTypes::None:
-            break;
+        case ShakeTypes::Horizontal: noiseDir = {isBack ? 1.0f : -1.0f, 0, 0}; break;
+        case ShakeTypes::Vertical: noiseDir = {0, isBack ? 1.0f : -1.0f, 0}; break;
+        case ShakeTypes::MoreLeft: noiseDir = {isBack ? 0.9f : -1.1f, 0, 0}; break;
+        case ShakeTypes::MoreRight: noiseDir = {isBack ? -0.9f : 1.1f, 0, 0}; break;
+        case ShakeTypes::MoreDown: noiseDir = {0, isBack ? 0.9f : -1.1f, 0}; break;
+        case ShakeTypes::MoreUp: noiseDir = {0, isBack ? -0.9f : 1.1f, 0}; break;
+        case ShakeTypes::Random: noiseDir = Random::Shared().Direction(); break;
+        case ShakeTypes::None: break;
     }
 }
 
@@ -126,22 +111,14 @@ float CameraShake::EasedShare(double now) {
                    Scalar::SmoothDamp(easingSmoothDamp, 1, easingsmoothDampVel, fovEasingDuration, fastestEasing, FrameTime::FixedStep());
     if (passed >= fovEasingDuration) return 1;
     switch (fovEasingType) {
-        case EasingTypes::EaseInOutQuad:
-            return Easing::EaseInOutQuad(passed, 0, 1, fovEasingDuration);
-        case EasingTypes::EaseInOutCubic:
-            return Easing::EaseInOutCubic(passed, 0, 1, fovEasingDuration);
-        case EasingTypes::EaseOutQuad:
-            return Easing::EaseOutQuad(passed, 0, 1, fovEasingDuration);
-        case EasingTypes::EaseOutCubic:
-            return Easing::EaseOutCubic(passed, 0, 1, fovEasingDuration);
-        case EasingTypes::EaseInQuad:
-            return Easing::EaseInQuad(passed, 0, 1, fovEasingDuration);
-        case EasingTypes::EaseInCubic:
-            return Easing::EaseInCubic(passed, 0, 1, fovEasingDuration);
-        case EasingTypes::Lerp:
-            return passed / fovEasingDuration;
-        default:
-            return 0;
+        case EasingTypes::EaseInOutQuad: return Easing::EaseInOutQuad(passed, 0, 1, fovEasingDuration);
+        case EasingTypes::EaseInOutCubic: return Easing::EaseInOutCubic(passed, 0, 1, fovEasingDuration);
+        case EasingTypes::EaseOutQuad: return Easing::EaseOutQuad(passed, 0, 1, fovEasingDuration);
+        case EasingTypes::EaseOutCubic: return Easing::EaseOutCubic(passed, 0, 1, fovEasingDuration);
+        case EasingTypes::EaseInQuad: return Easing::EaseInQuad(passed, 0, 1, fovEasingDuration);
+        case EasingTypes::EaseInCubic: return Easing::EaseInCubic(passed, 0, 1, fovEasingDuration);
+        case EasingTypes::Lerp: return passed / fovEasingDuration;
+        default: return 0;
     }
 }
 

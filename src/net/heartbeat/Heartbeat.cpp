@@ -26,7 +26,9 @@ void OnPing::Send(NetworkManager::ConnectionType kind, int id, float roundTrip) 
     manager->SendRequest(kind, std::move(message));
 }
 
-OnPang::OnPang() { RegisterEvent(req::pang, &OnPang::Received); }
+OnPang::OnPang() {
+    RegisterEvent(req::pang, &OnPang::Received);
+}
 
 void OnPang::Received(const req& message) {
     if (GolfNetworkManager* manager = GolfNetworkManager::Instance()) manager->PangReceived(message.pang_data.OrDefault());
@@ -55,7 +57,9 @@ void OnTimeOutState::EnableConnectionTimeout() {
     SendTimeoutState(game_timeout_state::on, game_timeout_state::offgame);
 }
 
-OnMinimizeGame::OnMinimizeGame() { RegisterEvent(req::minimize_game, &OnMinimizeGame::Received); }
+OnMinimizeGame::OnMinimizeGame() {
+    RegisterEvent(req::minimize_game, &OnMinimizeGame::Received);
+}
 
 void OnMinimizeGame::Send(bool pause) {
     req message;

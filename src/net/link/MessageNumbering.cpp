@@ -58,16 +58,13 @@ bool MessageNumbering::HasMatchMovedOn(const std::vector<golf::replay_buffer>& m
         const req& message = entry.payload.OrDefault();
         switch (message.type) {
             case req::shootout_starting:
-            case req::update_user_stats:
-                return true;
-            case req::next_hole:
-                return match.IsStandardGameplay();
+            case req::update_user_stats: return true;
+            case req::next_hole: return match.IsStandardGameplay();
             case req::game_ended: {
                 auto reason = message.game_ended_data.OrDefault().type;
                 return reason == golf::game_ended::timeout || (reason == golf::game_ended::normal && match.IsStandardGameplay());
             }
-            default:
-                return false;
+            default: return false;
         }
     });
 }
@@ -78,14 +75,10 @@ bool MessageNumbering::IsMatchRequest(req::type_enum type) {
 
 bool MessageNumbering::IsOfOtherPlayer(const req& request) const {
     switch (request.type) {
-        case req::hole_completed:
-            return match.IsOtherPlayer(request.hole_completed_data.OrDefault().match_id);
-        case req::stop_moving:
-            return match.IsOtherPlayer(request.stop_moving_data.OrDefault().match_id);
-        case req::shot_taken:
-            return match.IsOtherPlayer(request.shot_taken_data.OrDefault().match_id);
-        default:
-            return false;
+        case req::hole_completed: return match.IsOtherPlayer(request.hole_completed_data.OrDefault().match_id);
+        case req::stop_moving: return match.IsOtherPlayer(request.stop_moving_data.OrDefault().match_id);
+        case req::shot_taken: return match.IsOtherPlayer(request.shot_taken_data.OrDefault().match_id);
+        default: return false;
     }
 }
 

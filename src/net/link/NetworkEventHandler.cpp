@@ -4,18 +4,12 @@
 
 NetworkEventHandler::NetworkEvent& NetworkEventHandler::EventOf(NetworkEventType type) {
     switch (type) {
-        case NetworkEventType::ConnectionSuccess:
-            return ConnectionSuccess;
-        case NetworkEventType::ConnectionFail:
-            return ConnectionFail;
-        case NetworkEventType::ConnectionLost:
-            return ConnectionLost;
-        case NetworkEventType::ExceptionCatched:
-            return ExceptionMessage;
-        case NetworkEventType::Message:
-            return GenericMessage;
-        case NetworkEventType::UdpMessage:
-            return UdpMessage;
+        case NetworkEventType::ConnectionSuccess: return ConnectionSuccess;
+        case NetworkEventType::ConnectionFail: return ConnectionFail;
+        case NetworkEventType::ConnectionLost: return ConnectionLost;
+        case NetworkEventType::ExceptionCatched: return ExceptionMessage;
+        case NetworkEventType::Message: return GenericMessage;
+        case NetworkEventType::UdpMessage: return UdpMessage;
     }
     FailExpectation("there is no such network event", std::source_location::current());
 }

@@ -68,14 +68,18 @@ AppleCredentials AppleCredentialsSerialization::Read(const std::string& userId, 
     return credentials;
 }
 
-std::string AppleSignInPersistence::LoadCurrentUserId() { return Settings::Player().GetText(KEY_USER_ID); }
+std::string AppleSignInPersistence::LoadCurrentUserId() {
+    return Settings::Player().GetText(KEY_USER_ID);
+}
 
 void AppleSignInPersistence::SaveCurrentUserId(const std::string& userId) {
     Settings::Player().SetText(KEY_USER_ID, userId);
     Settings::Player().Save();
 }
 
-void AppleSignInPersistence::ClearCurrentUserId() { Settings::Player().Delete(KEY_USER_ID); }
+void AppleSignInPersistence::ClearCurrentUserId() {
+    Settings::Player().Delete(KEY_USER_ID);
+}
 
 AppleCredentials AppleSignInPersistence::LoadCredentials(const std::string& userId) {
     return AppleCredentialsSerialization::Read(userId, ProtectedSettings::Player().GetText(KEY_CREDENTIALS_HEADER + userId));

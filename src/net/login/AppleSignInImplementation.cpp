@@ -8,7 +8,9 @@
 namespace Corvalen::AppleSignInFlowWrapper {
 
 using Self = Ref<DeviceAppleSignInImplementation>;
-static IdentityProvider& Device() { return Services::Get<IdentityProvider>(); }
+static IdentityProvider& Device() {
+    return Services::Get<IdentityProvider>();
+}
 
 DeviceAppleSignInImplementation::DeviceAppleSignInImplementation(std::function<void()> onCredentialsRevoked)
     : currentUserId(AppleSignInPersistence::LoadCurrentUserId()) {
@@ -23,7 +25,9 @@ AppleCredentials& DeviceAppleSignInImplementation::CredentialsOf(const std::stri
     return credentials;
 }
 
-AppleCredentials& DeviceAppleSignInImplementation::CurrentCredentials() { return CredentialsOf(currentUserId); }
+AppleCredentials& DeviceAppleSignInImplementation::CurrentCredentials() {
+    return CredentialsOf(currentUserId);
+}
 
 void DeviceAppleSignInImplementation::GetSignInStatus(StatusCallback callback) {
     if (getStatusCallback) {

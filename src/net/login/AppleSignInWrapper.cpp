@@ -11,8 +11,12 @@ namespace {
 Ref<AppleSignInWrapper> instance;
 }  // namespace
 
-AppleSignInWrapper* AppleSignInWrapper::Instance() { return instance.Get(); }
-void AppleSignInWrapper::OnWake() { instance = this; }
+AppleSignInWrapper* AppleSignInWrapper::Instance() {
+    return instance.Get();
+}
+void AppleSignInWrapper::OnWake() {
+    instance = this;
+}
 
 void AppleSignInWrapper::OnStart() {
     if (Services::Get<IdentityProvider>().IsSupported())
@@ -48,8 +52,7 @@ void AppleSignInWrapper::SignOut() {
 }
 
 void AppleSignInWrapper::UpdateCredentials(const std::string& refreshToken) {
-    if (!IsInitialized())
-        return Log::Error("AppleSignIn - Trying to update the credentials without the system being initialized.");
+    if (!IsInitialized()) return Log::Error("AppleSignIn - Trying to update the credentials without the system being initialized.");
     credentials.RefreshToken = refreshToken;
     (*implementation)->UpdateCredentials(credentials);
 }

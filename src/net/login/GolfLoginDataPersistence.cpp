@@ -58,15 +58,27 @@ void GolfLoginDataPersistence::SaveLastUsedIdSource(IdSource idSource) {
     Settings::Player().SetText(realmID, realm);
 }
 
-void GolfLoginDataPersistence::SaveGuestToken(const std::string& token) { ProtectedSettings::Player().SetText(tokenGuestID, token); }
+void GolfLoginDataPersistence::SaveGuestToken(const std::string& token) {
+    ProtectedSettings::Player().SetText(tokenGuestID, token);
+}
 void GolfLoginDataPersistence::SaveAlternateToken(const std::string& token) {
     ProtectedSettings::Player().SetText(alternateTokenID, token);
 }
 
-void GolfLoginDataPersistence::DeleteLastUsedIdSource() { Settings::Player().Delete(realmID); }
-void GolfLoginDataPersistence::DeleteGuestToken() { Settings::Player().Delete(tokenGuestID); }
-void GolfLoginDataPersistence::DeleteFacebookToken() { Settings::Player().Delete(tokenFBID); }
-void GolfLoginDataPersistence::DeleteAlternateToken() { Settings::Player().Delete(alternateTokenID); }
-void GolfLoginDataPersistence::CommitSave() { Settings::Player().Save(); }
+void GolfLoginDataPersistence::DeleteLastUsedIdSource() {
+    Settings::Player().Delete(realmID);
+}
+void GolfLoginDataPersistence::DeleteGuestToken() {
+    Settings::Player().Delete(tokenGuestID);
+}
+void GolfLoginDataPersistence::DeleteFacebookToken() {
+    Settings::Player().Delete(tokenFBID);
+}
+void GolfLoginDataPersistence::DeleteAlternateToken() {
+    Settings::Player().Delete(alternateTokenID);
+}
+void GolfLoginDataPersistence::CommitSave() {
+    Settings::Player().Save();
+}
 
 }  // namespace GolfZoLoginFlow

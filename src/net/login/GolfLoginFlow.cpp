@@ -17,7 +17,9 @@ using GolfZoLoginFlow::GolfLoginDataPersistence;
 
 REGISTER(GolfLoginFlow) {}
 
-GolfLoginFlow* GolfLoginFlow::Instance() { return static_cast<GolfLoginFlow*>(LoginFlow::Instance()); }
+GolfLoginFlow* GolfLoginFlow::Instance() {
+    return static_cast<GolfLoginFlow*>(LoginFlow::Instance());
+}
 
 void GolfLoginFlow::OnWake() {
     Object().Add<AppleSignInWrapper>();
@@ -53,15 +55,19 @@ IdSource GolfLoginFlow::GetCurrentIdSource() const {
 // Logging in
 
 void GolfLoginFlow::InitialLogin() {
-    if (GolfLoginDataPersistence::LastChoiceWasToBeLoggedOut()) ShowUiLoginPage();
-    else LoginWithLastUsedCredentials();
+    if (GolfLoginDataPersistence::LastChoiceWasToBeLoggedOut())
+        ShowUiLoginPage();
+    else
+        LoginWithLastUsedCredentials();
 }
 
 void GolfLoginFlow::LoginWithLastUsedCredentials() {
     LoginFlow::Abort();
     if (loginAtNextSessionState) return;
-    if (Persistence().Data().LastUsedIdSource == IdSource::None) LoginAsGuest();
-    else StartLoginFlowWithLastUsedCredentials();
+    if (Persistence().Data().LastUsedIdSource == IdSource::None)
+        LoginAsGuest();
+    else
+        StartLoginFlowWithLastUsedCredentials();
 }
 
 void GolfLoginFlow::LoginAsGuest() {

@@ -23,8 +23,12 @@ namespace {
 
 constexpr float secondsOfLastWords = 1;
 
-GolfLoginFlow& Flow() { return *GolfLoginFlow::Instance(); }
-GolfNetworkManager& Network() { return *GolfNetworkManager::Instance(); }
+GolfLoginFlow& Flow() {
+    return *GolfLoginFlow::Instance();
+}
+GolfNetworkManager& Network() {
+    return *GolfNetworkManager::Instance();
+}
 
 float ConfiguredSeconds(const char* key, float otherwise) {
     const ConfigurationManager* configuration = ConfigurationManager::Instance();
@@ -69,10 +73,14 @@ class GolfLinkAttempt final : public LinkAttempt {
             State().alternateToken = answer.alternate_token;
         }
 
-        if (isLinked) Finish(FinalFeedback::AccountLinked, "success");
-        else if (isLinkedElsewhere) Finish(FinalFeedback::AccountRestored, "failure");
-        else if (answer.result_details == "same_domain_account_linked") Finish(FinalFeedback::AccountRestored, "success");
-        else OnResult(answer.result_details == "no_account_linked" ? "not_linked_to_any_account" : "abort");
+        if (isLinked)
+            Finish(FinalFeedback::AccountLinked, "success");
+        else if (isLinkedElsewhere)
+            Finish(FinalFeedback::AccountRestored, "failure");
+        else if (answer.result_details == "same_domain_account_linked")
+            Finish(FinalFeedback::AccountRestored, "success");
+        else
+            OnResult(answer.result_details == "no_account_linked" ? "not_linked_to_any_account" : "abort");
     }
     void Finish(FinalFeedback feedback, const char* result) {
         Flow().SetFinalFeedback(feedback, State().loginTarget);
@@ -144,7 +152,9 @@ class GolfServerLogin final : public ServerLogin {
     }
 };
 
-void GolfServerLogout(LoginFlowState&) { Network().DisconnectFromServer(false); }
+void GolfServerLogout(LoginFlowState&) {
+    Network().DisconnectFromServer(false);
+}
 
 // Ends without a new session
 

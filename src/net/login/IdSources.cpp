@@ -44,13 +44,19 @@ void OutsideIdSource::LogIn(std::function<void()> done) {
 
 // Facebook
 
-static SocialNetwork& Network() { return Services::Get<SocialNetwork>(); }
+static SocialNetwork& Network() {
+    return Services::Get<SocialNetwork>();
+}
 
 Facebook::Facebook() {
     Network().Initialize([ready = isInitialized] { *ready = true; });
 }
-bool Facebook::IsLoggedIn() const { return Network().IsLoggedIn(); }
-std::string Facebook::AuthenticationToken() const { return Network().AccessToken(); }
+bool Facebook::IsLoggedIn() const {
+    return Network().IsLoggedIn();
+}
+std::string Facebook::AuthenticationToken() const {
+    return Network().AccessToken();
+}
 
 void Facebook::LogOut() {
     if (IsInitialized()) Network().LogOut();
@@ -62,12 +68,22 @@ void Facebook::SignIn(std::function<void()> done) {
 
 // Apple
 
-static AppleSignInWrapper& AppleIdentity() { return *AppleSignInWrapper::Instance(); }
+static AppleSignInWrapper& AppleIdentity() {
+    return *AppleSignInWrapper::Instance();
+}
 
-bool Apple::IsInitialized() const { return AppleIdentity().IsInitialized(); }
-bool Apple::IsLoggedIn() const { return AppleIdentity().IsLoggedIn(); }
-std::string Apple::AuthenticationToken() const { return AppleIdentity().AuthorizationCodeString(); }
-void Apple::LogOut() { AppleIdentity().SignOut(); }
+bool Apple::IsInitialized() const {
+    return AppleIdentity().IsInitialized();
+}
+bool Apple::IsLoggedIn() const {
+    return AppleIdentity().IsLoggedIn();
+}
+std::string Apple::AuthenticationToken() const {
+    return AppleIdentity().AuthorizationCodeString();
+}
+void Apple::LogOut() {
+    AppleIdentity().SignOut();
+}
 
 void Apple::UpdateRefreshToken(const std::string& refreshToken) {
     if (!refreshToken.empty()) AppleIdentity().UpdateCredentials(refreshToken);

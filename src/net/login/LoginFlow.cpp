@@ -8,7 +8,9 @@ namespace {
 Ref<LoginFlow> instance;
 }  // namespace
 
-LoginFlow* LoginFlow::Instance() { return instance.Get(); }
+LoginFlow* LoginFlow::Instance() {
+    return instance.Get();
+}
 
 void LoginFlow::OnWake() {
     instance = this;

@@ -28,14 +28,18 @@ LoginFlowStep& LoginFlowStep::SetNext(LoginFlowStep& next) {
     return *this;
 }
 
-LoginFlowState& LoginFlowStep::State() const { return graph->state; }
+LoginFlowState& LoginFlowStep::State() const {
+    return graph->state;
+}
 
 void BranchingLoginFlowStep::OnResult(std::string_view resultId) {
     const auto successor = successorsByResultId.find(resultId);
     if (successor != successorsByResultId.end()) successor->second->Execute();
 }
 
-LoginFlowStep& LoginFlowGraph::Add(Action action) { return Add<ActionStep>(action); }
+LoginFlowStep& LoginFlowGraph::Add(Action action) {
+    return Add<ActionStep>(action);
+}
 
 void LoginFlowGraph::Abort() {
     if (std::exchange(isAborted, true)) return;

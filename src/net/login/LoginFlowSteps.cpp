@@ -41,7 +41,9 @@ void EvaluatePreviousCredentials::Evaluate() {
 
 // IdSourceNetworkLogin
 
-static IdSourceNetwork& NetworkOf(IdSource source) { return LoginFlow::Instance()->GetLoginIdSourceNetwork(source); }
+static IdSourceNetwork& NetworkOf(IdSource source) {
+    return LoginFlow::Instance()->GetLoginIdSourceNetwork(source);
+}
 
 void IdSourceNetworkLogin::PerformStep() {
     if (NetworkOf(State().loginTarget).IsInitialized()) return LogIn();
@@ -57,8 +59,10 @@ Routine IdSourceNetworkLogin::PollInitialization() {
 
 void IdSourceNetworkLogin::OnTimeOut() {
     initializationPoll.Stop();
-    if (NetworkOf(State().loginTarget).IsInitialized()) LogIn();
-    else OnResult("failure");
+    if (NetworkOf(State().loginTarget).IsInitialized())
+        LogIn();
+    else
+        OnResult("failure");
 }
 
 void IdSourceNetworkLogin::LogIn() {
@@ -105,7 +109,11 @@ void SetLoginTargetToLastUsedCredentials(LoginFlowState& state) {
     state.loginTarget = state.lastUsedIdSource == IdSource::None ? IdSource::Guest : state.lastUsedIdSource;
 }
 
-void IdSourceNetworkLogoutNewIdentity(LoginFlowState& state) { NetworkOf(state.loginTarget).LogOut(); }
-void IdSourceNetworkLogoutOldIdentity(LoginFlowState& state) { NetworkOf(state.currentIdSource).LogOut(); }
+void IdSourceNetworkLogoutNewIdentity(LoginFlowState& state) {
+    NetworkOf(state.loginTarget).LogOut();
+}
+void IdSourceNetworkLogoutOldIdentity(LoginFlowState& state) {
+    NetworkOf(state.currentIdSource).LogOut();
+}
 
 }  // namespace Corvalen::ZOLoginFlow

@@ -5,7 +5,9 @@
 
 CALLBACK_HANDLER(OnConfigurationChanged)
 
-OnConfigurationChanged::OnConfigurationChanged() { RegisterEvent(golf::req::configuration_changed, &OnConfigurationChanged::Receive); }
+OnConfigurationChanged::OnConfigurationChanged() {
+    RegisterEvent(golf::req::configuration_changed, &OnConfigurationChanged::Receive);
+}
 
 void OnConfigurationChanged::Receive(const golf::req& message) {
     const golf::configuration_changed& change = message.configuration_changed_data.OrDefault();

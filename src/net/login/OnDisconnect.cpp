@@ -12,12 +12,18 @@ using golf::disconnect;
 
 CALLBACK_HANDLER(OnDisconnect)
 
-OnDisconnect::OnDisconnect() { RegisterEvent(golf::req::disconnect, &OnDisconnect::Receive); }
+OnDisconnect::OnDisconnect() {
+    RegisterEvent(golf::req::disconnect, &OnDisconnect::Receive);
+}
 
 namespace {
 
-GolfNetworkManager& Network() { return *GolfNetworkManager::Instance(); }
-GolfLoginFlow& Login() { return *GolfLoginFlow::Instance(); }
+GolfNetworkManager& Network() {
+    return *GolfNetworkManager::Instance();
+}
+GolfLoginFlow& Login() {
+    return *GolfLoginFlow::Instance();
+}
 
 constexpr int maxRefusals = 5;
 
@@ -34,8 +40,10 @@ bool IsRefusedAgainAndAgain() {
 /// Out of the match and of all screens.
 void LeaveGame() {
     GameStatus& game = *GameStatus::Instance();
-    if (Network().IsInMatchmakingAndNotStartedPlaying()) game.LeaveMatchmaking();
-    else if (game.IsPlaying()) game.QuitGameInstantly(false);
+    if (Network().IsInMatchmakingAndNotStartedPlaying())
+        game.LeaveMatchmaking();
+    else if (game.IsPlaying())
+        game.QuitGameInstantly(false);
     UIManager::Instance->HideAll<UIPage>();
     UIManager::Instance->HideAll<UIPopup>();
 }
@@ -74,8 +82,7 @@ bool React(const disconnect& ended) {
         case disconnect::incompatible_client:
             if (UIObject* popup = screens.Show("UIUpgradeGamePopup")) popup->Call("SetupPopup", false);  // it can't be skipped
             return true;
-        case disconnect::incorrect_login:
-            return !LogInAgain();
+        case disconnect::incorrect_login: return !LogInAgain();
         case disconnect::login_elsewhere:
             LeaveGame();
             Login().LogOut();
@@ -87,8 +94,7 @@ bool React(const disconnect& ended) {
             Login().LogOutWithoutSaving();
             Network().ShowUiConnectingPopupError();
             return true;
-        default:
-            return true;
+        default: return true;
     }
 }
 
@@ -97,7 +103,8 @@ bool React(const disconnect& ended) {
 void OnDisconnect::Receive(const golf::req& message) {
     const disconnect& ended = message.disconnect_data.OrDefault();
     if (ended.reason == disconnect::login_elsewhere && Network().IsTryToLoginWaiting()) return;  // this very game took the place
-    const bool isHopeless = IsRefusedAgainAndAgain() && (ended.reason == disconnect::game_crashed || ended.reason == disconnect::incorrect_login);
+    const bool isHopeless =
+        IsRefusedAgainAndAgain() && (ended.reason == disconnect::game_crashed || ended.reason == disconnect::incorrect_login);
     Login().Abort();
     if (isHopeless) {
         Network().DisconnectFromServer(false);
@@ -118,9 +125,7 @@ void OnDisconnect::Receive(const golf::req& message) {
         case disconnect::incompatible_client:
         case disconnect::incorrect_login:
         case disconnect::login_elsewhere:
-        case disconnect::not_authorized:
-            return;  // told already
-        default:
-            return Network().ShowUiConnectingPopupError();
+        case disconnect::not_authorized: return;  // told already
+        default: return Network().ShowUiConnectingPopupError();
     }
 }

@@ -7,9 +7,13 @@
 
 CALLBACK_HANDLER(OnGetUserInfo)
 
-OnGetUserInfo::OnGetUserInfo() { RegisterEvent(golf::req::user_info_response, &OnGetUserInfo::Received); }
+OnGetUserInfo::OnGetUserInfo() {
+    RegisterEvent(golf::req::user_info_response, &OnGetUserInfo::Received);
+}
 
-void OnGetUserInfo::SendPlayerInfoRequest() { SendRequest(PlayerData::Instance()->Id()); }
+void OnGetUserInfo::SendPlayerInfoRequest() {
+    SendRequest(PlayerData::Instance()->Id());
+}
 
 void OnGetUserInfo::SendRequest(const std::string& userId) {
     golf::req message;

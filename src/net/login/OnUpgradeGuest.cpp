@@ -4,7 +4,9 @@
 
 CALLBACK_HANDLER(OnUpgradeGuest)
 
-OnUpgradeGuest::OnUpgradeGuest() { RegisterEvent(golf::req::upgrade_guest_response, &OnUpgradeGuest::Received); }
+OnUpgradeGuest::OnUpgradeGuest() {
+    RegisterEvent(golf::req::upgrade_guest_response, &OnUpgradeGuest::Received);
+}
 
 void OnUpgradeGuest::Send(const UpgradeGuestData& upgradeData, Callback callback) {
     using Corvalen::ZOLoginFlow::IdSource;

@@ -26,6 +26,12 @@ void UILoginPage::InvokeShowStart() {
     AppStateManager::Change(StateManager::State::Login_Page);
 }
 
-void UILoginPage::OnBtGuestLoginRelease() { GolfLoginFlow::Instance()->LoginAsGuest(); }
-void UILoginPage::OnBtFacebookLoginRelease() { GolfLoginFlow::Instance()->LoginWithFacebook(); }
-void UILoginPage::OnBtAppleLoginRelease() { GolfLoginFlow::Instance()->LoginWithApple(); }
+void UILoginPage::OnBtGuestLoginRelease() {
+    GolfLoginFlow::Instance()->LoginAsGuest();
+}
+void UILoginPage::OnBtFacebookLoginRelease() {
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+}
+void UILoginPage::OnBtAppleLoginRelease() {
+    GolfLoginFlow::Instance()->LoginWithApple();
+}

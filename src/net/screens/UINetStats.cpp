@@ -40,7 +40,9 @@ constexpr double secondsBetweenPoints = 1;
 void Write(const Ref<Text>& label, const std::string& text) {
     if (label) label->SetText(text);
 }
-std::string OneDecimal(double number, const char* unit) { return Numbers::Fixed(number, 1) + unit; }
+std::string OneDecimal(double number, const char* unit) {
+    return Numbers::Fixed(number, 1) + unit;
+}
 
 }  // namespace
 
@@ -65,7 +67,8 @@ void RoundTripGraph::BuildMesh(CanvasMesh& mesh, float) {
         const Vector2 from = point(i - 1), to = point(i), along = to - from;
         const Vector2 across = Vector2(-along.y, along.x) * (lineWidth / 2 / std::hypot(along.x, along.y));
         const auto first = static_cast<uint32_t>(mesh.vertices.size());
-        for (const Vector2& corner : {from - across, from + across, to + across, to - across}) mesh.vertices.push_back({corner, {}, Tint()});
+        for (const Vector2& corner : {from - across, from + across, to + across, to - across})
+            mesh.vertices.push_back({corner, {}, Tint()});
         mesh.AddTriangle(first, first + 1, first + 2);
         mesh.AddTriangle(first, first + 2, first + 3);
     }

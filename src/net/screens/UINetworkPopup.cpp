@@ -48,7 +48,8 @@ void UINetworkPopup::Signal_OnBtRetryRelease() {
     GolfNetworkManager& connection = *GolfNetworkManager::Instance();
     connection.networkPopupActive = false;
     if (banned) return GolfLoginFlow::Instance()->LogOutWithoutSaving();
-    if (connection.ConnectionState() != ConnectionEvaluatorState::Connected) return GolfLoginFlow::Instance()->LoginWithLastUsedCredentials();
+    if (connection.ConnectionState() != ConnectionEvaluatorState::Connected)
+        return GolfLoginFlow::Instance()->LoginWithLastUsedCredentials();
     GameStatus::Instance()->ChangeState(GameStateTypes::Login);
     GameStatus::Instance()->ChangeState(GameStateTypes::Menu);
 }

@@ -8,7 +8,7 @@ class UINetworkPopup final : public UIPopup {
 public:
     Ref<Text> tfTitle, message, tfRetry;
 
-    static inline std::string mex;       // what the next showing says, in the player's language
+    static inline std::string mex;      // what the next showing says, in the player's language
     static inline bool banned = false;  // the last showing was about a ban
 
     /// The popup that is up tells about a ban instead.

@@ -25,14 +25,10 @@ void UIWaitConnectPopup::ShowConnectingMessage(ConnectionSituation situation) {
 
 std::string UIWaitConnectPopup::GetLocalizationTag(ConnectionSituation situation) {
     switch (situation) {
-        case ConnectionSituation::Facebook:
-            return "waiting_connecting_facebook";
-        case ConnectionSituation::Google:
-            return "waiting_connecting_google";
-        case ConnectionSituation::Apple:
-            return "waiting_connecting_apple";
-        default:
-            return "waiting_connecting";
+        case ConnectionSituation::Facebook: return "waiting_connecting_facebook";
+        case ConnectionSituation::Google: return "waiting_connecting_google";
+        case ConnectionSituation::Apple: return "waiting_connecting_apple";
+        default: return "waiting_connecting";
     }
 }
 
@@ -49,7 +45,9 @@ void UIWaitConnectPopup::SetText(const std::string& key) {
     if (TfConnectingLabel) TfConnectingLabel->SetKey(key);
 }
 
-void UIWaitConnectPopup::CloseAfterDelaySeconds(float delay) { Start(Close(delay)); }
+void UIWaitConnectPopup::CloseAfterDelaySeconds(float delay) {
+    Start(Close(delay));
+}
 
 Routine UIWaitConnectPopup::Close(float delay) {
     co_await Seconds(delay);

@@ -17,7 +17,9 @@ using golf::login_context;
 
 CALLBACK_HANDLER(OnSessionState)
 
-OnSessionState::OnSessionState() { RegisterEvent(golf::req::session_state, &OnSessionState::Received); }
+OnSessionState::OnSessionState() {
+    RegisterEvent(golf::req::session_state, &OnSessionState::Received);
+}
 
 // Asking for a session
 
@@ -118,18 +120,13 @@ bool OnSessionState::GoesOnWithMatch(const golf::session_state& state) const {
 void OnSessionState::UpdateTokens(const golf::session_state& state) {
     LoginData& login = PlayerData::Instance()->LoginData;
     switch (login.realm) {
-        case create_session::guest:
-            login.authentication_token = state.authentication_token;
-            break;
-        case create_session::facebook:
-            login.alternate_token = state.alternate_token;
-            break;
+        case create_session::guest: login.authentication_token = state.authentication_token; break;
+        case create_session::facebook: login.alternate_token = state.alternate_token; break;
         case create_session::apple:
             login.alternate_token = state.alternate_token;
             login.refresh_token = state.refresh_token;
             login.authentication_token = state.refresh_token.empty() ? state.authentication_token : "";
             break;
-        default:
-            break;
+        default: break;
     }
 }

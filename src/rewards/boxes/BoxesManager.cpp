@@ -428,26 +428,13 @@ BoxCategory BoxesManager::GetCategoryFromInt(int boxId) {
 Sprite* BoxesManager::GetBoxSpriteFromInt(int boxId, bool isGolden) {
     const char* name = "sp_Close";
     switch (CategoryOf(boxId).value_or(BoxCategory::free)) {
-        case BoxCategory::common:
-            name = "sp_BoxCommon";
-            break;
-        case BoxCategory::premium:
-            name = "sp_BoxPremium";
-            break;
-        case BoxCategory::vip:
-            name = "sp_BoxVip";
-            break;
-        case BoxCategory::timedCommon:
-            name = "sp_BoxTimedCommon";
-            break;
-        case BoxCategory::timedPremium:
-            name = "sp_BoxTimedPremium";
-            break;
-        case BoxCategory::timedVip:
-            name = "sp_BoxTimedVip";
-            break;
-        default:
-            return Sprite::Find(name);
+        case BoxCategory::common: name = "sp_BoxCommon"; break;
+        case BoxCategory::premium: name = "sp_BoxPremium"; break;
+        case BoxCategory::vip: name = "sp_BoxVip"; break;
+        case BoxCategory::timedCommon: name = "sp_BoxTimedCommon"; break;
+        case BoxCategory::timedPremium: name = "sp_BoxTimedPremium"; break;
+        case BoxCategory::timedVip: name = "sp_BoxTimedVip"; break;
+        default: return Sprite::Find(name);
     }
     return Sprite::Find(name + std::string(isGolden ? "_golden" : ""));
 }
@@ -455,20 +442,13 @@ Sprite* BoxesManager::GetBoxSpriteFromInt(int boxId, bool isGolden) {
 std::string BoxesManager::GetChestStringNameFromInt(int boxId) {
     // The texts of the boxes in the shop are one step behind their categories.
     switch (CategoryOf(boxId).value_or(BoxCategory::free)) {
-        case BoxCategory::common:
-            return LocalizationManager::GetLocaleString("chest_premium");
-        case BoxCategory::premium:
-            return LocalizationManager::GetLocaleString("chest_champion");
-        case BoxCategory::vip:
-            return LocalizationManager::GetLocaleString("chest_vip");
-        case BoxCategory::timedCommon:
-            return LocalizationManager::GetLocaleString("timed_bag_timedcommon");
-        case BoxCategory::timedPremium:
-            return LocalizationManager::GetLocaleString("timed_bag_timedpremium");
-        case BoxCategory::timedVip:
-            return LocalizationManager::GetLocaleString("timed_bag_timedvip");
-        default:
-            return {};
+        case BoxCategory::common: return LocalizationManager::GetLocaleString("chest_premium");
+        case BoxCategory::premium: return LocalizationManager::GetLocaleString("chest_champion");
+        case BoxCategory::vip: return LocalizationManager::GetLocaleString("chest_vip");
+        case BoxCategory::timedCommon: return LocalizationManager::GetLocaleString("timed_bag_timedcommon");
+        case BoxCategory::timedPremium: return LocalizationManager::GetLocaleString("timed_bag_timedpremium");
+        case BoxCategory::timedVip: return LocalizationManager::GetLocaleString("timed_bag_timedvip");
+        default: return {};
     }
 }
 

@@ -117,12 +117,9 @@ namespace {
 const char* KindOf(int itemId) {
     const CustomizationItemData* item = CharacterCustomizationManager::Instance()->GetCustomizationItem(itemId);
     switch (item ? item->Group : EquipmentUIGroups::skins) {
-        case EquipmentUIGroups::ballTrail:
-            return "customizations_category_trail";
-        case EquipmentUIGroups::holeEffect:
-            return "customizations_category_holeeffect";
-        default:
-            return "customizations_category_ball";
+        case EquipmentUIGroups::ballTrail: return "customizations_category_trail";
+        case EquipmentUIGroups::holeEffect: return "customizations_category_holeeffect";
+        default: return "customizations_category_ball";
     }
 }
 }  // namespace

@@ -11,22 +11,14 @@ using enum CustomizationItemRarity;
 const char* UICardContent::LayoutFor(BoxItem::BoxItemType type) {
     switch (type) {
         case BoxItem::softCurr:
-        case BoxItem::hardCurr:
-            return "UICardCurrency";
-        case BoxItem::customization:
-            return "UICardCustomizationItem";
-        case BoxItem::ballPower:
-            return "UICardBallPower";
-        case BoxItem::clubQuantity:
-            return "UICardClubItem";
-        case BoxItem::freeTicket:
-            return "UICardFreeTicketItem";
-        case BoxItem::goldenShot:
-            return "UICardGoldenShot";
-        case BoxItem::piggyBank:
-            return "UICardPiggyBankItem";
-        default:
-            return nullptr;
+        case BoxItem::hardCurr: return "UICardCurrency";
+        case BoxItem::customization: return "UICardCustomizationItem";
+        case BoxItem::ballPower: return "UICardBallPower";
+        case BoxItem::clubQuantity: return "UICardClubItem";
+        case BoxItem::freeTicket: return "UICardFreeTicketItem";
+        case BoxItem::goldenShot: return "UICardGoldenShot";
+        case BoxItem::piggyBank: return "UICardPiggyBankItem";
+        default: return nullptr;
     }
 }
 
@@ -38,8 +30,7 @@ void UICardContent::Setup(const std::shared_ptr<BoxItem>& prize, UICard& owner) 
 void UICardContent::OnStartRotation() {
     UICamera3DManager* camera = UICamera3DManager::Instance();
     switch (Rarity()) {
-        case common:
-            return GameSounds::Play("menu_card_common");
+        case common: return GameSounds::Play("menu_card_common");
         case premium:
             if (camera) camera->StartCamShake(UICamera3DManager::CamShakeType::soft);
             return GameSounds::Play("menu_card_premium");

@@ -42,16 +42,11 @@ bool IsInLuckyShot() {
 /// Who gave the box shows again afterwards.
 const char* ScreenOf(BoxOpening::FromPrizeSituation from) {
     switch (from) {
-        case BoxOpening::ProgressiveReward:
-            return "UIFreeCoinsPopup";
-        case BoxOpening::Season:
-            return "UISeasonMenu";
-        case BoxOpening::Missions:
-            return "UIMissionsPopup";
-        case BoxOpening::Collections:
-            return "UICollectionsPage";
-        default:
-            return "";
+        case BoxOpening::ProgressiveReward: return "UIFreeCoinsPopup";
+        case BoxOpening::Season: return "UISeasonMenu";
+        case BoxOpening::Missions: return "UIMissionsPopup";
+        case BoxOpening::Collections: return "UICollectionsPage";
+        default: return "";
     }
 }
 

@@ -64,14 +64,9 @@ void UIStarterKitBt::SwitchState(State next) {
             anim->Restart("StarterKitBt@Enter");
             GameSounds::Play("popup_in", 0.5f);
             break;
-        case State::Idle:
-            UpdateTimer();
-            break;
-        case State::Hide:
-            anim->Restart("StarterKitBt@Exit");
-            break;
-        case State::Download:
-            break;
+        case State::Idle: UpdateTimer(); break;
+        case State::Hide: anim->Restart("StarterKitBt@Exit"); break;
+        case State::Download: break;
     }
 }
 

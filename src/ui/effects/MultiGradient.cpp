@@ -31,7 +31,9 @@ void MultiGradient::OnWake() {
     imageComponent = Get<ImageView>();
     if (imageComponent) imageComponent->SetMaterial(Material::Create("gradient"));
 }
-void MultiGradient::OnEnable() { ApplyParametersToMaterial(); }
+void MultiGradient::OnEnable() {
+    ApplyParametersToMaterial();
+}
 
 const std::shared_ptr<Texture>& MultiGradient::LookUp() {
     if (!*texture) Resample();
@@ -48,13 +50,17 @@ Image MultiGradient::Sampled() const {
     return line;
 }
 
-std::string MultiGradient::EncodeTextureToPNG() const { return Sampled().ToPng(); }
+std::string MultiGradient::EncodeTextureToPNG() const {
+    return Sampled().ToPng();
+}
 
 void MultiGradient::Resample() {
     Image line = Sampled();
     bool fits = *texture && (*texture)->Width() == line.width;
-    if (fits) (*texture)->Update(0, 0, line);
-    else texture = Texture::From(std::move(line));
+    if (fits)
+        (*texture)->Update(0, 0, line);
+    else
+        texture = Texture::From(std::move(line));
     ApplyParametersToMaterial();
 }
 

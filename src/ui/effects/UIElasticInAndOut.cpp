@@ -23,8 +23,10 @@ void UIElasticInAndOut::StartAnimation() {
     initialized = true;
     if (animating || !transformToMove || !Object().IsActive()) return;
     animating = true;
-    if (movementOut) Start(MoveOut());
-    else Start(MoveIn());
+    if (movementOut)
+        Start(MoveOut());
+    else
+        Start(MoveIn());
 }
 
 void UIElasticInAndOut::StopAnimation() {

@@ -36,7 +36,9 @@ REGISTER(UIFloatingImageController) {
 
 namespace {
 
-float Between(float least, float most) { return Random::Shared().Fraction(least, most); }
+float Between(float least, float most) {
+    return Random::Shared().Fraction(least, most);
+}
 
 Vector3 Between(const Vector3& least, const Vector3& most) {
     float x = Between(least.x, most.x);
@@ -53,8 +55,12 @@ float Along(float part, float start, float middle, float end) {
 
 // The image
 
-void UIFloatingImage::OnWake() { image = &Object().GetOrAdd<ImageColor>(); }
-void UIFloatingImage::SetOwner(UIFloatingImageController& controller) { uiFloatingImageController = &controller; }
+void UIFloatingImage::OnWake() {
+    image = &Object().GetOrAdd<ImageColor>();
+}
+void UIFloatingImage::SetOwner(UIFloatingImageController& controller) {
+    uiFloatingImageController = &controller;
+}
 
 void UIFloatingImage::StartFloating(double time, float duration) {
     const UIFloatingImageController& owner = *uiFloatingImageController;
@@ -80,7 +86,8 @@ bool UIFloatingImage::UpdateFloating() {
 
     Vector3 way = owner.endPos - startPos;
     Vector3 place = startPos + way * part + Vector3::Cross(way.Normalized(), Vector3::forward) * (aside * sinCoeff);
-    if (float peak = owner.noiseDurationCoeff; peak > 0) place += noiseVector * (part <= peak ? part / peak : 1 - (part - peak) / (1 - peak));
+    if (float peak = owner.noiseDurationCoeff; peak > 0)
+        place += noiseVector * (part <= peak ? part / peak : 1 - (part - peak) / (1 - peak));
     Object().SetPosition(place);
     Object().SetEulerAngles(startRotation + (endRotation - startRotation) * part);
 

@@ -37,8 +37,8 @@ public:
     float sinCoeff = 0;        // how far aside, at most, in the middle of the flight
     float startAlpha = 1, middleAlpha = 1, endAlpha = 1;
     float startScale = 1, middleScale = 1, endScale = 1;
-    float floatingDurationMin = 1, floatingDurationMax = 1;      // seconds
-    float spawnFrequencyMin = 0.5f, spawnFrequencyMax = 0.5f;    // seconds between two releases
+    float floatingDurationMin = 1, floatingDurationMax = 1;                      // seconds
+    float spawnFrequencyMin = 0.5f, spawnFrequencyMax = 0.5f;                    // seconds between two releases
     Vector3 startRotationMin, startRotationMax, endRotationMin, endRotationMax;  // degrees
     Vector3 noiseVectorMin, noiseVectorMax;
     float noiseDurationCoeff = 0;  // the part of the flight at which the noise is strongest; 0: no noise

@@ -11,7 +11,9 @@ REGISTER(UIPlayAnimWithFrequence) {
     Field("animSpeed", &UIPlayAnimWithFrequence::animSpeed);
 }
 
-void UIPlayAnimWithFrequence::OnWake() { anim = Get<ClipPlayer>(); }
+void UIPlayAnimWithFrequence::OnWake() {
+    anim = Get<ClipPlayer>();
+}
 
 void UIPlayAnimWithFrequence::OnEnable() {
     lastTime = TimeManager::Instance() && TimeManager::Instance()->MasterSource() ? TimeManager::time() : -1;
@@ -21,7 +23,8 @@ void UIPlayAnimWithFrequence::OnEnable() {
 }
 
 void UIPlayAnimWithFrequence::OnSetTimeFreqValues() {
-    timeFreq = animating ? Random::Shared().Fraction(timeFreqMin, timeFreqMax) : Random::Shared().Fraction(firstTimeFreqMin, firstTimeFreqMax);
+    timeFreq =
+        animating ? Random::Shared().Fraction(timeFreqMin, timeFreqMax) : Random::Shared().Fraction(firstTimeFreqMin, firstTimeFreqMax);
 }
 
 void UIPlayAnimWithFrequence::OnFrame() {

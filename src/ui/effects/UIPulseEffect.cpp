@@ -22,8 +22,8 @@ REGISTER(UIPulseEffect) {
     Method("StopAnimation", &UIPulseEffect::StopAnimation);
 }
 
-void UIPulseEffect::SetValues(const Vector3& newScaleOffset, int newBeatCount, float newTimeToMaxSize, float newTimeToReturn, float newTimeToWait,
-                              PulseEffectEasingTypes newEasingType) {
+void UIPulseEffect::SetValues(const Vector3& newScaleOffset, int newBeatCount, float newTimeToMaxSize, float newTimeToReturn,
+                              float newTimeToWait, PulseEffectEasingTypes newEasingType) {
     scaleOffset = newScaleOffset;
     beatCount = newBeatCount;
     timeToMaxSize = newTimeToMaxSize;

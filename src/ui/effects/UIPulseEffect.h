@@ -16,9 +16,9 @@ public:
     Curve customAnimationCurve;
     float timeToMaxSize = 0, timeToReturnToInitialSize = 0;  // seconds, like the next ones
     float timeToWaitBetweenBeats = 0, timeToWait = 0;        // after a beat, and after a series
-    Ref<RectPlace> thisRectTransform;  // what beats
+    Ref<RectPlace> thisRectTransform;                        // what beats
     Vector3 initialScale{1, 1, 1};
-    bool useRectTransform = true;      // false: this object itself beats
+    bool useRectTransform = true;  // false: this object itself beats
 
     void SetValues(const Vector3& scaleOffset, int beatCount, float timeToMaxSize, float timeToReturnToInitialSize, float timeToWait,
                    PulseEffectEasingTypes easingType);

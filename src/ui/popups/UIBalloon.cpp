@@ -9,7 +9,7 @@ namespace {
 constexpr Vector2 bob{0, 5};
 constexpr float edge = 10;           // to the side of the screen
 constexpr float farthestTail = 120;  // from the middle of the balloon
-}
+}  // namespace
 
 REGISTER(UIBalloon, UIPopup) {
     Field("text", &UIBalloon::text);
@@ -26,7 +26,8 @@ void UIBalloon::Setup(const std::string& newTextId, Vector2 newPosition, float n
     autocloses = closesByItself;
 }
 
-void UIBalloon::Setup(const std::string& newTextId, Vector2 newPosition, const RectPlace* container, float newCloseTime, bool closesByItself) {
+void UIBalloon::Setup(const std::string& newTextId, Vector2 newPosition, const RectPlace* container, float newCloseTime,
+                      bool closesByItself) {
     Setup(newTextId, newPosition, newCloseTime, closesByItself);
     if (container && contentPanel) contentPanel->SetSize(container->Size());
 }
@@ -61,4 +62,6 @@ void UIBalloon::OnFrame() {
     autocloses = false;
 }
 
-void UIBalloon::OnTapRelease() { UIManager::Instance->Hide<UIBalloon>(); }
+void UIBalloon::OnTapRelease() {
+    UIManager::Instance->Hide<UIBalloon>();
+}

@@ -33,6 +33,8 @@ void UIFeedbackButtonsPopup::Answer(Callback callback) {
 }
 
 void UIFeedbackButtonsPopup::OnBackButton() {
-    if (useYesOnBackButton) Signal_OnYes();
-    else Signal_OnNo();
+    if (useYesOnBackButton)
+        Signal_OnYes();
+    else
+        Signal_OnNo();
 }

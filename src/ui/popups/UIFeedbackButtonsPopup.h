@@ -17,9 +17,11 @@ public:
     Ref<Text> TfDescription, TfYesButtonLabel, TfNoButtonLabel, tfTitle;
     Ref<SceneObject> Header;
 
-    /// Keys of the texts. Without a title the description moves up into its room. The back key is the no button, or the yes button when asked.
-    static void SetupAndShow(const std::string& descriptionTag, const std::string& yesBtnTag, const std::string& noBtnTag, Callback yesCallback,
-                             Callback noCallback = {}, bool useYesOnBackButton = false, const std::string& titleTag = {});
+    /// Keys of the texts. Without a title the description moves up into its room. The back key is the no button, or the yes button when
+    /// asked.
+    static void SetupAndShow(const std::string& descriptionTag, const std::string& yesBtnTag, const std::string& noBtnTag,
+                             Callback yesCallback, Callback noCallback = {}, bool useYesOnBackButton = false,
+                             const std::string& titleTag = {});
 
     void Signal_OnYes() { Answer(*yesCallback); }
     void Signal_OnNo() { Answer(*noCallback); }

@@ -34,4 +34,6 @@ void UIFeedbackMessage::InvokeHideEnd() {
     ShopParticles::Play();
 }
 
-void UIFeedbackMessage::Signal_OnClose() { UIManager::Instance->Hide<UIFeedbackMessage>(); }
+void UIFeedbackMessage::Signal_OnClose() {
+    UIManager::Instance->Hide<UIFeedbackMessage>();
+}

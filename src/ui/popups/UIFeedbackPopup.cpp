@@ -27,7 +27,9 @@ void UIFeedbackPopup::SetupTexts(const std::string& title, const std::string& de
     if (TfContinueLabel) TfContinueLabel->SetText(button);
 }
 
-void UIFeedbackPopup::Signal_OnContinue() { UIManager::Instance->Hide<UIFeedbackPopup>(); }
+void UIFeedbackPopup::Signal_OnContinue() {
+    UIManager::Instance->Hide<UIFeedbackPopup>();
+}
 
 void UIFeedbackPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();

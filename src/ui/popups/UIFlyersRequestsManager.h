@@ -20,5 +20,7 @@ public:
         if (UIManager::Instance && match && !match->IsOffgame()) UIManager::Instance->Show(flyer);
     }
     template <typename T>
-    T* RequestInGameFlyerHide() { return UIManager::Instance ? UIManager::Instance->Hide<T>() : nullptr; }
+    T* RequestInGameFlyerHide() {
+        return UIManager::Instance ? UIManager::Instance->Hide<T>() : nullptr;
+    }
 };

@@ -19,7 +19,9 @@ void UILoadingScreen::LoadingUpdate(float value01) {
     ShowProgress(Scalar::Clamp01(value01));
 }
 
-void UILoadingScreen::LoadingEnd() { ShowProgress(1); }
+void UILoadingScreen::LoadingEnd() {
+    ShowProgress(1);
+}
 
 void UILoadingScreen::HideLoading() {
     if (loadingBarGo) loadingBarGo->SetActive(false);

@@ -31,7 +31,8 @@ void UINativeDialog::InvokeShowStart() {
     for (const Ref<Button>& old : answers) old->Object().Destroy();
     answers.clear();
     // As in every question of the game: the refusal in red on the left, the main answer in green on the right.
-    for (size_t i = question.buttons.size(); i-- > 0;) AddAnswer(question.buttons[i], i == 0 ? "green" : question.buttons.size() == 2 ? "red" : "blue");
+    for (size_t i = question.buttons.size(); i-- > 0;)
+        AddAnswer(question.buttons[i], i == 0 ? "green" : question.buttons.size() == 2 ? "red" : "blue");
 
     skipAnimation = question.pausesGame;  // its clips would stand still, too
     if (question.pausesGame) {

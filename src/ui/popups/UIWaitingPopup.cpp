@@ -1,7 +1,8 @@
 #include "ui/popups/UIWaitingPopup.h"
 
-
-REGISTER(UIWaitingPopup, UIPopup) { Field("tfFeedback", &UIWaitingPopup::tfFeedback); }
+REGISTER(UIWaitingPopup, UIPopup) {
+    Field("tfFeedback", &UIWaitingPopup::tfFeedback);
+}
 REGISTER(UIInputBlockingPopup, UIPopup) {}
 
 void UIWaitingPopup::Setup(const std::string& newMessage) {

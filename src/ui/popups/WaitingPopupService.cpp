@@ -5,7 +5,9 @@
 
 REGISTER(WaitingPopupService) {}
 
-void WaitingPopupService::OnWake() { ServeRoomsBelow<IWaitingPopup>(this); }
+void WaitingPopupService::OnWake() {
+    ServeRoomsBelow<IWaitingPopup>(this);
+}
 
 void WaitingPopupService::Show(const std::string& message) {
     if (!UIManager::Instance) return;

@@ -11,7 +11,8 @@ public:
     Ref<AnimationClip> show, hide;  // for screens without clips of their own
     NamedCall close;                // what the close button calls; there is none without it
 
-    /// Shows the template's heading ("Header", with the text "tfTitle") with the translation of a key; an empty one is left to the screen's code.
+    /// Shows the template's heading ("Header", with the text "tfTitle") with the translation of a key; an empty one is left to the screen's
+    /// code.
     void SetTitle(const std::string& key);
     /// The colour of the heading: green, blue, yellow, red or purple.
     void SetTone(const std::string& tone);

@@ -20,8 +20,12 @@ void UIFader::OnWake() {
     ResetFade();
 }
 
-void UIFader::FadeIn(float duration, const Color& color, float delay, float startingValue) { Fade(1, duration, color, delay, startingValue); }
-void UIFader::FadeOut(float duration, const Color& color, float delay, float startingValue) { Fade(0, duration, color, delay, startingValue); }
+void UIFader::FadeIn(float duration, const Color& color, float delay, float startingValue) {
+    Fade(1, duration, color, delay, startingValue);
+}
+void UIFader::FadeOut(float duration, const Color& color, float delay, float startingValue) {
+    Fade(0, duration, color, delay, startingValue);
+}
 
 void UIFader::Fade(float goal, float duration, const Color& color, float delay, float startingValue) {
     if (!fadeGo) return;

@@ -4,8 +4,8 @@
 #include <ranges>
 
 #include "core/time/TimeManager.h"
-#include "engine/data/Log.h"
 #include "engine/canvas/Pointer.h"
+#include "engine/data/Log.h"
 #include "engine/objects/Layout.h"
 #include "ui/screens/UIFader.h"
 #include "ui/widgets/UIEnhancedButton.h"
@@ -28,7 +28,9 @@ void UIManager::OnWake() {
     UIEnhancedButton::ForgetClicks();
 }
 
-void UIManager::OnStart() { Fader = Show<UIFader>(); }
+void UIManager::OnStart() {
+    Fader = Show<UIFader>();
+}
 
 void UIManager::OnDestroy() {
     if (Instance == this) Instance = nullptr;
@@ -59,8 +61,12 @@ UIObject* UIManager::HideScreen(const TypeInfo& type) {
     return screen;
 }
 
-void UIManager::Show(UIObject& screen) { Open(screen, &UISystem::Show); }
-void UIManager::Hide(UIObject& screen) { Close(screen, &UISystem::Hide); }
+void UIManager::Show(UIObject& screen) {
+    Open(screen, &UISystem::Show);
+}
+void UIManager::Hide(UIObject& screen) {
+    Close(screen, &UISystem::Hide);
+}
 
 void UIManager::Open(UIObject& screen, void (UISystem::*show)(UIObject&)) {
     UISystem* system = SystemOf(screen.Type());
@@ -123,7 +129,9 @@ bool UIManager::Consume(std::vector<Ref<UIObject>>& approvals, UIObject& screen)
 
 // Drawing order
 
-void UIManager::AddUIObjectToActives(UIObject* screen) { waitForAddObjects.push_back(screen); }
+void UIManager::AddUIObjectToActives(UIObject* screen) {
+    waitForAddObjects.push_back(screen);
+}
 
 void UIManager::RemoveUIObjectFromActives(UIObject* screen) {
     screen->HideEnd.Remove(this, &UIManager::RemoveUIObjectFromActives);
@@ -166,8 +174,12 @@ void UIManager::HandleBackButton() {
     if (target) target->OnBackButton();
 }
 
-bool UIManager::InputsEnabled() { return Pointer::IsEnabled(); }
-void UIManager::SetInputsEnabled(bool on) { Pointer::SetEnabled(on); }
+bool UIManager::InputsEnabled() {
+    return Pointer::IsEnabled();
+}
+void UIManager::SetInputsEnabled(bool on) {
+    Pointer::SetEnabled(on);
+}
 
 bool UIManager::IsInputValid() {
     if (!TimeManager::Instance()) return true;

@@ -21,14 +21,22 @@ public:
     Ref<UIFader> Fader;
 
     template <typename T>
-    T* Get() { return As<T>(GetScreen(TypeOf<T>())); }
+    T* Get() {
+        return As<T>(GetScreen(TypeOf<T>()));
+    }
     template <typename T>
-    T* Show() { return As<T>(ShowScreen(TypeOf<T>())); }
+    T* Show() {
+        return As<T>(ShowScreen(TypeOf<T>()));
+    }
     template <typename T>
-    T* Hide() { return As<T>(HideScreen(TypeOf<T>())); }
+    T* Hide() {
+        return As<T>(HideScreen(TypeOf<T>()));
+    }
     /// Closes every screen of this class or a subclass, without motion or sound.
     template <typename T>
-    void HideAll() { HideAllScreens(TypeOf<T>()); }
+    void HideAll() {
+        HideAllScreens(TypeOf<T>());
+    }
     /// True from the end of the frame that showed one until it has gone.
     template <typename T>
     bool IsActiveInScene() const {
@@ -47,7 +55,9 @@ public:
     UIPageSystem& Pages() { return (*systems)->pages; }
     UIPopupSystem& Popups() { return (*systems)->popups; }
     template <typename T>
-    UISystem* GetSystem() { return SystemOf(TypeOf<T>()); }
+    UISystem* GetSystem() {
+        return SystemOf(TypeOf<T>());
+    }
     const std::vector<UISystem*>& GetAllSystems() const { return (*systems)->all; }
     /// From the lowest to the highest.
     const std::vector<Ref<UIObject>>& GetAllActiveObjects() const { return activeObjects; }
@@ -77,7 +87,9 @@ public:
 
 private:
     template <typename T>
-    static T* As(UIObject* screen) { return dynamic_cast<T*>(screen); }
+    static T* As(UIObject* screen) {
+        return dynamic_cast<T*>(screen);
+    }
 
     UISystem* SystemOf(const TypeInfo& screen) const;
     UIObject* GetScreen(const TypeInfo& type);

@@ -13,7 +13,9 @@ REGISTER(UIAnimatedObject, UIObject) {
     Field("hide", &UIAnimatedObject::HideAnimationClip);
 }
 REGISTER(UIPage, UIAnimatedObject) {}
-REGISTER(UIPopup, UIAnimatedObject) { Method("Signal_OnClose", &UIPopup::OnBackButton); }
+REGISTER(UIPopup, UIAnimatedObject) {
+    Method("Signal_OnClose", &UIPopup::OnBackButton);
+}
 REGISTER(UIFlyer, UIPopup) {}
 REGISTER(UISharedObject, UIAnimatedObject) {}
 REGISTER(UIBackdrop, UISharedObject) {}
@@ -96,8 +98,10 @@ void UIAnimatedObject::Move() {
     timeLeft -= FrameTime::Delta();
     if (timeLeft > 0) return;
 
-    if (motion == Motion::Showing) FinishShowing();
-    else FinishHiding();
+    if (motion == Motion::Showing)
+        FinishShowing();
+    else
+        FinishHiding();
 }
 
 void UIAnimatedObject::FinishShowing() {
@@ -133,16 +137,24 @@ bool UIAnimatedObject::ShowOnceGone(bool wanted) {
 
 // Pages
 
-void UIPage::OnBackButton() { UIManager::Instance->Pages().ReturnToPreviousPage(); }
-void UIPage::PlayHideSound() { GameSounds::Play("window_out"); }
+void UIPage::OnBackButton() {
+    UIManager::Instance->Pages().ReturnToPreviousPage();
+}
+void UIPage::PlayHideSound() {
+    GameSounds::Play("window_out");
+}
 
 // Popups
 
 void UIPopup::OnBackButton() {
     if (!IsAnimating()) UIManager::Instance->Hide(*this);
 }
-void UIPopup::PlayShowSound() { GameSounds::Play("popup_in"); }
-void UIPopup::PlayHideSound() { GameSounds::Play("window_out"); }
+void UIPopup::PlayShowSound() {
+    GameSounds::Play("popup_in");
+}
+void UIPopup::PlayHideSound() {
+    GameSounds::Play("window_out");
+}
 
 void UIFlyer::Show() {
     SetMessage();

@@ -113,7 +113,7 @@ private:
 
     Motion motion = Motion::None;
     bool wantedAgain = false;  // by a handler of its HideEnd
-    float timeLeft = 0;  // scaled seconds; the motion ends by this, whatever the clip player does
+    float timeLeft = 0;        // scaled seconds; the motion ends by this, whatever the clip player does
     Ref<ClipPlayer> player;
 };
 

@@ -127,14 +127,18 @@ void UIPageSystem::ForgetWaiting(UIObject& page) {
 void UIPageSystem::ReturnToPreviousPage() {
     if (leavingPage) return;
     Ref<UIObject> previous = PreviousPage;
-    if (previous) UIManager::Instance->Show(*previous);
-    else UIManager::Instance->Show(homePage);
+    if (previous)
+        UIManager::Instance->Show(*previous);
+    else
+        UIManager::Instance->Show(homePage);
     if (previous) PreviousPage = nullptr;  // the swap has just made it the page that is being left
 }
 
 // Popups
 
-UIPopup* UIPopupSystem::CurrentPopup() const { return activeObjects.empty() ? nullptr : activeObjects.back().As<UIPopup>().Get(); }
+UIPopup* UIPopupSystem::CurrentPopup() const {
+    return activeObjects.empty() ? nullptr : activeObjects.back().As<UIPopup>().Get();
+}
 
 void UIPopupSystem::Show(UIObject& popup) {
     if (popup.IsHiding()) popup.HideAtOnce();  // wanted again while it leaves: it comes anew

@@ -20,8 +20,12 @@ void UITransitionManager::OnWake() {
     SetState(UIStates::Default, true);
 }
 
-const UITransitionStateData* UITransitionManager::Current() const { return current < transitions.size() ? &transitions[current] : nullptr; }
-UIStates UITransitionManager::GetState() const { return Current() ? Current()->state : UIStates::Default; }
+const UITransitionStateData* UITransitionManager::Current() const {
+    return current < transitions.size() ? &transitions[current] : nullptr;
+}
+UIStates UITransitionManager::GetState() const {
+    return Current() ? Current()->state : UIStates::Default;
+}
 
 const UITransitionStateData* UITransitionManager::GetTransitionStateData(UIStates state) const {
     auto found = std::ranges::find(transitions, state, &UITransitionStateData::state);

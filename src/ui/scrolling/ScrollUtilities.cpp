@@ -18,7 +18,9 @@ void ScrollRectSpeedTweaker::OnEndDrag(PointerEvent&) {
     if (targetScrollRect) targetScrollRect->SetVelocity(targetScrollRect->Velocity() * speedEndDragMultiplier);
 }
 
-void RecyclingListSnap::OnStart() { adapterRef = Get<IListSnap>(); }
+void RecyclingListSnap::OnStart() {
+    adapterRef = Get<IListSnap>();
+}
 
 void RecyclingListSnap::OnBeginDrag() {
     canSnap = false;

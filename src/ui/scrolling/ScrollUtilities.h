@@ -3,8 +3,12 @@
 #include "engine/canvas/ScrollView.h"
 
 namespace ScrollRectExtensions {
-inline void ScrollToTop(ScrollView& scrollView) { scrollView.SetNormalizedPosition({0, 1}); }
-inline void ScrollToBottom(ScrollView& scrollView) { scrollView.SetNormalizedPosition({0, 0}); }
+inline void ScrollToTop(ScrollView& scrollView) {
+    scrollView.SetNormalizedPosition({0, 1});
+}
+inline void ScrollToBottom(ScrollView& scrollView) {
+    scrollView.SetNormalizedPosition({0, 0});
+}
 }  // namespace ScrollRectExtensions
 
 /// Throws a scroll view further than the finger did. Stands after the scroll view on the same object.
@@ -38,10 +42,10 @@ public:
 /// Lets a vertical list settle on an item after it was let go.
 class RecyclingListSnap final : public Component {
 public:
-    float velocityThreshold = 150;        // units a second: slower than that, it settles
+    float velocityThreshold = 150;         // units a second: slower than that, it settles
     float positiveVelocityThreshold = 20;  // faster than that towards the end, it settles on the next item
     float scrollDuration = 0.45f;
-    float normalizedOffsetFromStart = 0;   // where in the window the item comes to stand
+    float normalizedOffsetFromStart = 0;  // where in the window the item comes to stand
 
     /// Lists tell it about the finger.
     void OnBeginDrag();

@@ -39,7 +39,8 @@ private:
     bool initialized = false, switchesItemsOff = true;
 };
 
-/// The content for entries of one type. Derive from it, register the class with ScrollerContentBase, and set OnSetupItem before the first fill.
+/// The content for entries of one type. Derive from it, register the class with ScrollerContentBase, and set OnSetupItem before the first
+/// fill.
 template <typename T>
 class ScrollerContent : public ScrollerContentBase {
 public:

@@ -78,7 +78,9 @@ float ScrollerController::ContentLength() const {
     float count = static_cast<float>(scrollTotItems);
     return 2 * itemsMargin + count * itemSize + std::max(count - 1, 0.0f) * itemsSpace;
 }
-float ScrollerController::WindowLength() const { return horizontal ? Place().Width() : Place().Height(); }
+float ScrollerController::WindowLength() const {
+    return horizontal ? Place().Width() : Place().Height();
+}
 
 Vector2 ScrollerController::IdxToLocalPosition(float idx) const {
     float along = CenterOf(idx) - ContentLength() / 2;
@@ -88,8 +90,10 @@ Vector2 ScrollerController::IdxToLocalPosition(float idx) const {
 void ScrollerController::MoveContent() {
     float middle = CenterOf(0) + static_cast<float>(motion.position) - ContentLength() / 2;
     Vector2 place = scrollerContent->AnchoredPosition();
-    if (horizontal) place.x = offset - middle;
-    else place.y = offset + middle;
+    if (horizontal)
+        place.x = offset - middle;
+    else
+        place.y = offset + middle;
     scrollerContent->SetAnchoredPosition(place);
 }
 
@@ -100,7 +104,9 @@ float ScrollerController::FromMiddle(Vector2 localPosition) const {
 
 // Positions
 
-float ScrollerController::GetNormalizedScrollPos() const { return static_cast<float>(motion.Part()); }
+float ScrollerController::GetNormalizedScrollPos() const {
+    return static_cast<float>(motion.Part());
+}
 void ScrollerController::SetNormalizedScrollPos(float value) {
     motion.position = value * motion.end;
     if (isInitialized) MoveContent();
@@ -119,8 +125,12 @@ void ScrollerController::SetScrollActualItemIdx(int value) {
     LetGo();
 }
 
-void ScrollerController::GoToPrevious() { GlideTo(GetNearestIdx(GetNormalizedScrollPos()) - 1); }
-void ScrollerController::GoToNext() { GlideTo(GetNearestIdx(GetNormalizedScrollPos()) + 1); }
+void ScrollerController::GoToPrevious() {
+    GlideTo(GetNearestIdx(GetNormalizedScrollPos()) - 1);
+}
+void ScrollerController::GoToNext() {
+    GlideTo(GetNearestIdx(GetNormalizedScrollPos()) + 1);
+}
 void ScrollerController::GlideTo(int idx) {
     if (idx < 0 || idx >= scrollTotItems) return;
     haveToSnap = false;
@@ -186,9 +196,12 @@ void ScrollerController::FrameStep() {
     if (!snappingOn || !isInitialized) return;
     bool moves = IsMoving();
     if (haveToSnap) DecideSnap();
-    if (lerping) Settle();
-    else if (dragging) motion.Hold(FrameTime::RealDelta());
-    else if (motion.Run(FrameTime::RealDelta())) MoveContent();
+    if (lerping)
+        Settle();
+    else if (dragging)
+        motion.Hold(FrameTime::RealDelta());
+    else if (motion.Run(FrameTime::RealDelta()))
+        MoveContent();
     HoldWithinLimit();
     if (itemsScaleOut != 1 && moves) UpdateItemsScaleOut();
     if (scrollTotItems == 0) return;
@@ -268,8 +281,10 @@ void ScrollerController::SwitchItemsOutOfView() {
         const bool isInView = std::abs(FromMiddle(RectPlace::Of(*item).AnchoredPosition())) - itemSize / 2 <= half;
         if (isInView == item->IsActiveSelf()) continue;
         item->SetActive(isInView);
-        if (isInView) std::erase(outOfView, item);
-        else outOfView.push_back(item);
+        if (isInView)
+            std::erase(outOfView, item);
+        else
+            outOfView.push_back(item);
     }
 }
 

@@ -8,8 +8,8 @@
 #include "engine/canvas/OuterDrag.h"
 #include "engine/canvas/ScrollMotion.h"
 
-/// A list of pages, or of items of one size, that settles on one of them: the actual item, in the middle of the window. A flick goes on to the
-/// neighbour. The items are the children of the content, anchored to its middle: <pages itemSize="560" itemsSpace="20"> ... </pages>
+/// A list of pages, or of items of one size, that settles on one of them: the actual item, in the middle of the window. A flick goes on to
+/// the neighbour. The items are the children of the content, anchored to its middle: <pages itemSize="560" itemsSpace="20"> ... </pages>
 ///
 /// Normalized positions are 0 at the first item and 1 at the last.
 class ScrollerController final : public CanvasElement, public DragHandler {
@@ -20,14 +20,14 @@ public:
     float itemsMargin = 0, itemsSpace = 0;  // before the first and after the last item, and between two
     float itemSize = 0;                     // along the list
     float offset = 0;                       // shifts the content along the list
-    float slideVelThreshold = 500;  // units a second: slower than that, it settles
-    float speedThreshold = 10;      // faster than that when let go, it goes on to the neighbour
-    float lerpCoeff = 7.5f;         // how quickly it settles
-    float snapError = 0.0003f;      // normalized
+    float slideVelThreshold = 500;          // units a second: slower than that, it settles
+    float speedThreshold = 10;              // faster than that when let go, it goes on to the neighbour
+    float lerpCoeff = 7.5f;                 // how quickly it settles
+    float snapError = 0.0003f;              // normalized
     bool snappingOn = true;
-    bool autoResizeOnAwake = false;  // the sizes grow with the screen
-    float itemsScaleOut = 1;         // of the items beside the actual one
-    bool changeLastSiblingEnabled = false;   // the actual item is drawn over the others
+    bool autoResizeOnAwake = false;         // the sizes grow with the screen
+    float itemsScaleOut = 1;                // of the items beside the actual one
+    bool changeLastSiblingEnabled = false;  // the actual item is drawn over the others
     bool disactivateItemsOutOfScroll = true;
     bool useInertia = true;
     KDT::Core::Signal onActualItemIdxChanged;  // with the new index

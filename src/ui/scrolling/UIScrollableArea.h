@@ -6,12 +6,12 @@
 
 class UISectionScroller;
 
-/// A section of a long screen. The scroller makes it from a template and calls these steps; each of them should take a few milliseconds at most.
-/// None of them may replace the sections: a screen does that between frames or from a tap.
+/// A section of a long screen. The scroller makes it from a template and calls these steps; each of them should take a few milliseconds at
+/// most. None of them may replace the sections: a screen does that between frames or from a tap.
 class UIScrollableArea : public Component {
 public:
-    /// Which part of the section comes to the middle of the window when the scroller goes to it, 0 (top) to 1. With 1 exactly, its top goes to
-    /// the top of the window.
+    /// Which part of the section comes to the middle of the window when the scroller goes to it, 0 (top) to 1. With 1 exactly, its top goes
+    /// to the top of the window.
     float scrollAnchor = 0.58f;
 
     /// Asked once, right after it was made: false leaves it out.

@@ -7,7 +7,9 @@
 #include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
 
-REGISTER(UIScrollableArea) { Field("scrollAnchor", &UIScrollableArea::scrollAnchor); }
+REGISTER(UIScrollableArea) {
+    Field("scrollAnchor", &UIScrollableArea::scrollAnchor);
+}
 REGISTER(UISectionScroller) {
     Field("MyScroller", &UISectionScroller::MyScroller);
     Field("content", &UISectionScroller::MyScrollerContent);
@@ -207,9 +209,12 @@ void UISectionScroller::SortAreas(bool force) {
     for (int index : std::vector(order)) {
         Area& area = areas[index];
         const float bottom = top + area.Height();
-        if (bottom < -margin) Hide(area, Place::UpperHidden);
-        else if (top > window + margin) Hide(area, Place::LowerHidden);
-        else if (area.place != Place::Visible) Appear(area);
+        if (bottom < -margin)
+            Hide(area, Place::UpperHidden);
+        else if (top > window + margin)
+            Hide(area, Place::LowerHidden);
+        else if (area.place != Place::Visible)
+            Appear(area);
         top = bottom + area.Gap();
     }
     SizePlaceholders();
@@ -275,7 +280,9 @@ void UISectionScroller::RevealOn() {
 
 // Scrolling
 
-void UISectionScroller::SetScrollPosition(float y) { MyScrollerContent->SetAnchoredPosition({0, y}); }
+void UISectionScroller::SetScrollPosition(float y) {
+    MyScrollerContent->SetAnchoredPosition({0, y});
+}
 
 float UISectionScroller::TopOf(const Area& wanted) const {
     float top = 0;
@@ -342,9 +349,12 @@ void UISectionScroller::OnUserDrag() {
 void UISectionScroller::OnValueChanged(Vector2) {
     const float position = ScrollPosition(), end = limitYBotPosition + MyScrollerContent->Height();
     IsLimitingPosition = true;
-    if (limitPositionTop && limitYTopPosition > position) SetScrollPosition(limitYTopPosition);
-    else if (limitPositionBot && position + WindowHeight() > end) SetScrollPosition(end - WindowHeight());
-    else IsLimitingPosition = false;
+    if (limitPositionTop && limitYTopPosition > position)
+        SetScrollPosition(limitYTopPosition);
+    else if (limitPositionBot && position + WindowHeight() > end)
+        SetScrollPosition(end - WindowHeight());
+    else
+        IsLimitingPosition = false;
     ForAll([](Area& area) {
         if (area.place == Place::Visible) area.area->OnScroll(0, 0);
     });
@@ -362,7 +372,9 @@ UIScrollableArea* UISectionScroller::GetArea(const std::string& name) const {
     return index < 0 ? nullptr : areas[index].area.Get();
 }
 
-void UISectionScroller::SetAsFirstSibling(const std::string& name) { SetAsFirstSibling(IndexOf(name)); }
+void UISectionScroller::SetAsFirstSibling(const std::string& name) {
+    SetAsFirstSibling(IndexOf(name));
+}
 void UISectionScroller::SetAsFirstSibling(int index) {
     if (index < 0 || index >= static_cast<int>(areas.size())) return;
     std::erase(order, index);
@@ -375,7 +387,9 @@ void UISectionScroller::SetAsFirstSibling(int index) {
     ForceOnScrollOnArea(index);
 }
 
-void UISectionScroller::ForceOnScrollOnArea(const std::string& name) { ForceOnScrollOnArea(IndexOf(name)); }
+void UISectionScroller::ForceOnScrollOnArea(const std::string& name) {
+    ForceOnScrollOnArea(IndexOf(name));
+}
 void UISectionScroller::ForceOnScrollOnArea(int index) {
     if (index >= 0 && index < static_cast<int>(areas.size())) areas[index].area->OnScroll(0, 0);
 }

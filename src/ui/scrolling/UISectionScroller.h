@@ -17,8 +17,9 @@ struct ScrollableAreaConfiguration {
     float Spacing = 0;  // units left free below it
 };
 
-/// Long screens of mixed sections: the shop, the season, the clubs. Builds at once only what is seen, and the rest over the next frames, one step
-/// each. Sections far out of sight are switched off; placeholders keep their room. In a layout, with the templates of its sections:
+/// Long screens of mixed sections: the shop, the season, the clubs. Builds at once only what is seen, and the rest over the next frames,
+/// one step each. Sections far out of sight are switched off; placeholders keep their room. In a layout, with the templates of its
+/// sections:
 ///
 ///     <sections name="scroller"> <column name="coinsTemplate" type="CoinsSection" active="false"> ... </column> </sections>
 ///

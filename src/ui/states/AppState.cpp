@@ -6,13 +6,16 @@
 
 namespace StateManager {
 
-std::string StepDescription::ToString() const { return Name(major) + (minor ? AppState::STR_SEPARATOR + *minor : ""); }
+std::string StepDescription::ToString() const {
+    return Name(major) + (minor ? AppState::STR_SEPARATOR + *minor : "");
+}
 
 AppState::AppState(std::string_view stringState) {
     Expect(!stringState.empty(), "stringState must contain a valid AppState description so it cannot be null or empty");
     const size_t first = stringState.find(STR_SEPARATOR);
     const std::optional<State> major = Parse<State>(stringState.substr(0, first));
-    Expect(major.has_value(), "stringState must contain a valid AppState description, so the major state part must be a valid \"State\" enum");
+    Expect(major.has_value(),
+           "stringState must contain a valid AppState description, so the major state part must be a valid \"State\" enum");
     majorState = *major;
     Step minor;
     if (first != std::string_view::npos) {

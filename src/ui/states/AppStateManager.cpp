@@ -14,8 +14,10 @@ const AppState& AppStateManager::GetState(bool ignoreOverrides) const {
 }
 
 void AppStateManager::Notify(const StepDescription& before, const StepDescription& after) {
-    if (before.major != after.major) MajorStateChanged.Raise(before.major, after.major);
-    else if (before.minor != after.minor) MinorStateChanged.Raise(before.minor, after.minor);
+    if (before.major != after.major)
+        MajorStateChanged.Raise(before.major, after.major);
+    else if (before.minor != after.minor)
+        MinorStateChanged.Raise(before.minor, after.minor);
 }
 
 // Changes
@@ -50,8 +52,10 @@ AppStateManager& AppStateManager::Back(bool canGoBackToMajorState, bool ignoreOv
 
 AppStateManager& AppStateManager::SetOverridingState(State majorState, const Step& minorState) {
     const StepDescription before = GetStep();
-    if (overridingState && overridingState->MajorState() == majorState) overridingState->SetMinorState(minorState);
-    else overridingState = AppState(majorState, minorState);
+    if (overridingState && overridingState->MajorState() == majorState)
+        overridingState->SetMinorState(minorState);
+    else
+        overridingState = AppState(majorState, minorState);
     Notify(before, GetStep());
     return *this;
 }

@@ -26,8 +26,12 @@ public:
 
     /// False early at start-up and in tests of single features. The two below do nothing then.
     static bool HasBeenInitalized() { return Instance() != nullptr; }
-    static void Change(State major, const Step& minor = {}) { if (Instance()) Instance()->ChangeState(major, minor); }
-    static void ChangeMinor(const Step& minor) { if (Instance()) Instance()->ChangeMinorState(minor); }
+    static void Change(State major, const Step& minor = {}) {
+        if (Instance()) Instance()->ChangeState(major, minor);
+    }
+    static void ChangeMinor(const Step& minor) {
+        if (Instance()) Instance()->ChangeMinorState(minor);
+    }
 
     AppStateManager& ChangeState(State majorState, const Step& minorState = {});
     AppStateManager& ChangeMinorState(const Step& minorState);

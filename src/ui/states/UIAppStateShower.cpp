@@ -37,4 +37,6 @@ void UIAppStateShower::Refresh() {
     if (extraBox) extraBox->SetActive(!extras.empty());
 }
 
-void UIAppStateShower::Signal_OnClose() { UIManager::Instance->Hide(*this); }
+void UIAppStateShower::Signal_OnClose() {
+    UIManager::Instance->Hide(*this);
+}

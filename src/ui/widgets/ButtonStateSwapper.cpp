@@ -18,12 +18,16 @@ REGISTER(ButtonStateSwapper) {
     Field("onSelectedSignal", &ButtonStateSwapper::onSelectedSignal);
 }
 
-void ButtonStateSwapper::OnWake() { button = Get<Button>(); }
+void ButtonStateSwapper::OnWake() {
+    button = Get<Button>();
+}
 
 void ButtonStateSwapper::OnFrame() {
     if (selected || !button || button->IsInteractable() == isButtonEnabled) return;
-    if (button->IsInteractable()) SetEnabled();
-    else SetDisabled();
+    if (button->IsInteractable())
+        SetEnabled();
+    else
+        SetDisabled();
 }
 
 void ButtonStateSwapper::SetSelected(bool value) {
@@ -69,5 +73,8 @@ void ButtonStateSwapper::UpdateGfx() {
     for (const State& state : states)
         if (state.object) state.object->SetActive(state.isShown);
     if (tfLabel)
-        tfLabel->SetColor(!isButtonEnabled ? labelDisabledColor : selected ? labelSelectedColor : isOver ? labelOverColor : labelNormalColor);
+        tfLabel->SetColor(!isButtonEnabled ? labelDisabledColor
+                          : selected       ? labelSelectedColor
+                          : isOver         ? labelOverColor
+                                           : labelNormalColor);
 }

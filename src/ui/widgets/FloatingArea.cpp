@@ -30,8 +30,12 @@ REGISTER(FloatingArea) {
 
 namespace {
 
-float Shorter(Vector2 size) { return std::min(size.x, size.y); }
-float Longer(Vector2 size) { return std::max(size.x, size.y); }
+float Shorter(Vector2 size) {
+    return std::min(size.x, size.y);
+}
+float Longer(Vector2 size) {
+    return std::max(size.x, size.y);
+}
 
 template <typename T>
 T Sum(const CircularBuffer<T>& buffer) {
@@ -44,7 +48,9 @@ T Sum(const CircularBuffer<T>& buffer) {
 
 // Setting up
 
-void FloatingArea::OnStart() { Initialize(); }
+void FloatingArea::OnStart() {
+    Initialize();
+}
 
 void FloatingArea::Initialize() {
     if (std::exchange(initialized, true)) return;
@@ -80,7 +86,8 @@ void FloatingArea::ConfigureSize(bool withPosition) {
 Vector2 FloatingArea::StartPosition(Vector2 size) const {
     Vector2 room = parent->Size() - size;
     if (startPositionAnchor == StartAnchor::Custom)
-        return percentageCustomStartPosition ? Vector2{customStartPosition.x * room.x, customStartPosition.y * room.y} : customStartPosition;
+        return percentageCustomStartPosition ? Vector2{customStartPosition.x * room.x, customStartPosition.y * room.y}
+                                             : customStartPosition;
     int place = static_cast<int>(startPositionAnchor);
     return {room.x * static_cast<float>(place % 3) / 2, room.y * static_cast<float>(2 - place / 3) / 2};
 }
@@ -106,12 +113,16 @@ void FloatingArea::SetStickToPosition(Vector2 destination, float duration, bool 
     stickAnimationDuration = duration;
     stickEasing = easing;
 }
-void FloatingArea::SetStickToCurrentPosition() { SetStickToCurrentPosition(stickAnimationDuration, stickEasing); }
+void FloatingArea::SetStickToCurrentPosition() {
+    SetStickToCurrentPosition(stickAnimationDuration, stickEasing);
+}
 void FloatingArea::SetStickToCurrentPosition(float duration, bool easing) {
     percentageStickToPositionDestination = false;
     SetStickToPosition(GetCurrentPosition(), duration, easing);
 }
-void FloatingArea::SetNoStick() { stickToSide = stickToPosition = false; }
+void FloatingArea::SetNoStick() {
+    stickToSide = stickToPosition = false;
+}
 
 void FloatingArea::Stick() {
     Initialize();
@@ -188,8 +199,10 @@ void FloatingArea::OnFrame() {
     if (isDragging && Input::PointerWentUp()) OnPointerUp();
     ignoreTouch = false;
     if (isThrowingAway) return;
-    if (isDragging) Drag(pointer);
-    else if (!isAtRest) Glide();
+    if (isDragging)
+        Drag(pointer);
+    else if (!isAtRest)
+        Glide();
 }
 
 void FloatingArea::OnPointerDown(Vector2 pointer) {

@@ -10,7 +10,18 @@
 /// Positions are those of its lower left corner, from the lower left corner of the parent.
 class FloatingArea final : public Component, public DragHandler {
 public:
-    enum class StartAnchor { TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight, Custom };
+    enum class StartAnchor {
+        TopLeft,
+        TopCenter,
+        TopRight,
+        MiddleLeft,
+        MiddleCenter,
+        MiddleRight,
+        BottomLeft,
+        BottomCenter,
+        BottomRight,
+        Custom
+    };
 
     // Its size and where it starts
     bool squareSize = true;
@@ -95,4 +106,5 @@ private:
     CircularBuffer<Vector2> movementBuffer{remembered};  // in sizes of the parent
 };
 using FloatingAreaStart = FloatingArea::StartAnchor;
-VALUE_NAMES(FloatingAreaStart, TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight, Custom)
+VALUE_NAMES(FloatingAreaStart, TopLeft, TopCenter, TopRight, MiddleLeft, MiddleCenter, MiddleRight, BottomLeft, BottomCenter, BottomRight,
+            Custom)

@@ -6,7 +6,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIRatioAdapter) {}
-REGISTER(UIElementRatioAdapter) { Field("offset", &UIElementRatioAdapter::offset); }
+REGISTER(UIElementRatioAdapter) {
+    Field("offset", &UIElementRatioAdapter::offset);
+}
 REGISTER(UIResizableObject) {}
 REGISTER(UITextAutoFit) {
     Field("tfLabel", &UITextAutoFit::tfLabel);
@@ -15,15 +17,21 @@ REGISTER(UITextAutoFit) {
     Field("fixMaxSize", &UITextAutoFit::fixMaxSize);
     Field("isHorizontal", &UITextAutoFit::isHorizontal);
 }
-REGISTER(UIUnderline) { Field("tfText", &UIUnderline::tfText); }
+REGISTER(UIUnderline) {
+    Field("tfText", &UIUnderline::tfText);
+}
 REGISTER(UITabButtonSelector) {
     Field("button", &UITabButtonSelector::button);
     Field("Textfield", &UITabButtonSelector::Textfield);
     Field("SelectedImage", &UITabButtonSelector::SelectedImage);
     Field("DisabledImage", &UITabButtonSelector::DisabledImage);
 }
-REGISTER(UIGfxExtensions) { Field("gfxExtensions", &UIGfxExtensions::gfxExtensions); }
-REGISTER(UIParticleHandler) { Field("ParticlesType", &UIParticleHandler::ParticlesType); }
+REGISTER(UIGfxExtensions) {
+    Field("gfxExtensions", &UIGfxExtensions::gfxExtensions);
+}
+REGISTER(UIParticleHandler) {
+    Field("ParticlesType", &UIParticleHandler::ParticlesType);
+}
 
 namespace {
 constexpr float notchHeight = 94;
@@ -37,24 +45,33 @@ void UIRatioAdapter::OnWake() {
 }
 
 void UIElementRatioAdapter::OnWake() {
-    if (static_cast<float>(Screen::Height()) / static_cast<float>(Screen::Width()) >= longScreen) Object().SetPosition(Object().Position() + offset);
+    if (static_cast<float>(Screen::Height()) / static_cast<float>(Screen::Width()) >= longScreen)
+        Object().SetPosition(Object().Position() + offset);
 }
 
 void UIResizableObject::Animate(float evaluation, float resizeRate) {
     Object().SetLocalScale(originalScale * Scalar::LerpUnclamped(1, resizeRate, evaluation));
 }
-void UIResizableObject::ResetToOriginalScale() { Object().SetLocalScale(originalScale); }
+void UIResizableObject::ResetToOriginalScale() {
+    Object().SetLocalScale(originalScale);
+}
 
 void UITextAutoFit::Setup(const std::string& text) {
     if (!tfLabel || !targetTransform) return;
     tfLabel->SetText(text);
     Vector2 label = tfLabel->Place().SizeDelta();
-    if (isHorizontal) targetTransform->SetWidth(extraMargin + std::min(tfLabel->PreferredWidth(), fixMaxSize < 0 ? label.x : fixMaxSize));
-    else targetTransform->SetHeight(extraMargin + std::min(tfLabel->PreferredHeight(), label.y));
+    if (isHorizontal)
+        targetTransform->SetWidth(extraMargin + std::min(tfLabel->PreferredWidth(), fixMaxSize < 0 ? label.x : fixMaxSize));
+    else
+        targetTransform->SetHeight(extraMargin + std::min(tfLabel->PreferredHeight(), label.y));
 }
-void UITextAutoFit::SetupAndTranslate(const std::string& key) { Setup(LocalizationManager::GetLocaleString(key)); }
+void UITextAutoFit::SetupAndTranslate(const std::string& key) {
+    Setup(LocalizationManager::GetLocaleString(key));
+}
 
-void UIUnderline::OnWake() { RectPlace::Of(Object()); }
+void UIUnderline::OnWake() {
+    RectPlace::Of(Object());
+}
 void UIUnderline::OnFrame() {
     if (!tfText || (isFitted && tfText->GetText() == str)) return;
     isFitted = true;

@@ -10,8 +10,12 @@ REGISTER(TextLocalizationSetter) {
     Field("functionValues", &TextLocalizationSetter::functionValues);
     Method("UILuckyShotPayLabel", &TextLocalizationSetter::UILuckyShotPayLabel);
 }
-REGISTER(TextLocalizationSetterSimple) { Field("str", &TextLocalizationSetterSimple::SetStringValues); }
-REGISTER(TextColor) { Field("textColor", &TextColor::textColor); }
+REGISTER(TextLocalizationSetterSimple) {
+    Field("str", &TextLocalizationSetterSimple::SetStringValues);
+}
+REGISTER(TextColor) {
+    Field("textColor", &TextColor::textColor);
+}
 
 void TextLocalizationSetter::OnEnable() {
     if (Text* label = Get<Text>()) label->SetText("NOT SET");

@@ -8,7 +8,9 @@ REGISTER(UIAccordion) {
     Field("defaultAnimDuration", &UIAccordion::defaultAnimDuration);
 }
 
-void UIAccordion::Setup() { Own().SetHeight(0); }
+void UIAccordion::Setup() {
+    Own().SetHeight(0);
+}
 
 void UIAccordion::StartEnlarge(RectPlace* parent, float endHeight) {
     if (!Shrinked() && !skipAnimation) return;

@@ -15,7 +15,9 @@ void UIDisableFxForPanelOrPopup::ForceUpdate(bool canPlay) {
     std::erase_if(fxList, [](const Ref<ParticleSystem>& effect) { return !effect; });
     if (fxList.empty() || fxList.front()->IsPlaying() == canPlay) return;
     for (const Ref<ParticleSystem>& effect : fxList) {
-        if (canPlay) effect->Play();
-        else effect->Stop(true, true);
+        if (canPlay)
+            effect->Play();
+        else
+            effect->Stop(true, true);
     }
 }

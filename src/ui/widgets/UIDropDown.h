@@ -28,11 +28,11 @@ public:
 /// The list stays open after a choice: whoever hears of it closes it.
 class UIDropDown final : public Component {
 public:
-    Ref<SceneObject> content;           // holds the items
-    Ref<RectPlace> bg;                  // behind them
-    Ref<Text> tfLabel;                  // shows the choice
+    Ref<SceneObject> content;  // holds the items
+    Ref<RectPlace> bg;         // behind them
+    Ref<Text> tfLabel;         // shows the choice
     Ref<UIDropDownItem> itemTemplate;
-    bool autoFitContentSize = true;     // the list becomes as wide as this
+    bool autoFitContentSize = true;            // the list becomes as wide as this
     KDT::Core::Signal onActualItemIdxChanged;  // with the index that the player chose
     KDT::Core::Signal onDropDownOpened;        // with whether it is open
 

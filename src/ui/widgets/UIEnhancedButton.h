@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "core/visual/InputUtils.h"
 #include "engine/canvas/Button.h"
 #include "engine/math/Curve.h"
-#include "core/visual/InputUtils.h"
 
 /// How buttons give way under a finger: shared by all that name it.
 class UIEnhancedButtonConfig final : public Asset {

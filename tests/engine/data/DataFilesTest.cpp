@@ -106,15 +106,9 @@ TEST(Readers, SurviveDamagedFiles) {
             auto at = static_cast<size_t>(random.Whole(0, static_cast<int>(text.size())));
             auto length = static_cast<size_t>(random.Whole(1, 12));
             switch (random.Whole(0, 4)) {
-                case 0:
-                    text.resize(at);
-                    break;
-                case 1:
-                    text.erase(at, length);
-                    break;
-                case 2:
-                    text.insert(at, text.substr(static_cast<size_t>(random.Whole(0, static_cast<int>(text.size()))), length));
-                    break;
+                case 0: text.resize(at); break;
+                case 1: text.erase(at, length); break;
+                case 2: text.insert(at, text.substr(static_cast<size_t>(random.Whole(0, static_cast<int>(text.size()))), length)); break;
                 default:
                     text[at] = random.Chance(0.5f) ? "<>\"'&;{}[],:0\\/"[random.Whole(0, 15)] : static_cast<char>(random.Whole(0, 256));
             }

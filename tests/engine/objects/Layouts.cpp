@@ -1,5 +1,3 @@
-#include "engine/objects/Layout.h"
-
 #include <gmock/gmock.h>
 
 #include "TestWorld.h"
@@ -7,6 +5,7 @@
 #include "engine/math/Curve.h"
 #include "engine/math/Random.h"
 #include "engine/objects/Asset.h"
+#include "engine/objects/Layout.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 
@@ -59,8 +58,12 @@ public:
 
 }  // namespace
 
-REGISTER(Trigger) { Field("least", &Trigger::least); }
-REGISTER(DateTrigger, Trigger) { Field("from", &DateTrigger::from); }
+REGISTER(Trigger) {
+    Field("least", &Trigger::least);
+}
+REGISTER(DateTrigger, Trigger) {
+    Field("from", &DateTrigger::from);
+}
 REGISTER(Stats) {
     Field("power", &Stats::power);
     Field("levels", &Stats::levels);
@@ -76,7 +79,9 @@ REGISTER(Label) {
     Field("key", &Label::key);
     Field("look", &Label::look);
 }
-REGISTER(Press) { Field("tap", &Press::tap); }
+REGISTER(Press) {
+    Field("tap", &Press::tap);
+}
 REGISTER(Popup) {
     Field("tfTitle", &Popup::tfTitle);
     Field("tfMissing", &Popup::tfMissing);
@@ -157,9 +162,12 @@ TEST_F(Layouts, AScreenIsBoundByName) {
 }
 
 TEST_F(Layouts, MistakesNameFileAndLineAndStopNothing) {
-    struct Case { std::string text, message; };
+    struct Case {
+        std::string text, message;
+    };
     for (const auto& [text, message] : {
-             Case{"<object>\n<Label key='a' look='Blue'/></object>", "t.xml:2: \"look\" of Label wants one of the value names, not \"Blue\""},
+             Case{"<object>\n<Label key='a' look='Blue'/></object>",
+                  "t.xml:2: \"look\" of Label wants one of the value names, not \"Blue\""},
              Case{"<object>\n\n<Label colour='a' key='a'/></object>", "t.xml:3: Label has no field \"colour\""},
              Case{"<object><Label key='a'/>\n<Nothing/></object>", "t.xml:2: \"Nothing\" is no object"},
              Case{"<object><Label key='a'/><Popup target='nowhere'/></object>", "t.xml:1: there is no fitting object \"nowhere\""},
@@ -184,8 +192,10 @@ TEST_F(Layouts, DamagedFilesNeitherCrashNorHang) {
             if (round % 3 == 0) text.resize(static_cast<size_t>(random.Whole(0, static_cast<int>(text.size()))));
             for (int i = 0; i < round % 5 && !text.empty(); i++) {
                 auto at = [&] { return static_cast<size_t>(random.Whole(0, static_cast<int>(text.size()))); };
-                if (random.Whole(0, 2) == 0) text[at()] = static_cast<char>(random.Whole(1, 256));
-                else text.insert(at(), text.substr(at(), 12));
+                if (random.Whole(0, 2) == 0)
+                    text[at()] = static_cast<char>(random.Whole(1, 256));
+                else
+                    text.insert(at(), text.substr(at(), 12));
             }
             if (Ref<SceneObject> built = Layout::Parse(text, "damaged.xml")) {
                 SceneObject::Clone(*built).DestroyNow();

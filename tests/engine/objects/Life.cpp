@@ -10,7 +10,9 @@ namespace {
 
 std::vector<std::string> calls;
 
-std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
+std::vector<std::string> TakeCalls() {
+    return std::exchange(calls, {});
+}
 
 /// Notes each of its calls, and does one thing inside one of them.
 class Noting : public Component {
@@ -34,7 +36,9 @@ private:
     }
 };
 
-Noting& MakeNoting(const std::string& name, SceneObject* parent = nullptr) { return SceneObject::Create(name, parent).Add<Noting>(); }
+Noting& MakeNoting(const std::string& name, SceneObject* parent = nullptr) {
+    return SceneObject::Create(name, parent).Add<Noting>();
+}
 
 class Life : public testing::Test {
 protected:
@@ -80,8 +84,10 @@ TEST_F(Life, AComponentMayEndItselfOrItsParentInAnyOfItsCalls) {
             noting.doIn = call;
             noting.action = [atOnce](Noting& self) {
                 SceneObject* above = self.Object().Parent();
-                if (atOnce) above->DestroyNow();
-                else above->Destroy();
+                if (atOnce)
+                    above->DestroyNow();
+                else
+                    above->Destroy();
             };
             Ref<Noting> ref = &noting;
             parent.SetActive(true);

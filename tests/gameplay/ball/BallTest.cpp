@@ -18,7 +18,10 @@ TEST(Ball, LiesReadyOnItsTee) {
 }
 
 TEST(Ball, RollsAsFarAsItsClubReaches) {
-    struct Case { int club; float power, least, most; };
+    struct Case {
+        int club;
+        float power, least, most;
+    };
     MatchWorld match(practice);
     for (auto [club, power, least, most] : {Case{1, 0.2f, 5.5f, 7}, Case{1, 0.5f, 16, 20}, Case{5, 0.5f, 20, 26}}) {
         SCOPED_TRACE(testing::Message() << "club " << club << ", power " << power);

@@ -41,13 +41,15 @@ protected:
         }
         // A heartbeat finds out about links that broke without a word.
         auto lastPing = std::chrono::steady_clock::now();
-        EXPECT_TRUE(client.Until([&] {
-            if (std::chrono::steady_clock::now() - lastPing > std::chrono::milliseconds(2)) {
-                lastPing = std::chrono::steady_clock::now();
-                if (client.numbering.isConnected) client.Ping();
-            }
-            return atClient.size() >= expected.size();
-        }, 100));  // sixty new connections, perhaps beside many other tests
+        EXPECT_TRUE(client.Until(
+            [&] {
+                if (std::chrono::steady_clock::now() - lastPing > std::chrono::milliseconds(2)) {
+                    lastPing = std::chrono::steady_clock::now();
+                    if (client.numbering.isConnected) client.Ping();
+                }
+                return atClient.size() >= expected.size();
+            },
+            100));  // sixty new connections, perhaps beside many other tests
         server.Run([&] { EXPECT_EQ(atServer, expected); });
         EXPECT_EQ(atClient, expected);
     }

@@ -17,9 +17,15 @@
 
 namespace {
 
-bool IsRush() { return GameStatus::Instance()->SelectedGameplayType == GameplayTypes::rush; }
-bool IsStandard() { return GameStatus::Instance()->SelectedGameplayType == GameplayTypes::standard; }
-bool IsPlayingStandard() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard; }
+bool IsRush() {
+    return GameStatus::Instance()->SelectedGameplayType == GameplayTypes::rush;
+}
+bool IsStandard() {
+    return GameStatus::Instance()->SelectedGameplayType == GameplayTypes::standard;
+}
+bool IsPlayingStandard() {
+    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard;
+}
 
 void StartSuddenDeath(Match& match) {
     if (!IsRush()) match.SuddenDeath.Start();
@@ -36,8 +42,10 @@ private:
         if (!match) return;
         GolfPlayer* player = match->GetPlayerById(hole.match_id);
         const bool isLocal = player && player == match->ThePlayer.Get();
-        if (hole.start_sudden_death) StartSuddenDeath(*match);
-        else if (isLocal && IsStandard()) match->SuddenDeath.ShowWaitingOpponents();
+        if (hole.start_sudden_death)
+            StartSuddenDeath(*match);
+        else if (isLocal && IsStandard())
+            match->SuddenDeath.ShowWaitingOpponents();
         if (!player) return;
 
         TakeTime(*match, *player);
@@ -55,8 +63,10 @@ private:
 
     static void TakeTime(const Match& match, GolfPlayer& player) {
         const float now = match.Clock.MatchTimeMS();
-        if (GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush) player.HoleInTime = now * 0.001f;
-        else if (IsPlayingStandard()) player.HoleInTime += (now - player.MatchTimeFromStartHole()) * 0.001f;
+        if (GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush)
+            player.HoleInTime = now * 0.001f;
+        else if (IsPlayingStandard())
+            player.HoleInTime += (now - player.MatchTimeFromStartHole()) * 0.001f;
     }
 
     /// The message and the replayed ball come to the cup in either order; in a rush the later one sends the ball on.
@@ -87,8 +97,10 @@ private:
         if (IsStandard()) TakeRanks(*match, next);
         if (IsPlayingStandard() && StageManager::Instance()->IsInLastHoleBeforeShootout(player->HoleCounter)) return;
 
-        if (isLocal) MoveOn(*match);
-        else if (player->IsBot()) MoveBotOn(*player);
+        if (isLocal)
+            MoveOn(*match);
+        else if (player->IsBot())
+            MoveBotOn(*player);
     }
 
     /// A hole that the participant has reached already: the server may repeat itself after a broken link.

@@ -7,7 +7,9 @@
 
 CALLBACK_HANDLER(OnQuitGame)
 
-OnQuitGame::OnQuitGame() { RegisterEvent(golf::req::quit_game, &OnQuitGame::Receive); }
+OnQuitGame::OnQuitGame() {
+    RegisterEvent(golf::req::quit_game, &OnQuitGame::Receive);
+}
 
 void OnQuitGame::Send() {
     golf::req message;
@@ -19,6 +21,8 @@ void OnQuitGame::Receive(const golf::req& message) {
     const golf::quit_game& left = message.quit_game_data.OrDefault();
     Match* match = Match::Instance();
     if (!match || (match->ThePlayer && match->ThePlayer->ID() == left.match_id)) return;
-    if (left.reason == golf::quit_game::rage_quit_shootout) match->QuitShootout(left.match_id);  // its ball stays
-    else match->DestroyPlayer(left.match_id, true);
+    if (left.reason == golf::quit_game::rage_quit_shootout)
+        match->QuitShootout(left.match_id);  // its ball stays
+    else
+        match->DestroyPlayer(left.match_id, true);
 }

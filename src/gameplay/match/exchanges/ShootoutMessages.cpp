@@ -27,8 +27,10 @@ private:
 
         const bool isLocal = player == match->ThePlayer.Get();
         match->ShootoutData = RecordOf(*match, start, isLocal);
-        if (isLocal) MoveToShootout(*match, start);
-        else if (player->IsBot()) player->UpdateHoleCounter();
+        if (isLocal)
+            MoveToShootout(*match, start);
+        else if (player->IsBot())
+            player->UpdateHoleCounter();
     }
 
     static ShootoutInfo RecordOf(const Match& match, const golf::shootout_starting& start, bool isLocal) {
@@ -37,7 +39,8 @@ private:
         for (const golf::golf_player& other : start.other_players)
             if (match.GetPlayerById(other.id)) record.rankInfo.push_back({.PlayerId = other.id});
         // Whoever this client plays must be in it, or its result would never be told.
-        if (isLocal || match.GetPlayerById(start.player.OrDefault().id)->IsBot()) record.rankInfo.push_back({.PlayerId = start.player.OrDefault().id});
+        if (isLocal || match.GetPlayerById(start.player.OrDefault().id)->IsBot())
+            record.rankInfo.push_back({.PlayerId = start.player.OrDefault().id});
         return record;
     }
 

@@ -18,8 +18,10 @@ GolfPlayer* FindOther(std::uint32_t id) {
 template <typename T>
 void ReplayShot(GolfPlayer& player, const T& shot) {
     const std::optional<Vector3> velocity = golf::FromWire(shot.velocity.OrDefault()), position = golf::FromWire(shot.position.OrDefault());
-    if (velocity && position) player.OnShootFromNetwork(*velocity, *position);
-    else Log::Warning("A shot of participant {} has no finite numbers", player.ID());
+    if (velocity && position)
+        player.OnShootFromNetwork(*velocity, *position);
+    else
+        Log::Warning("A shot of participant {} has no finite numbers", player.ID());
 }
 
 class OnShotTaken final : public BaseCallbackHandler {
@@ -58,8 +60,10 @@ private:
         const golf::stop_moving& rest = message.stop_moving_data.OrDefault();
         GolfPlayer* player = FindOther(rest.match_id);
         if (!player || player->IsBot()) return;
-        if (const std::optional<Vector3> position = golf::ParsePositionText(rest.position)) player->MoveInstantly(*position, false, true);
-        else Log::Warning("Participant {} rests at \"{}\"", player->ID(), rest.position);
+        if (const std::optional<Vector3> position = golf::ParsePositionText(rest.position))
+            player->MoveInstantly(*position, false, true);
+        else
+            Log::Warning("Participant {} rests at \"{}\"", player->ID(), rest.position);
     }
 };
 CALLBACK_HANDLER(OnStopMoving)
