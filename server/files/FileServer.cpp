@@ -88,10 +88,15 @@ void FileServer::Publish(int version, const std::string& configurationFolder) {
 }
 
 void FileServer::PublishPacks(const std::string& packsFolder) {
-    constexpr const char* place = "gfx-3";  // where the game looks for them
-    std::filesystem::remove_all(std::filesystem::path(folder) / place);
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(packsFolder))
-        if (entry.is_regular_file()) Write(place + ("/" + entry.path().lexically_relative(packsFolder).string()), ReadFile(entry.path()));
+    const std::filesystem::path place = std::filesystem::path(folder) / packsPlace, source = std::filesystem::absolute(packsFolder);
+    std::filesystem::remove_all(place);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(source)) {
+        const std::filesystem::path target = place / entry.path().lexically_relative(source);
+        if (entry.is_directory())
+            std::filesystem::create_directories(target);
+        else
+            std::filesystem::create_symlink(entry.path(), target);  // there are many, and large ones; Write puts a file in its place
+    }
 }
 
 void FileServer::Write(const std::string& path, const std::string& content) {

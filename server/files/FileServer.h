@@ -31,8 +31,9 @@ public:
 
     /// Puts the configuration files of a folder up as this version, and as the newest one.
     void Publish(int version, const std::string& configurationFolder);
-    /// Puts up the content packs that the build has made.
+    /// Puts up the content packs that the build has made, in the folder `packsPlace`.
     void PublishPacks(const std::string& packsFolder);
+    static constexpr const char* packsPlace = "gfx-3";  // where the game looks for them
     /// Replaces one file: "latest.txt", "120/translations.xml".
     void Write(const std::string& path, const std::string& content);
 

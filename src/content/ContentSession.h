@@ -7,25 +7,22 @@ namespace ContentSession {
 
 /// A player's picture: fetched anew the next time.
 void RemoveSpriteFromCache(const std::string& url);
-inline void SyncBundleIdsWithServer() {}
-/// In the background, for the next match.
-inline void DownloadNextCourse() {}
-/// They wait until the player has answered the first questions.
-inline void ResumeDownloads() {}
+/// Tells what this device can show of the things that players wear.
+void SyncBundleIdsWithServer();
+/// Of the last session; those of this one are asked for anew.
+void UnloadPromotions();
+/// They may wait until the player has answered the first questions.
+void ResumeDownloads();
 
-/// What the game can't be played without.
+/// The looks of what the player wears, which the first picture waits for.
 struct MandatoryDownloads {
     bool isPending = false;
     float progress = 1;  // 0..1
 };
-inline MandatoryDownloads GetMandatoryDownloads() {
-    return {};
-}
-/// The list of what there is to download has come, or isn't being fetched.
-inline bool IsManifestReady() {
-    return true;
-}
-/// Clubs, ball skins and effects; the most important ones first.
-inline void DownloadCustomization() {}
+MandatoryDownloads GetMandatoryDownloads();
+/// The list of these looks has come, or isn't being fetched.
+bool IsManifestReady();
+/// What is worn comes first, then what else the player owns.
+void DownloadCustomization();
 
 }  // namespace ContentSession

@@ -1,32 +1,19 @@
 #include "content/PackPictures.h"
 
-#include "content/downloads/ExternalSpriteDownloadManager.h"
-#include "engine/objects/World.h"
+#include "content/downloads/SpriteManagers.h"
 
 namespace PackPictures {
 
-namespace {
-
-/// The one in the main scene; null before that is loaded.
-template <typename T>
-const T* Manager() {
-    static Ref<T> found;
-    if (!found && World::Exists()) found = Ref<T>(World::Current().FindFirst<T>());
-    return found.Get();
-}
-
-}  // namespace
-
 Sprite* TierLogo(const std::string& package) {
-    const auto* images = Manager<TierImagesDownloadManager>();
+    const auto* images = TierImagesDownloadManager::Get();
     return images ? images->GetLogoSprite(package) : nullptr;
 }
 Sprite* TierSnap(const std::string& package) {
-    const auto* images = Manager<TierImagesDownloadManager>();
+    const auto* images = TierImagesDownloadManager::Get();
     return images ? images->GetSnapSprite(package) : nullptr;
 }
 Sprite* FreeTicket(int ticketId) {
-    const auto* tickets = Manager<TierFreeTicketsDownloadManager>();
+    const auto* tickets = TierFreeTicketsDownloadManager::Get();
     return tickets ? tickets->GetSprite(ticketId) : nullptr;
 }
 

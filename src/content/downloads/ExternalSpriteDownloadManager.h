@@ -1,16 +1,15 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <set>
 #include <string>
 
+#include "content/downloads/PackAssets.h"
 #include "content/downloads/ZOAssetBundlesManager.h"
-#include "engine/canvas/Sprite.h"
-#include "engine/objects/Ref.h"
+#include "engine/objects/Routine.h"
 
-/// A category whose packs hold pictures that the configuration names. They come while the player is in the menus; until then, and without
-/// a network, whoever shows them has something else to show.
+/// A category whose packs the configuration names. They come once the player is past the first tutorial; until then, and without a network,
+/// whoever shows what is in them has something else to show.
 class ExternalSpriteDownloadManager : public ZOAssetBundlesManager, public Corvalen::ZOAssetBundles::IBundleRequestor {
 public:
     void OnStart() override;
@@ -20,34 +19,21 @@ public:
     void OnRequestedBundleLoadingFailed(const std::string& /*bundle*/) override {}
 
 protected:
-    /// The packs that the configuration names now.
+    /// With the present configuration.
     virtual Names NamedPacks() const = 0;
-    /// Null until it is here.
-    Sprite* Find(const std::string& bundle, const std::string& picture) const;
+    /// Whether they come by themselves, as soon as they are named.
+    virtual bool AreWantedAtOnce() const { return true; }
+    virtual void OnRequestedBundleLoadedSuccessfully(const std::string& bundle, const PackAssets& assets) = 0;
+    /// Its assets go now.
+    void OnBundleUnloadFromRam(const std::string& bundle) override { loaded->erase(bundle); }
+
+    void DeclareNew(const Names& bundles);
+    Routine WaitFirstTutorialAndLoadBundles();
+
+    std::set<std::string> declaredBundles;
 
 private:
     void OnConfigurationFileProcessed();
-    Routine WaitForMenusAndLoadBundles();
 
-    std::set<std::string> declaredBundles;
-    std::map<std::string, std::map<std::string, Ref<Sprite>>> pictures;  // by pack and name
-};
-
-/// The tickets that let a player into a tier for nothing, by their product ids.
-class TierFreeTicketsDownloadManager final : public ExternalSpriteDownloadManager {
-public:
-    Sprite* GetSprite(int ticketId) const;
-
-private:
-    Names NamedPacks() const override;
-};
-
-/// The pictures of the tiers that didn't come with the game.
-class TierImagesDownloadManager final : public ExternalSpriteDownloadManager {
-public:
-    Sprite* GetLogoSprite(const std::string& package) const { return Find(package, "logo"); }
-    Sprite* GetSnapSprite(const std::string& package) const { return Find(package, "snap"); }
-
-private:
-    Names NamedPacks() const override;
+    NotCloned<std::map<std::string, PackAssets>> loaded;  // by pack
 };

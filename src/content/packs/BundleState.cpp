@@ -1,7 +1,9 @@
 #include "content/packs/BundleState.h"
 
 #include <algorithm>
+#include <functional>
 
+#include "engine/data/Expect.h"
 #include "engine/time/Clocks.h"
 
 namespace Corvalen::ZOAssetBundles {
@@ -43,15 +45,25 @@ bool PackageUsage::SetCriteria(CacheCriteria mine, bool value) {
     return true;
 }
 
+bool PackageUsage::IsRequested() const {
+    return std::ranges::any_of(useRequests, [](const Ref<IBundleRequestor>& requestor) { return bool(requestor); });
+}
+
+bool PackageUsage::HasRequestor(const IBundleRequestor* requestor) const {
+    return std::ranges::any_of(useRequests, [requestor](const Ref<IBundleRequestor>& one) { return one == requestor; });
+}
+
 bool PackageUsage::AddRequestor(IBundleRequestor* requestor) {
-    if (std::ranges::find(useRequests, requestor) != useRequests.end()) return false;
-    useRequests.push_back(requestor);
+    if (HasRequestor(requestor)) return false;
+    Expect(bool(Ref<IBundleRequestor>(requestor)), "who asks for a pack must be a component or another Tracked");
+    useRequests.emplace_back(requestor);
     StampFirst(firstRequestorChangeTime);
     return true;
 }
 
 void PackageUsage::RemoveRequestor(IBundleRequestor* requestor) {
-    if (std::erase(useRequests, requestor) > 0 && useRequests.empty()) StampFirst(firstRequestorChangeTime);
+    const auto isLeaving = [requestor](const Ref<IBundleRequestor>& one) { return !one || one == requestor; };
+    if (std::erase_if(useRequests, isLeaving) > 0 && useRequests.empty()) StampFirst(firstRequestorChangeTime);
 }
 
 void PackageUsage::ClearRequestors() {
@@ -67,9 +79,9 @@ void PackageUsage::AddPriorityModifier(const BundlePriority& priority) {
         priorityModifier = priority;
 }
 
-AssetBundleState* BundleDataHolder::AddBundle(const std::string& name, bool dependencyOnly) {
+AssetBundleState* BundleDataHolder::AddBundle(const std::string& name, bool managed, bool dependencyOnly) {
     if (GetBundle(name)) return nullptr;
-    AssetBundleState* state = states.emplace_back(std::make_unique<AssetBundleState>(name, dependencyOnly)).get();
+    AssetBundleState* state = states.emplace_back(std::make_unique<AssetBundleState>(name, managed, dependencyOnly)).get();
     byName.emplace(name, state);
     return state;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <algorithm>
 #include <compare>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -9,20 +9,13 @@
 #include <string_view>
 #include <vector>
 
+#include "content/packs/BundleListeners.h"
+#include "engine/data/Enumeration.h"
+
 namespace Corvalen::ZOAssetBundles {
 
-class Pack;
-
-/// Whoever wants a pack in memory. May be called inside its own request, when the pack is there already.
-class IBundleRequestor {
-public:
-    virtual ~IBundleRequestor() = default;
-    virtual void OnRequestedBundleLoaded(const std::string& bundle, const std::shared_ptr<const Pack>& pack) = 0;
-    /// For good, until somebody asks again.
-    virtual void OnRequestedBundleLoadingFailed(const std::string& bundle) = 0;
-};
-
 enum class PriorityLayer { Low, Standard, High };
+VALUE_NAMES(PriorityLayer, Low, Standard, High)
 
 /// The layer first, then the grade in it; any grade below 0 means none, and is less than 0.
 struct BundlePriority {
@@ -59,10 +52,16 @@ private:
 };
 
 enum class StoringState { Undefined, NotPresent, Downloading, InCache, Clearing };
+VALUE_NAMES(StoringState, Undefined, NotPresent, Downloading, InCache, Clearing)
 /// WaitForUnloading: nobody wants it any more, but it is still there.
 enum class LoadingState { Undefined, NotLoaded, Loading, InRam, WaitForUnloading, Unloading };
+VALUE_NAMES(LoadingState, Undefined, NotLoaded, Loading, InRam, WaitForUnloading, Unloading)
+
+/// What the operator can be busy with.
+enum class LowLevelOperationType { BundleDownload, BundleLoad, BundleUnload };
 
 enum class CacheCriteria { Keep, Add, Remove };
+VALUE_NAMES(CacheCriteria, Keep, Add, Remove)
 
 struct AssetBundleState;
 
@@ -73,7 +72,9 @@ public:
 
     bool ShouldBeDownloaded() const;
     bool ShouldBeDeleted() const;
-    bool ShouldBeInRam() const { return shouldBeInRamByDefault || !useRequests.empty() || !ramDependentBundles.empty(); }
+    bool ShouldBeInRam() const { return shouldBeInRamByDefault || !ramDependentBundles.empty() || IsRequested(); }
+    CacheCriteria GetCacheCriteria() const { return cacheCriteria; }
+    bool GetShouldBeInRamByDefault() const { return shouldBeInRamByDefault; }
 
     /// Takes what the category does with every new pack, as far as nobody asked for something else.
     void ReSetup(bool shouldDownload, bool inRam);
@@ -81,12 +82,13 @@ public:
     bool SetShouldBeDeleted(bool value) { return SetCriteria(CacheCriteria::Remove, value); }
     void SetShouldBeInRamByDefault(bool value) { shouldBeInRamByDefault = value, shouldBeInRamByDefaultOverridden = true; }
     bool AddRequestor(IBundleRequestor* requestor);
+    bool HasRequestor(const IBundleRequestor* requestor) const;
     void RemoveRequestor(IBundleRequestor* requestor);
     void ClearRequestors();
     /// Borrows the priority of a pack that waits for this one, when that is the higher one.
     void AddPriorityModifier(const BundlePriority& priority);
 
-    std::vector<IBundleRequestor*> useRequests;
+    std::vector<Ref<IBundleRequestor>> useRequests;        // those that were destroyed read as empty
     std::vector<AssetBundleState*> ramDependentBundles;    // loaded, or about to be, and in need of this one
     std::vector<AssetBundleState*> cacheDependentBundles;  // the same on the disk
     std::optional<BundlePriority> priorityModifier;
@@ -95,6 +97,7 @@ public:
 
 private:
     bool SetCriteria(CacheCriteria mine, bool value);
+    bool IsRequested() const;
 
     const AssetBundleState& state;
     CacheCriteria cacheCriteria = CacheCriteria::Keep;
@@ -103,7 +106,8 @@ private:
 
 /// One pack of a category: where it is, what went wrong with it, who wants it.
 struct AssetBundleState {
-    AssetBundleState(std::string name, bool isDependencyOnly) : bundleName(std::move(name)), dependencyOnly(isDependencyOnly) {}
+    AssetBundleState(std::string name, bool isManaged, bool isDependencyOnly)
+        : bundleName(std::move(name)), managed(isManaged), dependencyOnly(isDependencyOnly) {}
     AssetBundleState(const AssetBundleState&) = delete;
 
     const std::string bundleName;
@@ -112,12 +116,20 @@ struct AssetBundleState {
     LoadingState loadingState = LoadingState::Undefined;
     CumulativeErrors storingErrors, loadingErrors, cacheRefreshErrors;  // the last: of downloads because it couldn't be opened
     bool loadingCompromizedBecauseOfStoring = false;
+    bool gaveWay = false;  // other packs needed its room on the disk: it comes back when somebody asks for it
     BundlePriority priority;
+    bool managed;         // whoever asks for it makes assets of its files; otherwise it is handed over as it is
     bool dependencyOnly;  // only another pack needs it
     std::shared_ptr<const Pack> loadedData;
     std::vector<AssetBundleState*> dependencies;  // direct ones
     PackageUsage usage{*this};
 
+    /// What can't be had can't be opened either, until somebody asks for one of the two.
+    void CompromiseStoring() {
+        storingErrors.Compromise();
+        loadingErrors.Compromise();
+        loadingCompromizedBecauseOfStoring = true;
+    }
     const BundlePriority& VisiblePriority() const { return usage.priorityModifier ? *usage.priorityModifier : priority; }
 };
 
@@ -125,7 +137,7 @@ struct AssetBundleState {
 class BundleDataHolder {
 public:
     /// Null when there is one of that name.
-    AssetBundleState* AddBundle(const std::string& name, bool dependencyOnly);
+    AssetBundleState* AddBundle(const std::string& name, bool managed, bool dependencyOnly);
     void AddDependencies(AssetBundleState& bundle, const std::vector<std::string>& names);
     AssetBundleState* GetBundle(std::string_view name) const;
     const std::vector<std::unique_ptr<AssetBundleState>>& GetAllBundles() const { return states; }

@@ -1,13 +1,17 @@
 #include <algorithm>
 
+#include "content/packs/Pack.h"
 #include "content/packs/ZOAssetBundlesOperator.h"
 #include "content/packs/ZOAssetBundlesWorker.h"
 #include "engine/data/Log.h"
+#include "engine/time/Clocks.h"
 
 // What a category makes of the operator's answers.
 namespace Corvalen::ZOAssetBundles {
 
 namespace {
+
+constexpr double untilSecondChance = 120;  // seconds
 
 int PointsFor(ErrorReason reason) {
     switch (reason) {
@@ -55,7 +59,9 @@ void ZOAssetBundlesWorker::OnOperatorManifestCompleted() {
 
 void ZOAssetBundlesWorker::OnOperatorManifestFailed() {
     isInitializingManifests = false;
-    OnManifestInitializationFailed();
+    const bool isStillPatient =
+        ++manifestAttempts < webCriteria.maxAttempts && RealTime::Now() - beganAt <= static_cast<double>(webCriteria.timeoutInSeconds);
+    if (!isStillPatient) OnManifestInitializationFailed();
 }
 
 // The cache
@@ -68,6 +74,7 @@ void ZOAssetBundlesWorker::OnOperatorDownloadCompleted(const std::string& name) 
     if (std::exchange(bundle->loadingCompromizedBecauseOfStoring, false)) bundle->loadingErrors = bundle->cacheRefreshErrors = {};
     bundle->usage.reDownloadRequired = false;
     OnNewBundleDownloadSucceeded(name);
+    listeners.Tell(&IBundleCacheStateListener::OnBundleDownloaded, name);
 }
 
 void ZOAssetBundlesWorker::OnOperatorDownloadFailed(const std::string& name, ErrorReason reason) {
@@ -85,11 +92,18 @@ void ZOAssetBundlesWorker::OnOperatorDownloadFailed(const std::string& name, Err
 }
 
 void ZOAssetBundlesWorker::GiveUpDownload(AssetBundleState& bundle) {
-    bundle.storingErrors.Compromise();
-    bundle.loadingErrors.Compromise();
-    bundle.loadingCompromizedBecauseOfStoring = true;
+    bundle.CompromiseStoring();
+    secondChanceAt = RealTime::Now() + untilSecondChance;
     OnNewBundleDownloadFailed(bundle.bundleName);
+    listeners.Tell(&IBundleCacheStateListener::OnBundleDownloadFailed, bundle.bundleName);
     if (bundle.usage.ShouldBeInRam() && bundle.loadingState != LoadingState::InRam) TellLoadingFailed(bundle);
+}
+
+void ZOAssetBundlesWorker::GiveSecondChance() {
+    secondChanceAt = 0;
+    for (const auto& bundle : bundles.GetAllBundles())
+        if (bundle->storingErrors.IsCompromised() && !bundle->gaveWay) ClearErrors(Operation::Download, *bundle);
+    hasSomethingToDo = true;
 }
 
 void ZOAssetBundlesWorker::OnOperatorDownloadAborted(const std::string& name) {
@@ -105,10 +119,22 @@ void ZOAssetBundlesWorker::OnOperatorClearAssetBundleCompleted(const std::string
     if (!bundle) return;
     bundle->storingState = StoringState::NotPresent;
     RemoveCacheUsageFromDependencies(*bundle);
+    listeners.Tell(&IBundleCacheStateListener::OnBundleCleared, name);
 }
 
 void ZOAssetBundlesWorker::OnOperatorClearAssetBundleFailed(const std::string& name) {
-    if (AssetBundleState* bundle = EndOperation("Clear bundle failed", name)) bundle->storingState = StoringState::InCache;
+    AssetBundleState* bundle = EndOperation("Clear bundle failed", name);
+    if (!bundle) return;
+    bundle->storingState = StoringState::InCache;
+    listeners.Tell(&IBundleCacheStateListener::OnBundleClearFailed, name);
+}
+
+void ZOAssetBundlesWorker::OnOperatorBundleGaveWay(const std::string& name) {
+    AssetBundleState* bundle = bundles.GetBundle(name);
+    if (!bundle || bundle->storingState != StoringState::InCache) return;
+    bundle->storingState = StoringState::NotPresent;
+    bundle->CompromiseStoring();  // or it would come back at once, and push out the next one
+    bundle->gaveWay = true;
 }
 
 void ZOAssetBundlesWorker::RemoveCacheUsageFromDependencies(AssetBundleState& bundle) {
@@ -127,6 +153,7 @@ void ZOAssetBundlesWorker::OnOperatorLoadAssetBundleCompleted(const std::string&
     bundle->loadingErrors = bundle->cacheRefreshErrors = {};
     bundle->loadedData = pack;
     TellLoaded(*bundle);
+    Work();  // the next pack needn't wait for a frame: a course has some
 }
 
 void ZOAssetBundlesWorker::OnOperatorLoadAssetBundleFailed(const std::string& name) {
@@ -159,20 +186,40 @@ void ZOAssetBundlesWorker::OnOperatorUnloadAssetBundleAborted(const std::string&
     TellLoaded(*bundle);
 }
 
+void ZOAssetBundlesWorker::OnOperatorBundleOutdated(const std::string& name) {
+    AssetBundleState* bundle = bundles.GetBundle(name);
+    if (!bundle || !bundle->loadedData) return;
+    if (bundle->loadingState == LoadingState::InRam) TellReleased(*bundle);
+    RegisterUnloaded(*bundle);
+}
+
 void ZOAssetBundlesWorker::TellLoaded(AssetBundleState& bundle) {
-    OnBundleLoadInRamSucceeded(bundle.bundleName);
-    const std::vector<IBundleRequestor*> requestors = bundle.usage.useRequests;  // they may withdraw now
-    for (IBundleRequestor* requestor : requestors)
-        if (std::ranges::find(bundle.usage.useRequests, requestor) != bundle.usage.useRequests.end())
-            requestor->OnRequestedBundleLoaded(bundle.bundleName, bundle.loadedData);
+    const std::string& name = bundle.bundleName;
+    const std::shared_ptr<const Pack> pack = bundle.loadedData;
+    OnBundleLoadInRamSucceeded(name);
+    const std::vector<Ref<IBundleRequestor>> requestors = bundle.usage.useRequests;  // they may withdraw now
+    for (const Ref<IBundleRequestor>& requestor : requestors)
+        if (requestor && bundle.usage.HasRequestor(requestor.Get())) requestor->OnRequestedBundleLoaded(name, pack);
+    if (!bundle.managed)
+        listeners.Tell(&ILoadUnmanagedBundleListener::OnUnmanagedBundleLoaded, name, pack);
+    else if (const std::vector<std::string> scenes = pack->ScenePaths(); !scenes.empty())
+        listeners.Tell(&ILoadSceneBundleListener::OnSceneBundleLoaded, name, scenes);
+    else
+        listeners.Tell(&ILoadManagedContentBundleListener::OnManagedContentBundleLoaded, name, pack);
 }
 
 void ZOAssetBundlesWorker::TellLoadingFailed(AssetBundleState& bundle) {
-    OnBundleLoadInRamFailed(bundle.bundleName);
-    const std::vector<IBundleRequestor*> requestors = bundle.usage.useRequests;
-    for (IBundleRequestor* requestor : requestors)
-        if (std::ranges::find(bundle.usage.useRequests, requestor) != bundle.usage.useRequests.end())
-            requestor->OnRequestedBundleLoadingFailed(bundle.bundleName);
+    const std::string& name = bundle.bundleName;
+    OnBundleLoadInRamFailed(name);
+    const std::vector<Ref<IBundleRequestor>> requestors = bundle.usage.useRequests;
+    for (const Ref<IBundleRequestor>& requestor : requestors)
+        if (requestor && bundle.usage.HasRequestor(requestor.Get())) requestor->OnRequestedBundleLoadingFailed(name);
+    listeners.Tell(&ILoadBundleErrorListener::OnBundleLoadingError, name);
+}
+
+void ZOAssetBundlesWorker::TellReleased(const AssetBundleState& bundle) {
+    OnBundleUnloadFromRam(bundle.bundleName);
+    listeners.Tell(&IUnloadBundleListener::OnBundleUnloaded, bundle.bundleName);
 }
 
 void ZOAssetBundlesWorker::RegisterUnloaded(AssetBundleState& bundle) {
@@ -187,7 +234,7 @@ void ZOAssetBundlesWorker::Release(AssetBundleState& bundle, bool clearPropagate
     if (bundle.loadingState == LoadingState::InRam) {
         bundle.loadingState = LoadingState::WaitForUnloading;
         hasSomethingToDo = true;
-        OnBundleUnloadFromRam(bundle.bundleName);
+        TellReleased(bundle);
     } else if (packs.IsInProgress(LowLevelOperationType::BundleLoad, category, bundle.bundleName)) {
         packs.Abort(LowLevelOperationType::BundleLoad, category, bundle.bundleName);
     } else if (clearPropagatedUsage) {

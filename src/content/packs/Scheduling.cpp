@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <utility>
 
 #include "content/packs/ZOAssetBundlesOperator.h"
 #include "content/packs/ZOAssetBundlesWorker.h"
+#include "engine/device/Device.h"
 #include "engine/time/Clocks.h"
 
 // How a category chooses what is done next.
@@ -9,7 +11,7 @@ namespace Corvalen::ZOAssetBundles {
 
 namespace {
 
-constexpr double pauseAfterErrors = 2;  // seconds
+constexpr double pauseAfterErrors = 2, betweenLooksAtMemory = 1;  // seconds
 
 bool Contains(const std::vector<AssetBundleState*>& list, const AssetBundleState* bundle) {
     return std::ranges::find(list, bundle) != list.end();
@@ -26,7 +28,14 @@ bool IsEarlier(double first, double second) {
 }  // namespace
 
 void ZOAssetBundlesWorker::Work() {
+    if (pause) return;
+    if (secondChanceAt > 0 && RealTime::Now() >= secondChanceAt) GiveSecondChance();
+    if (lookAtMemoryAt > 0 && RealTime::Now() >= lookAtMemoryAt) {
+        lookAtMemoryAt = RealTime::Now() + betweenLooksAtMemory;
+        hasSomethingToDo |= MayUnload();
+    }
     if (!hasSomethingToDo || ongoing.isRunning || !manifestReady) return;
+    if (!debugCanWork && !std::exchange(debugWorkThisFrame, false)) return;
     if (AssetBundleState* damaged = std::exchange(refreshCacheBundle, nullptr)) {
         if (damaged->usage.ShouldBeDeleted()) EvaluateNextOperation(Operation::Delete, damaged);
         return;
@@ -43,12 +52,22 @@ void ZOAssetBundlesWorker::Work() {
     }
     if (isAnyWaiting) return;
     hasSomethingToDo = false;
-    unloadsAreAskedFor = false;
+    if (onDemandUnloads == OnDemandUnloads::Once) onDemandUnloads = OnDemandUnloads::Forbidden;
+    const bool waitsForMemory = defaultBehaviours.ramHandlingCriteria.unloadingCriteria == UnloadingCriteria::IfExceedMemoryBudget &&
+                                BestCandidate(Operation::ResolvePendingUnload, {});
+    lookAtMemoryAt = waitsForMemory ? RealTime::Now() + betweenLooksAtMemory : 0;
     OnCurrentWorkDone();
 }
 
 bool ZOAssetBundlesWorker::MayUnload() const {
-    return unloadingCriteria == UnloadingCriteria::Always || (unloadingCriteria == UnloadingCriteria::OnDemand && unloadsAreAskedFor);
+    const RAMHandlingCriteria& criteria = defaultBehaviours.ramHandlingCriteria;
+    switch (criteria.unloadingCriteria) {
+        case UnloadingCriteria::Always: return true;
+        case UnloadingCriteria::IfExceedMemoryBudget: return Device::UsedMemory() >> 20 > static_cast<uint64_t>(criteria.memoryBudget);
+        case UnloadingCriteria::OnDemand: return onDemandUnloads != OnDemandUnloads::Forbidden;
+        case UnloadingCriteria::Never: return false;
+    }
+    return false;
 }
 
 ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::EvaluateNextOperation(Operation kind, AssetBundleState* given) {
@@ -144,8 +163,12 @@ ZOAssetBundlesWorker::CandidateEvaluationResult ZOAssetBundlesWorker::BeginOpera
 void ZOAssetBundlesWorker::Execute(Operation kind, AssetBundleState& bundle) {
     ZOAssetBundlesOperator& packs = *ZOAssetBundlesOperator::Instance();
     switch (kind) {
-        case Operation::Download: bundle.storingState = StoringState::Downloading; return packs.DownloadBundle(category, bundle.bundleName);
-        case Operation::Load: bundle.loadingState = LoadingState::Loading; return packs.LoadBundle(category, bundle.bundleName);
+        case Operation::Download:
+            bundle.storingState = StoringState::Downloading;
+            return packs.DownloadBundle(category, bundle.bundleName, testEmulationParameters.NetworkDelay());
+        case Operation::Load:
+            bundle.loadingState = LoadingState::Loading;
+            return packs.LoadBundle(category, bundle.bundleName, testEmulationParameters.DiskDelay());
         case Operation::Unload: ongoing.isRunning = false; return Release(bundle, false);
         case Operation::Delete: bundle.storingState = StoringState::Clearing; return packs.RemoveBundle(category, bundle.bundleName);
         case Operation::ResolvePendingUnload:

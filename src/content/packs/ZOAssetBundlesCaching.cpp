@@ -1,8 +1,11 @@
 #include "content/packs/ZOAssetBundlesCaching.h"
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 #include <set>
+#include <utility>
+#include <vector>
 
 #include "content/packs/Pack.h"
 #include "content/packs/PackManifest.h"
@@ -83,17 +86,16 @@ bool DeleteFiles(const std::string& category, const std::string& bundle) {
     return true;
 }
 
-bool RemoveOldest(std::map<PackPlace, CacheData>& records) {
-    auto oldest = records.end();
-    for (auto record = records.begin(); record != records.end(); ++record) {
-        const auto& [place, data] = *record;
-        if (data.downloadedInCurrentSession || (isInUse && isInUse(place.category, place.bundle))) continue;
-        if (oldest == records.end() || data.unixTimestamp < oldest->second.unixTimestamp) oldest = record;
-    }
-    if (oldest == records.end() || !DeleteFiles(oldest->first.category, oldest->first.bundle)) return false;
-    Log::Info("The content pack {}/{} makes room for another one.", oldest->first.category, oldest->first.bundle);
-    records.erase(oldest);
-    return true;
+/// Those that may go, the one first that wasn't used for longest.
+std::vector<PackPlace> MayGo() {
+    std::vector<std::pair<uint64_t, PackPlace>> byAge;
+    for (const auto& [place, data] : Records())
+        if (!data.downloadedInCurrentSession && !(isInUse && isInUse(place.category, place.bundle)))
+            byAge.emplace_back(data.unixTimestamp, place);
+    std::ranges::sort(byAge);
+    std::vector<PackPlace> places;
+    for (auto& [time, place] : byAge) places.push_back(std::move(place));
+    return places;
 }
 
 std::optional<std::string> PathWith(const std::string& category, const std::string& bundle, std::string_view ending) {
@@ -130,15 +132,6 @@ std::optional<std::string> LocalHashIsInRam(const std::string& category, const s
     cacheUsed = true;
     const CacheData* data = Find(category, bundle);
     return data ? std::optional(data->hashcode) : std::nullopt;
-}
-
-std::optional<std::string> LoadLocalHashFromCacheFile(const std::string& category, const std::string& bundle) {
-    cacheUsed = true;
-    const std::optional<std::string> path = GetCacheFilePath(category, bundle);
-    std::optional<CacheData> data = path ? ReadRecord(*path) : std::nullopt;
-    if (!data) return std::nullopt;
-    if (const CacheData* earlier = Find(category, bundle)) data->downloadedInCurrentSession = earlier->downloadedInCurrentSession;
-    return Records().insert_or_assign({category, bundle}, std::move(*data)).first->second.hashcode;
 }
 
 bool Initialize(const std::string& category) {
@@ -218,8 +211,18 @@ bool HaveEnoughFreeDiskSpace(int64_t neededBytes, uint64_t marginKilobytes) {
 
 bool CleanUpEnoughDiskSpace(int64_t bundleBytes, int64_t manifestBytes) {
     cacheUsed = true;
-    while (RemoveOldest(Records()))
-        if (HaveEnoughFreeDiskSpace(bundleBytes + manifestBytes, cleanUpMargin)) return true;
+    const int64_t needed = bundleBytes + manifestBytes;
+    const std::vector<PackPlace> leaving = MayGo();
+    uint64_t most = 0;
+    for (const auto& [category, bundle] : leaving) most += Files::Size(*GetBundlePath(category, bundle));
+    if (!HaveEnoughFreeDiskSpace(needed - static_cast<int64_t>(most), cleanUpMargin)) return false;
+    for (const auto& [category, bundle] : leaving) {
+        if (!DeleteFiles(category, bundle)) return false;
+        Log::Info("The content pack {}/{} makes room for another one.", category, bundle);
+        Records().erase({category, bundle});
+        if (gaveWay) gaveWay(category, bundle);
+        if (HaveEnoughFreeDiskSpace(needed, cleanUpMargin)) return true;
+    }
     return false;
 }
 

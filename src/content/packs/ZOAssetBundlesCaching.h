@@ -18,7 +18,6 @@ std::optional<std::string> GetManifestFilePath(const std::string& category, cons
 bool BundleExists(const std::string& category, const std::string& bundle);
 /// The hash of the pack as it is known by now; nothing is read.
 std::optional<std::string> LocalHashIsInRam(const std::string& category, const std::string& bundle);
-std::optional<std::string> LoadLocalHashFromCacheFile(const std::string& category, const std::string& bundle);
 
 /// Prepares the folder of a category and reads its records. What is damaged or half written goes away. False when there can't be a folder.
 bool Initialize(const std::string& category);
@@ -35,10 +34,11 @@ bool ClearCache();
 
 uint64_t GetAvailableBytes();
 bool HaveEnoughFreeDiskSpace(int64_t neededBytes, uint64_t marginKilobytes);
-/// Lets packs go, the one first that wasn't used for longest, until this much fits. A pack that came in this run stays, and so does every
-/// one of which `isInUse` says so.
+/// Lets packs go, the one first that wasn't used for longest, until this much fits; none when it wouldn't fit without all of them either.
+/// A pack that came in this run stays, and so does every one of which `isInUse` says so.
 bool CleanUpEnoughDiskSpace(int64_t bundleBytes, int64_t manifestBytes);
 inline std::function<bool(const std::string& category, const std::string& bundle)> isInUse;
+inline std::function<void(const std::string& category, const std::string& bundle)> gaveWay;
 
 /// How tests fill the disk. Empty: the real one.
 inline std::function<uint64_t()> freeSpaceForTests;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <future>
+#include <set>
+#include <utility>
 
 #include "content/packs/Pack.h"
 #include "content/packs/ZOAssetBundlesCaching.h"
@@ -17,6 +19,7 @@ using Corvalen::ZOAssetBundles::ZOAssetBundlesOperator;
 REGISTER(ZOAssetBundlesOperator) {
     Field("SimultaneousDownloads", &ZOAssetBundlesOperator::SimultaneousDownloads);
     Field("UnloadThreshold", &ZOAssetBundlesOperator::UnloadThreshold);
+    Field("OfflineModeIsEnabled", &ZOAssetBundlesOperator::OfflineModeIsEnabled);
 }
 
 namespace Corvalen::ZOAssetBundles {
@@ -26,8 +29,8 @@ using enum LowLevelOperationType;
 
 namespace {
 
-constexpr float longestQueue = 25, longestManifestWait = 10, longestSizeRequest = 10;  // seconds
-constexpr const char* unfinished = "_tmp";                                             // such files go away when the game starts
+constexpr float longestQueue = 25, longestSizeRequest = 10;  // seconds
+constexpr const char* unfinished = "_tmp";                   // such files go away when the game starts
 
 Ref<ZOAssetBundlesOperator> instance;
 
@@ -41,6 +44,9 @@ void ZOAssetBundlesOperator::OnWake() {
     instance = this;
     Caching::isInUse = [self = instance](const std::string& category, const std::string& bundle) {
         return self && self->GetLoaded(category, bundle) != nullptr;
+    };
+    Caching::gaveWay = [self = instance](const std::string& category, const std::string& bundle) {
+        if (ZOAssetBundlesWorker* worker = self ? self->WorkerOf(category) : nullptr) worker->OnOperatorBundleGaveWay(bundle);
     };
 }
 
@@ -58,6 +64,7 @@ void ZOAssetBundlesOperator::Subscribe(ZOAssetBundlesWorker& worker, const std::
     const std::string category = absolutePath.substr(absolutePath.rfind('/') + 1);
     Expect(Caching::GetBundlePath(category, category).has_value(), "a category of content packs can't be named " + category);
     CategoryDataHolder& data = categories[category];
+    Expect(!data.worker, "two managers have the category of content packs " + category);
     data.worker = &worker;
     data.absolutePath = absolutePath;
     SetupManifest(category);
@@ -68,72 +75,112 @@ void ZOAssetBundlesOperator::Unsubscribe(const ZOAssetBundlesWorker& worker) {
         if (data.worker == &worker) data.worker = nullptr;
 }
 
-void ZOAssetBundlesOperator::SetupManifest(const std::string& category) {
+void ZOAssetBundlesOperator::SetupManifest(const std::string& category, bool cleanInUseBundles) {
     CategoryDataHolder* data = Find(category);
     if (!data || !data->worker) return;
-    if (data->isInitializing) {
+    data->cleanInUseBundles |= cleanInUseBundles;
+    Announce(*data);
+    if (data->isAsking)
         data->isAskedAgain = true;
-        return;
-    }
-    data->isInitializing = true;
-    data->isReady = false;
-    data->worker->OnOperatorManifestStarted();
-    Start(WaitForLoadedManifest(category));
+    else
+        Start(WaitForLoadedManifest(category));
 }
 
-void ZOAssetBundlesOperator::RefreshAllManifests() {
-    for (const auto& [category, data] : categories) SetupManifest(category);
+void ZOAssetBundlesOperator::RefreshAllManifests(bool cleanInUseBundles, bool onlyIfLocalBundlesAreLoadedForOfflineMode) {
+    const auto isOffline = [](const auto& category) { return category.second.isReady && category.second.isOffline; };
+    if (onlyIfLocalBundlesAreLoadedForOfflineMode && std::ranges::none_of(categories, isOffline)) return;
+    for (const auto& [category, data] : categories) SetupManifest(category, cleanInUseBundles);
 }
 
 void ZOAssetBundlesOperator::RetryManifests() {
+    // Without a word to the worker, which goes on with what it has: there may be no answer for a long time.
     for (const auto& [category, data] : categories)
-        if (!data.isInitializing && data.retryAt > 0 && RealTime::Now() >= data.retryAt) SetupManifest(category);
+        if (!data.isAsking && data.retryAt > 0 && RealTime::Now() >= data.retryAt) Start(WaitForLoadedManifest(category));
+}
+
+void ZOAssetBundlesOperator::Announce(CategoryDataHolder& data) {
+    data.isReady = false;
+    if (!std::exchange(data.isAnnounced, true) && data.worker) data.worker->OnOperatorManifestStarted();
 }
 
 Routine ZOAssetBundlesOperator::WaitForLoadedManifest(std::string category) {
-    // What runs in the category still counts on the manifest that was.
-    const auto isOfCategory = [&category](const Operation& operation) { return operation->category == category; };
-    while (std::ranges::any_of(operations, isOfCategory)) co_await NextFrame();
+    CategoryDataHolder& data = *Find(category);  // stays where it is for good
+    data.isAsking = true;
+    const auto fresh = std::make_shared<std::shared_ptr<const CategoryManifest>>();
+    do {
+        data.isAskedAgain = false;
+        Routine fetch = FetchManifest(category, fresh);
+        co_await fetch;
+        if (*fresh) Announce(data);
+        // What runs in the category still counts on the manifest that was.
+        const auto isOfCategory = [&category](const Operation& operation) { return operation->category == category; };
+        while (!data.isReady && std::ranges::any_of(operations, isOfCategory)) co_await NextFrame();
+    } while (data.isAskedAgain);
+    data.isAsking = false;
+    TakeManifest(category, *fresh);
+}
 
-    const std::optional<std::string> path = Caching::GetBundlePath(category, category);
+Routine ZOAssetBundlesOperator::FetchManifest(std::string category, std::shared_ptr<std::shared_ptr<const CategoryManifest>> result) {
+    CategoryDataHolder& data = *Find(category);
+    result->reset();
+    if (!data.isCacheRead) data.isCacheRead = Caching::Initialize(category);
+    if (!data.isCacheRead) {
+        co_await NextFrame();
+        co_return;
+    }
+    const std::string path = *Caching::GetBundlePath(category, category);
     const auto failure = std::make_shared<Reason>();
     const auto opened = std::make_shared<std::shared_ptr<const Pack>>();
-    if (!Caching::Initialize(category)) {
-        *failure = ErrorReason::IOException;
-    } else {
-        do {
-            Find(category)->isAskedAgain = false;
-            Routine fetch = Fetch(Find(category)->absolutePath + "/" + category, *path + unfinished, nullptr, failure);
-            co_await fetch;
-        } while (Find(category)->isAskedAgain);
-        if (!*failure) {
-            Routine open = Open(*path + unfinished, opened);
-            co_await open;
-            // The earlier manifest stays until there is a whole one.
-            if (!*opened || !CategoryManifest::Read(**opened))
-                *failure = ErrorReason::NetworkError;
-            else if (!Files::Move(*path + unfinished, *path))
-                *failure = ErrorReason::IOException;
-        }
-        Files::Delete(*path + unfinished);
-        if (*failure && Files::Exists(*path)) {
-            Routine open = Open(*path, opened);
-            co_await open;
-        }
+    Routine fetch = Fetch(data.absolutePath + "/" + category, path + unfinished, nullptr, failure);
+    co_await fetch;
+    if (!*failure) {
+        Routine open = Open(path + unfinished, opened);
+        co_await open;
+        if (*opened) *result = CategoryManifest::Read(**opened);
+        // The earlier one stays until there is a whole one; without room for it, this run can do without a copy.
+        if (*result) Files::Move(path + unfinished, path);
     }
+    Files::Delete(path + unfinished);
+    if (*result || data.Manifest || !Files::Exists(path)) co_return;
+    Routine open = Open(path, opened);
+    co_await open;
+    if (*opened) data.Manifest = CategoryManifest::Read(**opened);
+}
 
+void ZOAssetBundlesOperator::TakeManifest(const std::string& category, std::shared_ptr<const CategoryManifest> fresh) {
     CategoryDataHolder& data = *Find(category);
-    data.Manifest = *opened ? CategoryManifest::Read(**opened) : nullptr;
-    data.isInitializing = false;
-    data.isReady = data.Manifest != nullptr;
-    data.isOffline = failure->has_value();
+    data.isOffline = !fresh;
     data.retryDelay = data.isOffline ? std::clamp(2 * data.retryDelay, firstRetry, longestRetry) : 0;
     data.retryAt = data.isOffline ? RealTime::Now() + data.retryDelay : 0;
-    if (!data.worker) co_return;
+    if (data.isReady) return;  // it went on with what it had, and still does
+    if (fresh) data.Manifest = std::move(fresh);
+    data.isReady = data.Manifest && (!data.isOffline || OfflineModeIsEnabled);
+    data.isAnnounced = false;
+    if (!data.worker) return;
+    if (data.isReady && std::exchange(data.cleanInUseBundles, false)) UnloadChangedInUseBundles(category);
     if (data.isReady)
         data.worker->OnOperatorManifestCompleted();
     else
         data.worker->OnOperatorManifestFailed();
+}
+
+void ZOAssetBundlesOperator::UnloadChangedInUseBundles(const std::string& category) {
+    const CategoryManifest& manifest = *GetManifest(category);
+    std::set<std::string> changed;
+    const auto hasChanged = [&](const std::string& bundle) {
+        const CategoryManifest::Entry* entry = manifest.Find(bundle);
+        if (!entry || entry->hash != GetLoaded(category, bundle)->Hash()) return true;
+        return std::ranges::any_of(entry->dependencies, [&](const std::string& needed) { return changed.contains(needed); });
+    };
+    for (size_t known = 1; known != changed.size();) {  // until no pack is found any more that needs one of them
+        known = changed.size();
+        for (const auto& [place, pack] : bundles)
+            if (place.first == category && !changed.contains(place.second) && hasChanged(place.second)) changed.insert(place.second);
+    }
+    for (const std::string& bundle : changed) {
+        bundles.erase({category, bundle});
+        Find(category)->worker->OnOperatorBundleOutdated(bundle);
+    }
 }
 
 bool ZOAssetBundlesOperator::IsReady(const std::string& category) const {
@@ -157,21 +204,16 @@ bool ZOAssetBundlesOperator::IsInCache(const std::string& category, const std::s
     return entry && Caching::LocalHashIsInRam(category, bundle) == entry->hash && Caching::BundleExists(category, bundle);
 }
 
-void ZOAssetBundlesOperator::DownloadBundle(const std::string& category, const std::string& bundle) {
-    Start(WaitForDownloadedBundle(category, bundle));
+void ZOAssetBundlesOperator::DownloadBundle(const std::string& category, const std::string& bundle, float emulatedNetworkDelay) {
+    Start(WaitForDownloadedBundle(category, bundle, emulatedNetworkDelay));
 }
 
-Routine ZOAssetBundlesOperator::WaitForDownloadedBundle(std::string category, std::string bundle) {
+Routine ZOAssetBundlesOperator::WaitForDownloadedBundle(std::string category, std::string bundle, float delay) {
+    const Operation operation = pendingDownloads.emplace_back(MakeOperation(BundleDownload, category, bundle));
     co_await NextFrame();  // the worker isn't answered inside its own call
     const auto reason = std::make_shared<Reason>();
     const CategoryManifest* manifest = GetManifest(category);
-    Operation operation = std::make_shared<LowLevelBundleOperation>();
-    operation->category = category;
-    operation->bundleName = bundle;
-    operation->paused = isInPause;
-
-    const bool isThere = IsInCache(category, bundle);
-    if (isThere) {
+    if (IsInCache(category, bundle)) {
         // Somebody was faster.
     } else if (IsOffline(category)) {
         *reason = ErrorReason::IsOffline;
@@ -179,24 +221,18 @@ Routine ZOAssetBundlesOperator::WaitForDownloadedBundle(std::string category, st
         Log::Warning("The server has no content pack {}/{}.", category, bundle);
         *reason = ErrorReason::InternalError;
     } else {
-        pendingDownloads.push_back(operation);
-        const double queuedAt = FrameTime::Now();
-        while (!*reason && !IsNextDownload(operation)) {
-            co_await NextFrame();
-            if (operation->aborted)
-                *reason = ErrorReason::Aborted;
-            else if (FrameTime::Now() - queuedAt > longestQueue)
-                *reason = ErrorReason::Timeout;
-        }
+        Routine waitForTurn = WaitForItsTurn(operation, reason);
+        co_await waitForTurn;
         std::erase(pendingDownloads, operation);
         operations.push_back(operation);
+        if (delay > 0) co_await Seconds(delay);
         const std::string url = Find(category)->absolutePath + "/" + bundle;
         if (!*reason && (diskHasRefused || !Caching::HaveEnoughFreeDiskSpace(ThresholdToRequestSizeBeforeDownloadingBundle, 0))) {
             Routine makeRoom = MakeRoom(url, reason);
             co_await makeRoom;
         }
         if (!*reason) {
-            Routine transfer = Transfer(category, bundle, operation, reason);
+            Routine transfer = Transfer(url, operation, reason);
             co_await transfer;
             diskHasRefused = *reason == ErrorReason::IOException;
         }
@@ -213,6 +249,18 @@ Routine ZOAssetBundlesOperator::WaitForDownloadedBundle(std::string category, st
         worker->OnOperatorDownloadFailed(bundle, **reason);
 }
 
+Routine ZOAssetBundlesOperator::WaitForItsTurn(Operation operation, std::shared_ptr<Reason> result) {
+    const double queuedAt = FrameTime::Now();
+    while (!operation->aborted && !IsNextDownload(operation)) {
+        if (FrameTime::Now() - queuedAt > longestQueue) {
+            *result = ErrorReason::Timeout;
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    if (operation->aborted) *result = ErrorReason::Aborted;
+}
+
 bool ZOAssetBundlesOperator::IsNextDownload(const Operation& operation) const {
     const auto running = std::ranges::count(operations, BundleDownload, [](const Operation& one) { return one->type; });
     if (running >= std::max(SimultaneousDownloads, 1)) return false;
@@ -226,7 +274,7 @@ bool ZOAssetBundlesOperator::IsNextDownload(const Operation& operation) const {
 }
 
 Routine ZOAssetBundlesOperator::MakeRoom(std::string url, std::shared_ptr<Reason> result) {
-    HttpOrder order{.url = url, .method = HttpMethod::Head, .totalSeconds = longestSizeRequest};
+    HttpOrder order{.url = url, .method = HttpMethod::Head, .totalSeconds = longestSizeRequest, .allowFiles = true};
     const std::shared_ptr<HttpRequest> request = Http::Send(std::move(order));
     while (!request->IsDone()) co_await NextFrame();
     const int64_t bytes = request->DeclaredLength();
@@ -246,8 +294,8 @@ Routine ZOAssetBundlesOperator::Fetch(std::string url, std::string path, Operati
     co_await download;
 }
 
-Routine ZOAssetBundlesOperator::Transfer(std::string category, std::string bundle, Operation operation, std::shared_ptr<Reason> result) {
-    const std::string url = Find(category)->absolutePath + "/" + bundle;
+Routine ZOAssetBundlesOperator::Transfer(std::string url, Operation operation, std::shared_ptr<Reason> result) {
+    const std::string &category = operation->category, &bundle = operation->bundleName;
     const std::optional<std::string> path = Caching::GetBundlePath(category, bundle), text = Caching::GetManifestFilePath(category, bundle);
     if (!path) {
         *result = ErrorReason::InternalError;
@@ -292,20 +340,25 @@ void ZOAssetBundlesOperator::RemoveBundle(const std::string& category, const std
 
 Routine ZOAssetBundlesOperator::Open(std::string path, std::shared_ptr<std::shared_ptr<const Pack>> result) {
     std::future<std::shared_ptr<const Pack>> opening = std::async(std::launch::async, &Pack::Open, path);
-    while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
+    do co_await NextFrame();
+    while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     *result = opening.get();
 }
 
-void ZOAssetBundlesOperator::LoadBundle(const std::string& category, const std::string& bundle) {
-    Start(WaitForLoadedBundle(category, bundle));
+void ZOAssetBundlesOperator::LoadBundle(const std::string& category, const std::string& bundle, float emulatedDiskDelay) {
+    Start(WaitForLoadedBundle(category, bundle, emulatedDiskDelay));
 }
 
-Routine ZOAssetBundlesOperator::WaitForLoadedBundle(std::string category, std::string bundle) {
+Routine ZOAssetBundlesOperator::WaitForLoadedBundle(std::string category, std::string bundle, float delay) {
     const Operation operation = Register(BundleLoad, category, bundle);
-    co_await NextFrame();
-    const auto opened = std::make_shared<std::shared_ptr<const Pack>>(GetLoaded(category, bundle));
+    if (delay > 0) co_await Seconds(delay);
     const std::optional<std::string> path = Caching::GetBundlePath(category, bundle);
-    if (!*opened && path && !operation->aborted) {
+    const auto opened = std::make_shared<std::shared_ptr<const Pack>>(GetLoaded(category, bundle));
+    const CategoryManifest::Entry* entry = GetManifest(category)->Find(bundle);
+    if (*opened && entry && entry->hash != (*opened)->Hash()) opened->reset();  // by now there is another one
+    if (*opened || !path) {
+        co_await NextFrame();
+    } else {
         Routine open = Open(*path, opened);
         co_await open;
     }
@@ -333,11 +386,10 @@ Routine ZOAssetBundlesOperator::WaitForUnloadedBundle(std::string category, std:
     do co_await NextFrame();
     while (!operation->aborted && (operation->paused || (lastUnloadTime >= 0 && FrameTime::Now() - lastUnloadTime < UnloadThreshold)));
     Unregister(operation);
-    const bool isGone = !operation->aborted && bundles.erase({category, bundle}) > 0;
-    if (isGone) lastUnloadTime = FrameTime::Now();
+    if (!operation->aborted && bundles.erase({category, bundle}) > 0) lastUnloadTime = FrameTime::Now();
     ZOAssetBundlesWorker* worker = WorkerOf(category);
     if (!worker) co_return;
-    if (isGone)
+    if (!operation->aborted)
         worker->OnOperatorUnloadAssetBundleCompleted(bundle);
     else
         worker->OnOperatorUnloadAssetBundleAborted(bundle);
@@ -355,18 +407,24 @@ std::shared_ptr<const Pack> ZOAssetBundlesOperator::GetLoaded(const std::string&
 
 // What is going on
 
-ZOAssetBundlesOperator::Operation ZOAssetBundlesOperator::Register(LowLevelOperationType type, const std::string& category,
-                                                                   const std::string& bundle) {
+ZOAssetBundlesOperator::Operation ZOAssetBundlesOperator::MakeOperation(LowLevelOperationType type, const std::string& category,
+                                                                        const std::string& bundle) const {
     auto operation = std::make_shared<LowLevelBundleOperation>();
     operation->type = type;
     operation->category = category;
     operation->bundleName = bundle;
     operation->paused = isInPause;
-    return operations.emplace_back(std::move(operation));
+    return operation;
+}
+
+ZOAssetBundlesOperator::Operation ZOAssetBundlesOperator::Register(LowLevelOperationType type, const std::string& category,
+                                                                   const std::string& bundle) {
+    return operations.emplace_back(MakeOperation(type, category, bundle));
 }
 
 void ZOAssetBundlesOperator::Unregister(const Operation& operation) {
     std::erase(operations, operation);
+    std::erase(pendingDownloads, operation);
 }
 
 ZOAssetBundlesOperator::Operation ZOAssetBundlesOperator::GetOperation(LowLevelOperationType type, const std::string& category,
@@ -391,8 +449,16 @@ float ZOAssetBundlesOperator::GetOperationProgress(LowLevelOperationType type, c
 
 void ZOAssetBundlesOperator::SetPause(bool pause) {
     isInPause = pause;
-    for (std::vector<Operation>* list : {&operations, &pendingDownloads})
-        for (const Operation& operation : *list) operation->paused = pause;
+    for (const auto& [category, data] : categories) PauseCategoryOperations(category, pause);
+}
+void ZOAssetBundlesOperator::PauseCategoryOperations(const std::string& category, bool pause) {
+    for (const std::vector<Operation>* list : {&operations, &pendingDownloads})
+        for (const Operation& operation : *list)
+            if (operation->category == category) operation->paused = pause;
+}
+void ZOAssetBundlesOperator::PauseOperation(LowLevelOperationType type, const std::string& category, const std::string& bundle,
+                                            bool pause) {
+    if (const Operation operation = GetOperation(type, category, bundle)) operation->paused = pause;
 }
 
 ZOAssetBundlesOperator::CategoryDataHolder* ZOAssetBundlesOperator::Find(const std::string& category) {

@@ -1,6 +1,8 @@
 #include "engine/storage/GameFiles.h"
 
+#include <algorithm>
 #include <mutex>
+#include <vector>
 
 #include "engine/storage/Files.h"
 
@@ -13,6 +15,18 @@ std::map<std::string, GameFiles::Arrival>& Arrived() {
     return arrived;
 }
 
+std::vector<std::string>& MoreFolders() {
+    static std::vector<std::string> folders;
+    return folders;
+}
+
+std::vector<std::string> Folders() {
+    std::vector<std::string> folders = {Files::GameFolder()};
+    std::lock_guard lock(guard);
+    folders.insert(folders.end(), MoreFolders().begin(), MoreFolders().end());
+    return folders;
+}
+
 std::optional<std::string_view> Find(const std::string& name) {
     for (const auto& [title, arrival] : Arrived())
         if (auto file = arrival.files.find(name); file != arrival.files.end()) return file->second;
@@ -22,16 +36,26 @@ std::optional<std::string_view> Find(const std::string& name) {
 }  // namespace
 
 std::optional<std::string> GameFiles::Read(const std::string& name) {
-    if (std::optional<std::string> built = Files::Read(Files::GameFolder() + "/" + name)) return built;
+    for (const std::string& folder : Folders())
+        if (std::optional<std::string> built = Files::Read(folder + "/" + name)) return built;
     std::lock_guard lock(guard);
     std::optional<std::string_view> bytes = Find(name);
     return bytes ? std::optional(std::string(*bytes)) : std::nullopt;
 }
 
+bool GameFiles::IsBuiltIn(const std::string& name) {
+    return std::ranges::any_of(Folders(), [&](const std::string& folder) { return Files::Exists(folder + "/" + name); });
+}
+
 bool GameFiles::Exists(const std::string& name) {
-    if (Files::Exists(Files::GameFolder() + "/" + name)) return true;
+    if (IsBuiltIn(name)) return true;
     std::lock_guard lock(guard);
     return Find(name).has_value();
+}
+
+void GameFiles::AddFolder(const std::string& folder) {
+    std::lock_guard lock(guard);
+    if (!std::ranges::count(MoreFolders(), folder)) MoreFolders().push_back(folder);
 }
 
 void GameFiles::Add(const std::string& title, Arrival arrival) {
@@ -42,4 +66,10 @@ void GameFiles::Add(const std::string& title, Arrival arrival) {
 void GameFiles::Remove(const std::string& title) {
     std::lock_guard lock(guard);
     Arrived().erase(title);
+}
+
+void GameFiles::ForgetAll() {
+    std::lock_guard lock(guard);
+    Arrived().clear();
+    MoreFolders().clear();
 }

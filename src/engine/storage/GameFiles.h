@@ -13,6 +13,10 @@ public:
     /// Nothing, and no log line, when there is none.
     static std::optional<std::string> Read(const std::string& name);
     static bool Exists(const std::string& name);
+    /// It didn't have to come.
+    static bool IsBuiltIn(const std::string& name);
+    /// One more folder with files like the game's own, where tools and tests find what players would download.
+    static void AddFolder(const std::string& folder);
 
     /// What came later, in memory; `keeper` is held as long as the views are needed.
     struct Arrival {
@@ -22,4 +26,7 @@ public:
     /// Until `Remove`; in place of an earlier one with this title. What was built with the game can't be replaced.
     static void Add(const std::string& title, Arrival arrival);
     static void Remove(const std::string& title);
+
+    /// Only what was built with the game is left.
+    static void ForgetAll();
 };

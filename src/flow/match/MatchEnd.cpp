@@ -6,19 +6,21 @@
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
-#include "content/ContentSession.h"
 #include "core/gameevents/GolfGameEvents.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "flow/FlowSession.h"
 #include "flow/game/GameManager.h"
+#include "flow/match/StageDownloadHelper.h"
 #include "gameplay/match/Match.h"
 #include "gameplay/state/GameConstants.h"
+#include "matchview/matchmaking/UIMatchmaking.h"
 #include "menu/RoomsAbove.h"
 #include "presentation/audio/GameAudioManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
+#include "ui/popups/UIFeedbackMessage.h"
 #include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"
 
@@ -65,6 +67,7 @@ static void CountForStarterKit() {
 void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
     using golf::game_ended;
     if (ended.type == game_ended::quit_requested) {
+        CountForStarterKit();
         MatchResultsData notShown;
         for (const golf::user_info_update& update : ended.progression_updates)
             if (update.type == golf::user_info_update::product) TakeProgression(notShown, update);
@@ -76,11 +79,15 @@ void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
     UIManager& screens = *UIManager::Instance;
     const bool isWaiting = screens.FindShown("UIMatchmaking") != nullptr, isLoading = screens.FindShown("UILoadingScreen") != nullptr;
     if (isWaiting || isLoading) {
+        if (isWaiting && !Game().HasMatchBegun) screens.Get<UIMatchmaking>()->GiveEntryBack();
         Game().QuitGame(false, false);
         for (const char* screen : {"UIMatchmaking", "UILoadingScreen"}) screens.Hide(screen);
+        if (ended.type != game_ended::timeout) return;
+        screens.Get<UIFeedbackMessage>()->Setup("feedback_error", true);  // the course didn't come in time
+        screens.Show<UIFeedbackMessage>();
         return;
     }
-    if (ended.type == game_ended::quit_requested) return CountForStarterKit();
+    if (ended.type == game_ended::quit_requested) return;
     if (IsStandard() && ended.type == game_ended::result_mismatch) return;
 
     if (ended.type == game_ended::timeout) screens.Show("UIFlyerSuddenDeath");
@@ -98,7 +105,7 @@ void MatchEnd::OnUpdateUserStats(const golf::update_user_stats& stats) {
     EndGame();
     Match& match = *Match::Instance();
     if (match.IsInShootoutHole() && !match.ThePlayer->HasCompletedShootout()) match.ThePlayer->CompleteShootout(true);
-    ContentSession::DownloadNextCourse();
+    StageDownloadHelper::DownloadBundlesInBackground();
 }
 
 int MatchEnd::PutBoxIntoSlot(const golf::timed_bag_info& info) {

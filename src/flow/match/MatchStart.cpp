@@ -48,6 +48,7 @@ void MatchStart::TakeIn(const golf::game_starting& starting) {
     Match& match = *Match::Instance();
     match.GameEnded = false;
     game.IsStartedPlaying = true;
+    game.HasMatchBegun = false;
     game.IsFriendMatch = !starting.game_metadata.OrDefault().room_pid.empty();
     match.IsEligibleForLeaderboardWinnings = starting.game_metadata.OrDefault().eligible_for_leaderboard_winnings;
 
@@ -120,7 +121,8 @@ bool MatchStart::IsStill(int match) const {
 
 void MatchStart::Begin(const golf::game_started& started) {
     GameStatus& game = *GameStatus::Instance();
-    if (matchNumber == 0 || !game.IsStartedPlaying || game.IsPlaying()) return;
+    if (matchNumber == 0 || !game.IsStartedPlaying || game.HasMatchBegun || game.IsPlaying()) return;
+    game.HasMatchBegun = true;
     Match& match = *Match::Instance();
     if (match.ShootoutData) match.ShootoutData->rankInfo.clear(), match.ShootoutData->playerQuitted.clear();
     match.PlayerThatHaveLeft.clear();

@@ -63,12 +63,21 @@ protected:
 
     void Keep(const std::string& name) {
         clocks.Advance(1);
-        Files::Write(place + name, "content");
+        Files::Write(place + name, std::string(mostBytes, 'x'));
         Files::Write(place + name + ".manifest", ZOAssetBundlesManifestUtils::ToText(std::string(32, 'a')));
         ASSERT_TRUE(ZOAssetBundlesCaching::GenerateCacheFileFromManifest("land", name));
     }
     std::vector<std::string> Left() const { return Files::List(place); }
+    /// A disk that has just room for the packs that are on it now.
+    void FillDisk() {
+        constexpr uint64_t margin = 1000 * 1024;
+        ZOAssetBundlesCaching::freeSpaceForTests = [this] {
+            return margin +
+                   mostBytes * static_cast<uint64_t>(4 - std::ranges::count_if(Left(), [](const auto& file) { return file.size() == 1; }));
+        };
+    }
 
+    static constexpr size_t mostBytes = 1000;
     TemporaryPlayerFolder folder;
     ManualClocks clocks;
     const std::string place = ZOAssetBundlesCaching::GetRootFolderPath() + "/land/";
@@ -78,16 +87,17 @@ protected:
 
 TEST_F(Cache, GivesWayToWhatIsUsedLess) {
     for (const char* name : {"a", "b", "c", "d"}) Keep(name);
-    uint64_t free = 0;
-    ZOAssetBundlesCaching::freeSpaceForTests = [&] { return free += 1'000'000; };
-    EXPECT_FALSE(ZOAssetBundlesCaching::CleanUpEnoughDiskSpace(900'000, 100)) << "what came in this run stays";
+    FillDisk();
+    constexpr int64_t two = 2 * mostBytes;
+    EXPECT_FALSE(ZOAssetBundlesCaching::CleanUpEnoughDiskSpace(two, 0)) << "what came in this run stays";
 
     ASSERT_TRUE(ZOAssetBundlesCaching::Initialize("land"));
     clocks.Advance(10);
     ZOAssetBundlesCaching::UpdateUnixTimeStamp("land", "a");
     ZOAssetBundlesCaching::isInUse = [](const std::string&, const std::string& bundle) { return bundle == "b"; };
-    free = 0;
-    EXPECT_TRUE(ZOAssetBundlesCaching::CleanUpEnoughDiskSpace(900'000, 100));
+    EXPECT_FALSE(ZOAssetBundlesCaching::CleanUpEnoughDiskSpace(2 * two, 0));
+    EXPECT_EQ(Left().size(), 8u) << "nothing goes for what wouldn't fit anyway";
+    EXPECT_TRUE(ZOAssetBundlesCaching::CleanUpEnoughDiskSpace(two, 0));
     EXPECT_THAT(Left(), ElementsAre("a", "a.cache", "b", "b.cache"));
 
     ZOAssetBundlesCaching::OnLostFocus();

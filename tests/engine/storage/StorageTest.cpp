@@ -159,6 +159,14 @@ TEST(GameFiles, AreThoseBuiltWithTheGameThenThoseThatCameLater) {
     GameFiles::Remove("land");
     EXPECT_FALSE(GameFiles::Exists("courses/dune.xml"));
     EXPECT_EQ(pack.use_count(), 1);
+
+    Files::Write(folder.Path() + "/lands/courses/dune.xml", "unpacked");
+    EXPECT_FALSE(GameFiles::IsBuiltIn("courses/dune.xml"));
+    GameFiles::AddFolder(folder.Path() + "/lands");
+    EXPECT_TRUE(GameFiles::IsBuiltIn("courses/dune.xml"));
+    EXPECT_EQ(GameFiles::Read("courses/dune.xml"), "unpacked");
+    GameFiles::ForgetAll();
+    EXPECT_FALSE(GameFiles::Exists("courses/dune.xml"));
     Files::SetGameFolder(before);
 }
 
