@@ -73,7 +73,7 @@ TEST(Round, NoBallPassesAKerbOrJumpsOnTheTurf) {
         std::map<const GolfPlayer*, Vector3> before, speedBefore;
         for (const auto& ball : crowd.balls) {
             ball->MoveToSpawnPoint();
-            const std::vector<POI>& way = match.hole->graph->Nodes();
+            const std::vector<POI>& way = match.hole->graph->AIGraphData->newPois;
             const Vector3 place = way[static_cast<size_t>(random.Whole(0, static_cast<int>(way.size())))].Position;
             const RayHit ground = Physics::Raycast({place + Vector3::up, -Vector3::up}, 3, CourseLayers::Ground(), Triggers::Ignore);
             if (ground) ball->MoveInstantly(ground.point + Vector3::up * ball->BallRadius(), true, true);

@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "TestWorld.h"
+#include "content/packs/PackFiles.h"
 #include "engine/data/Log.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
@@ -22,6 +23,7 @@ public:
         Layers::Define(9, "Environment");
         for (const char* folder : {"/objects", "/courses"}) Layout::AddFolder(ASSETS + std::string(folder));
         LogCapture quiet;  // the rules of the game are not part of this test
+        PackFiles::AddUnpackedCourses();
         Scenes::LoadNow(name);
         hole = world.world.Find(name);
     }
@@ -45,8 +47,9 @@ public:
 
 std::vector<std::string> Holes() {
     std::vector<std::string> holes;
-    for (const std::string& file : Files::List(ASSETS "/courses"))
-        if (file.ends_with(".mesh")) holes.push_back(file.substr(0, file.size() - 5));
+    for (const char* folder : {ASSETS "/courses", ASSETS "/../lands/courses"})
+        for (const std::string& file : Files::List(folder))
+            if (file.ends_with(".mesh")) holes.push_back(file.substr(0, file.size() - 5));
     return holes;
 }
 

@@ -19,7 +19,7 @@
 ///     kerb no                         no border, balls may run off
 ///     open 3 8 2                      x, z, radius: a gap in the border
 ///     plants 60                       how many grow around; `rocks 10` likewise
-///     thing sails 0 18 90 40          kind, x, z, turned by degrees, speed and further numbers: see Things.cpp and Obstacles.cpp
+///     thing sails 0 18 90 40          kind, x, z, turned by degrees, further numbers: see Things, Scenery, Obstacles
 struct Course {
     struct Point {
         Vector2 place;

@@ -8,9 +8,7 @@
 namespace {
 
 constexpr float cell = 0.5f;
-constexpr float stripe = 2.4f;
 constexpr float lip = 0.22f;  // the darker rim of turf round a bunker
-constexpr float edge = 0.3f;  // along the border the turf is a shade darker
 constexpr float kerbHeight = 0.3f, kerbWidth = 0.24f, bevel = 0.05f;
 constexpr int aroundPatch = 20;  // corners of what follows the edge of a patch
 
@@ -185,16 +183,8 @@ Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) cons
     return Color::Lerp(steep, colors["far"], (terrain.ToPlay(place) - 12) / 60);
 }
 
-/// So that the cup, with the square round it, lies in the middle of one.
-float Ground::FirstStripe() const {
-    return std::fmod(terrain.Along(course.cup) + stripe / 2, stripe);
-}
-
 Color Ground::TurfAt(Kind kind, Vector2 place, const Palette& colors) const {
-    const bool odd = int(std::floor((terrain.Along(place) - FirstStripe()) / stripe)) % 2 != 0;
-    const std::string name = kind == Kind::Green ? "green" : "fairway";
-    const Color turf = TargetAt(place, colors[odd ? name + "-stripe" : name], colors);
-    return terrain.ToPlay(place) > -edge ? Color::Lerp(turf, colors["lip"], 0.4f) : turf;
+    return TargetAt(place, colors[kind == Kind::Green ? "green" : "fairway"], colors);
 }
 
 /// The rings of a target shine through the turf.
@@ -202,7 +192,7 @@ Color Ground::TargetAt(Vector2 place, const Color& turf, const Palette& colors) 
     const char* const paints[] = {"yellow", "red", "blue"};
     for (size_t ring = 0; ring < course.rings.size(); ++ring)
         if (Vector2::Distance(place, course.cup) < course.rings[ring])
-            return Color::Lerp(turf, colors[paints[std::min(ring, std::size(paints) - 1)]], 0.5f);
+            return Color::Lerp(turf, colors[paints[std::min(ring, std::size(paints) - 1)]], 0.75f);
     return turf;
 }
 
@@ -211,9 +201,6 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
         if (patch.kind != "slope") CutPaint([&](Vector2 place) { return terrain.ToPatch(patch, place) - lip; });
     CutPaint([this](Vector2 place) { return terrain.ToGreen(place); });
     for (float radius : course.rings) CutPaint([&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; });
-    CutPaint([this](Vector2 place) { return terrain.ToPlay(place) + edge; });
-    const float end = std::max(terrain.Route().back().along, terrain.Along(course.cup)) + 3 * stripe;
-    for (float at = FirstStripe(); at < end; at += stripe) CutPaint([&](Vector2 place) { return terrain.Along(place) - at; });
 
     std::map<std::tuple<uint32_t, uint8_t, uint8_t, uint8_t>, uint32_t> made;
     for (const Triangle& triangle : triangles) {
@@ -260,6 +247,18 @@ void Ground::BuildCollider(MeshBuilder& mesh) {
     BuildZones(mesh);
 }
 
+namespace {
+
+/// Planks of one length and many woods: how much lighter or darker the one at this place is.
+float PlankTone(float along) {
+    constexpr float length = 1.15f;
+    const float number = std::floor(along / length);
+    const float chance = std::abs(std::sin(number * 12.9898f) * 43758.5453f);
+    return (chance - std::floor(chance) - 0.5f) * 0.24f;
+}
+
+}  // namespace
+
 /// A low border along the edge of the playing field: every edge that has play on one side only gets a piece of it.
 void Ground::BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) const {
     const auto isOpen = [this](Vector2 place) {
@@ -279,7 +278,9 @@ void Ground::BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) c
         const Vector3 normals[] = {outwards(points[a].place), outwards(points[b].place)};
         const Vector3 out[] = {{normals[0].x, 0, normals[0].y}, {normals[1].x, 0, normals[1].y}};
         const Vector3 feet[] = {At(a), At(b)};
-        const auto strip = [&](float in1, float up1, float in2, float up2, float outness, float upness, const Color& color) {
+        const float tone = PlankTone(terrain.Along((points[a].place + points[b].place) * 0.5f));
+        const auto strip = [&](float in1, float up1, float in2, float up2, float outness, float upness, const Color& plain) {
+            const Color color = Color::Lerp(plain, tone > 0 ? Color::white : Color::black, std::abs(tone));
             uint32_t corners[4];
             for (int i = 0; i < 2; ++i) {
                 const Vector3 normal = (out[i] * outness + Vector3{0, upness, 0}).Normalized();

@@ -44,7 +44,6 @@ private:
     Vector3 At(uint32_t point) const { return {points[point].place.x, points[point].height, points[point].place.y}; }
     Kind KindAt(Vector2 place) const;
     Color ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const;
-    float FirstStripe() const;
     Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
     Color TurfAt(Kind kind, Vector2 place, const Palette& colors) const;
 

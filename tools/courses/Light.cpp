@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Finish.h"
 #include "Rays.h"
 #include "engine/math/Scalar.h"
 
@@ -89,11 +90,12 @@ void Spread(Image& picture) {
         for (int y = 0; y < picture.height; ++y)
             for (int x = 0; x < picture.width; ++x) {
                 if (before.At(x, y).a && before.At(x, y).g) continue;
-                int sun = 0, sky = 0, count = 0;
+                int sun = 0, sky = 0, finish = 0, count = 0;
                 for (int row = std::max(0, y - 1); row <= std::min(y + 1, picture.height - 1); ++row)
                     for (int column = std::max(0, x - 1); column <= std::min(x + 1, picture.width - 1); ++column)
-                        if (const Color32& near = before.At(column, row); near.a && near.g) sun += near.r, sky += near.g, ++count;
-                if (count > 0) picture.At(x, y) = {uint8_t(sun / count), uint8_t(sky / count), 0, 255};
+                        if (const Color32& near = before.At(column, row); near.a && near.g)
+                            sun += near.r, sky += near.g, finish += near.b, ++count;
+                if (count > 0) picture.At(x, y) = {uint8_t(sun / count), uint8_t(sky / count), uint8_t(finish / count), 255};
                 ++left;
             }
         if (left == picture.width * picture.height) return;  // there is nothing to take from
@@ -134,7 +136,7 @@ float Light::Ruler::PointOf(float place) const {
 Light::Light(const Vector3& toSun, const std::vector<float>& columns, const std::vector<float>& rows)
     : toSun(toSun), across(columns), along(rows) {}
 
-Image Light::Shine(MeshFile& mesh) const {
+Image Light::Shine(MeshFile& mesh, const Finish& finish) const {
     const Rays rays(mesh);
     Image picture(across.Length(), along.Length());
     std::vector<bool> isDone(mesh.vertices.size());
@@ -153,7 +155,7 @@ Image Light::Shine(MeshFile& mesh) const {
     }
     for (const MeshFile::Part& part : mesh.parts)
         for (uint32_t i = part.firstIndex; IsGround(part) && i < part.firstIndex + part.indexCount; i += 3)
-            Paint(picture, rays,
+            Paint(picture, rays, finish,
                   {&mesh.vertices[mesh.indices[i]], &mesh.vertices[mesh.indices[i + 1]], &mesh.vertices[mesh.indices[i + 2]]});
     SmoothSky(picture);
     Spread(picture);
@@ -171,7 +173,7 @@ void Light::ShineOn(MeshFile::Vertex& vertex, const Rays& rays) const {
 }
 
 /// The points of the picture whose middle lies in a triangle of the ground.
-void Light::Paint(Image& picture, const Rays& rays, const std::array<const MeshFile::Vertex*, 3>& corners) const {
+void Light::Paint(Image& picture, const Rays& rays, const Finish& finish, const std::array<const MeshFile::Vertex*, 3>& corners) const {
     const auto at = [&](size_t i) { return Vector2{corners[i]->uv.x * float(picture.width), corners[i]->uv.y * float(picture.height)}; };
     const Vector2 a = at(0), b = at(1) - a, c = at(2) - a;
     const float area = b.x * c.y - b.y * c.x;
@@ -191,6 +193,7 @@ void Light::Paint(Image& picture, const Rays& rays, const std::array<const MeshF
             const Place place(spot, mix(&MeshFile::Vertex::normal).Normalized());
             const bool seesSky = x % 2 == 0 && y % 2 == 0;
             picture.At(x, y) = {Byte(place.Sun(rays, toSun, 1 / pointsPerUnit)),
-                                seesSky ? Byte(place.Sky(rays, float(x % 4 + y % 4 / 2) * 0.6f)) : uint8_t(0), 0, 255};
+                                seesSky ? Byte(place.Sky(rays, float(x % 4 + y % 4 / 2) * 0.6f)) : uint8_t(0),
+                                Byte(0.5f + 0.5f * finish.At({spot.x, spot.z})), 255};
         }
 }

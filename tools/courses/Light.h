@@ -7,18 +7,18 @@
 
 /// How much of the sun and of the sky reaches each place of a course. Nothing of it moves, so this is found out once, when it is built.
 ///
-/// The ground gets a picture: sun in red, sky in green; its vertices' uv become places on it. All else has it in its vertices: the sun as
-/// their opacity, the sky in their colour.
+/// The ground gets a picture: sun in red, sky in green, its finish in blue; its vertices' uv become places on it. All else has it in its
+/// vertices: the sun as their opacity, the sky in their colour.
 class Light {
 public:
     /// The lines are those of the ground's grid: every cell gets its share of the picture.
     Light(const Vector3& toSun, const std::vector<float>& columns, const std::vector<float>& rows);
 
-    Image Shine(MeshFile& mesh) const;
+    Image Shine(MeshFile& mesh, const class Finish& finish) const;
 
 private:
     void ShineOn(MeshFile::Vertex& vertex, const class Rays& rays) const;
-    void Paint(Image& picture, const Rays& rays, const std::array<const MeshFile::Vertex*, 3>& corners) const;
+    void Paint(Image& picture, const Rays& rays, const Finish& finish, const std::array<const MeshFile::Vertex*, 3>& corners) const;
 
     /// Places on one side of the picture, by the lines of the grid.
     struct Ruler {

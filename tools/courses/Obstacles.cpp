@@ -8,11 +8,10 @@ namespace {
 
 // Balls roll 0.1 above the ground, so only what sweeps low needs an area.
 const std::map<std::string, Obstacle> obstacles = {
-    {"sails", {2.42f, "RotatingObject", {1.8f, 0.6f, 0.5f}, {0, 0.3f, 0}, false}},
-    {"gate", {0, "RotatingObject", {2.7f, 0.8f, 2.7f}, {0, 0.4f, 0}, false, "position=\"0 0.6 0\" orthographicSize=\"1.5\""}},
-    {"slider",  // and as far as it slides
-     {0, "MovingCube", {2.2f, 0.8f, 0.7f}, {0, 0.4f, 0}, false, "position=\"0 0.6 0\" orthographicSize=\"0.6\" aspectRatio=\"2.3\""}},
-    {"pendulum", {3.3f, "PendulumObject", {2.6f, 0.8f, 1.2f}, {0, 0.4f, 0}, false, "position=\"0 -2.5 0\" orthographicSize=\"0.62\""}},
+    {"sails", {2.42f, "RotatingObject", {1.8f, 0.6f, 0.5f}, {0, 0.3f, 0}, false, "size=\"2.8\""}},
+    {"gate", {0, "RotatingObject", {2.7f, 0.8f, 2.7f}, {0, 0.4f, 0}, false, "size=\"1.6\""}},
+    {"slider", {0, "MovingCube", {2.2f, 0.8f, 0.7f}, {0, 0.4f, 0}, false, "size=\"1.3\" changes=\"false\""}},  // and as far as it slides
+    {"pendulum", {3.3f, "PendulumObject", {2.6f, 0.8f, 1.2f}, {0, 0.4f, 0}, false, "size=\"3.4\" extraSpace=\"-3.5\""}},
     {"wind", {0, nullptr, {}, {}, true}},
     {"geyser", {0, nullptr, {}, {}, true}},
     {"magnet", {0, nullptr, {}, {}, true}},
@@ -71,10 +70,12 @@ const Obstacle* FindObstacle(const Course::Thing& thing) {
 std::vector<std::string> ObstaclesSeen(const Course& course, const Terrain& terrain) {
     std::vector<std::string> lines;
     for (const Placed& it : PlacedOn(course, terrain)) {
-        const std::string where = Named("Seen" + it.number) + Place(it.ground + Vector3::up * it.kind.hub) + Turn(it.thing.turn);
-        const std::string shade = *it.kind.shade ? "<course_shade " + std::string(it.kind.shade) + "/>" : "";
-        if (it.kind.component)
-            lines.push_back("<course_cover" + where + " mesh=\"meshes/" + it.thing.kind + ".mesh\">" + shade + "</course_cover>");
+        const std::string seen = "Seen" + it.number, place = Place(it.ground + Vector3::up * it.kind.hub);
+        const std::string where = Named(seen) + place + Turn(it.thing.turn);
+        if (it.kind.component) lines.push_back("<course_cover" + where + " layer=\"Moving\" mesh=\"meshes/" + it.thing.kind + ".mesh\"/>");
+        if (*it.kind.shadow)
+            lines.push_back("<course_sunShadow" + place + " Target=\"" + seen + "\"><at path=\"Thrower\" " + it.kind.shadow +
+                            "/></course_sunShadow>");
         if (it.kind.hasEffects) lines.push_back("<course_" + it.thing.kind + "_look" + where + "/>");
     }
     return lines;

@@ -11,8 +11,8 @@ struct Obstacle {
     const char* component;  // moves what a ball hits; null when nothing of it moves
     Vector3 sweep;          // the box in which no ball may come to rest; zero for none
     Vector3 sweepMiddle;
-    bool hasEffects;         // there is a layout course_<kind>_look
-    const char* shade = "";  // attributes of the soft shadow that goes with it
+    bool hasEffects;          // there is a layout course_<kind>_look
+    const char* shadow = "";  // fields of the ShadowMapCamera that throws its shadow
 };
 
 /// Null for a thing that only stands there.

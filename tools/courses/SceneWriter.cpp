@@ -26,6 +26,7 @@ using namespace std::string_literals;
 constexpr int players = 6;
 constexpr float levelHeight = 120;      // more than any ball flies, and than the rays that look for the ground
 constexpr float playableDepth = 0.45f;  // a ball that sinks deeper is lost
+constexpr float skipHeight = 1.2f;      // so high over a pond it carries balls on
 
 /// Places along the way to the cup, the last one in it.
 std::vector<Vector2> NodesOf(const Course& course, const Terrain& terrain, float distance) {
@@ -51,7 +52,8 @@ public:
         Line(2, "<Hole HoleGfx=\"HoleGfx\" HoleParticleFx=\"Fx\" FlagPlaceholder=\"FlagPlaceholder\" DirLight=\"Sun\"" + HintsForBots() +
                     "/>");
         Line(2, "<object name=\"HoleGfx\"" + Place({0, -height, 0}) + ">");  // what is seen always lies on the ground of the land
-        Line(3, "<course_look mesh=\"courses/" + course.name + ".mesh\" light=\"courses/" + course.name + ".png\"/>");
+        const std::string files = "\"courses/" + course.name;
+        Line(3, "<course_look mesh=" + files + ".mesh\" light=" + files + ".png\" picture=" + files + ".png\"/>");
         WriteCovers();
         for (const std::string& line : ObstaclesSeen(course, terrain)) Line(3, line);
         Line(2, "</object>");
@@ -121,14 +123,17 @@ private:
             if (kind == "water") {
                 Line(2, "<course_pond" + part + "/>");
                 Line(2, "<course_depth" + part + Place({0, -playableDepth, 0}) + "/>");
+                Line(2, "<course_skip" + part + Place({0, skipHeight, 0}) + "/>");
             } else {
                 Line(2, "<course_zone" + part + " tag=\"" + tags.at(kind) + "\"/>");
             }
         }
         const Vector2 low = terrain.LowCorner(), high = terrain.HighCorner();
         const float depth = course.round == "sea" ? terrain.SeaLevel() - 0.3f : terrain.SeaLevel() - 14;  // what falls below comes back
-        const std::string out = course.name.find("luckyshot") == std::string::npos ? "<course_out" : "<course_out_lucky";
-        Line(2, out + Place({(low.x + high.x) / 2, depth - 5, (low.y + high.y) / 2}) + " size=\"400 10 400\"/>");
+        const bool isLuckyShot = course.name.find("luckyshot") != std::string::npos;
+        if (isLuckyShot) Line(2, "<course_pull" + Place(terrain.On(course.cup)) + "/>");
+        Line(2, (isLuckyShot ? "<course_out_lucky" : "<course_out") + Place({(low.x + high.x) / 2, depth - 5, (low.y + high.y) / 2}) +
+                    " size=\"400 10 400\"/>");
     }
 
     /// Where the last stretch towards the cup begins.

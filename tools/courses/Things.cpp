@@ -1,13 +1,16 @@
 #include "Things.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <map>
 #include <set>
 #include <stdexcept>
 
+#include "Boxes.h"
 #include "Ground.h"
 #include "Obstacles.h"
+#include "Scenery.h"
 
 namespace {
 
@@ -118,7 +121,6 @@ void Pebbles(MeshBuilder& mesh, const Palette& colors) {
     mesh.Ball({0.22f, 0, 0.1f}, {0.09f, 0.07f, 0.08f}, colors["rock"], light, 0.2f);
 }
 
-using Model = std::function<void(MeshBuilder&, const Palette&)>;
 const std::map<std::string, std::vector<Model>> plants = {
     {"forest", {RoundTree, RoundTree, Fir, Bush}},
     {"desert", {Cactus, Palm, Cactus, Rock}},
@@ -133,6 +135,14 @@ const std::map<std::string, std::vector<Model>> smallThings = {
     {"desert", {Tuft, Pebbles, Tuft}},
     {"snow", {Pebbles, Tuft}},
 };
+
+/// Nothing grows through a house.
+bool IsTaken(Vector2 place, const Course& course) {
+    constexpr float room = 3.2f;
+    return std::ranges::any_of(course.things, [&](const Course::Thing& thing) {
+        return Scenery().contains(thing.kind) && Vector2::Distance(thing.place, place) < room;
+    });
+}
 
 /// In groups beside the border, where balls pass and cameras look.
 void GrowSmallThings(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
@@ -182,7 +192,7 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
         if (outside < nearest || (course.round == "sea" && outside > 1.2f)) continue;
         bool wet = false;
         for (const Course::Patch& patch : course.patches) wet |= terrain.ToPatch(patch, place) < 1;
-        if (wet || (course.round == "sea" && InTheWay(place, course, terrain))) continue;
+        if (wet || IsTaken(place, course) || (course.round == "sea" && InTheWay(place, course, terrain))) continue;
         mesh.Part("plants", "prop");
         mesh.Place(terrain.On(place), dice.Between(0, 360), dice.Between(0.75f, 1.25f) * (outside > 9 ? 1.5f : 1));
         const Model& model = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
@@ -252,8 +262,11 @@ void Bridge(MeshBuilder& mesh, const Palette& colors) {
             mesh.Box({x, 0.1f, -3.3f + 1.65f * float(post)}, {0.2f, 1, 0.2f}, colors["kerb"], colors["kerb-top"]);
     }
 }
+/// The deck is a sheet that lies level with the banks: a ball feels neither a step nor an end.
 void FeelBridge(MeshBuilder& mesh) {
-    mesh.Box({0, -0.06f, 0}, {3.4f, 0.14f, 7}, Color::white, Color::white);
+    constexpr float halfWidth = 1.7f, halfLength = 3.7f;
+    const auto at = [&](float x, float z) { return mesh.Placed({x, 0, z}); };
+    mesh.Quad(at(-halfWidth, -halfLength), at(-halfWidth, halfLength), at(halfWidth, halfLength), at(halfWidth, -halfLength), Color::white);
     for (float x : {-1.62f, 1.62f}) mesh.Box({x, 0.24f, 0}, {0.2f, 0.48f, 7}, Color::white, Color::white);
 }
 
@@ -316,22 +329,27 @@ void Bumper(MeshBuilder& mesh, const Palette& colors) {
 
 void FeelNothing(MeshBuilder&) {}
 
-const std::map<std::string, Standing> standing = {
-    {"mill", {Mill, FeelMill, "Wood", true}},
-    {"pole", {Pole, FeelPole, "Wood"}},
-    {"beam", {Beam, FeelBeam, "Wood"}},
-    {"bridge", {Bridge, FeelBridge, "Wood"}},
-    {"rock", {Rock, FeelRock, "Untagged"}},
-    {"tree", {RoundTree, FeelTree, "Wood", true}},
-    {"fir", {Fir, FeelTree, "Wood", true}},
-    {"palm", {Palm, FeelTree, "Wood", true}},
-    {"cactus", {Cactus, FeelTree, "Wood"}},
-    {"pendulum", {Gallows, FeelGallows, "Wood", true}},
-    {"wind", {Fan, FeelFan, "Wood"}},
-    {"geyser", {Spring, FeelNothing, ""}},
-    {"magnet", {MagnetPost, FeelMagnetPost, "Wood"}},
-    {"bumper", {Bumper, FeelNothing, ""}},
-};
+std::map<std::string, Standing> AllThatStands() {
+    std::map<std::string, Standing> all = {
+        {"mill", {Mill, FeelMill, "Wood", true}},
+        {"pole", {Pole, FeelPole, "Wood"}},
+        {"beam", {Beam, FeelBeam, "Wood"}},
+        {"bridge", {Bridge, FeelBridge, "Wood"}},
+        {"rock", {Rock, FeelRock, "Untagged"}},
+        {"tree", {RoundTree, FeelTree, "Wood", true}},
+        {"fir", {Fir, FeelTree, "Wood", true}},
+        {"palm", {Palm, FeelTree, "Wood", true}},
+        {"cactus", {Cactus, FeelTree, "Wood"}},
+        {"pendulum", {Gallows, FeelGallows, "Wood", true}},
+        {"wind", {Fan, FeelFan, "Wood"}},
+        {"geyser", {Spring, FeelNothing, ""}},
+        {"magnet", {MagnetPost, FeelMagnetPost, "Wood"}},
+        {"bumper", {Bumper, FeelNothing, ""}},
+    };
+    for (const auto& [name, look] : Scenery()) all[name] = {look, FeelNothing, ""};
+    return all;
+}
+const std::map<std::string, Standing> standing = AllThatStands();
 const std::set<std::string> onlyMoving = {"sails", "slider", "gate"};
 
 }  // namespace
@@ -444,32 +462,6 @@ void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of
     }
 }
 
-void ChestBase(MeshBuilder& mesh, const Palette& colors, const std::string& wood) {  // 2 wide, stands on the origin
-    mesh.Box({0, 0.5f, 0}, {2, 1, 1.3f}, colors[wood], colors["trunk"]);
-    for (float x : {-0.72f, 0.72f}) mesh.Box({x, 0.5f, 0}, {0.24f, 1.04f, 1.38f}, colors["yellow-dark"], colors["yellow"]);
-    mesh.Box({0, 0.94f, 0}, {2.08f, 0.14f, 1.38f}, colors["yellow-dark"], colors["yellow"]);
-}
-
-void ChestLid(MeshBuilder& mesh, const Palette& colors, const std::string& wood) {  // opens round x; the origin is its hinge
-    constexpr int ribs = 8;
-    constexpr float depth = 1.3f, height = 0.62f;
-    const auto arch = [](float x, int rib, float wider) {
-        const float round = Scalar::pi * float(rib) / ribs;
-        return Vector3{x, std::sin(round) * (height + wider), -depth / 2 - std::cos(round) * (depth / 2 + wider)};
-    };
-    const auto hoop = [&](float left, float right, float wider, const Color& low, const Color& high) {
-        for (int rib = 0; rib < ribs; ++rib) {
-            const Color color = Color::Lerp(low, high, std::sin(Scalar::pi * (float(rib) + 0.5f) / ribs));
-            mesh.Quad(arch(left, rib, wider), arch(left, rib + 1, wider), arch(right, rib + 1, wider), arch(right, rib, wider), color);
-            mesh.Triangle({left, 0, -depth / 2}, arch(left, rib + 1, wider), arch(left, rib, wider), low);
-            mesh.Triangle({right, 0, -depth / 2}, arch(right, rib, wider), arch(right, rib + 1, wider), low);
-        }
-    };
-    hoop(-1, 1, 0, colors[wood], colors[wood + "-light"]);
-    for (float x : {-0.72f, 0.72f}) hoop(x - 0.12f, x + 0.12f, 0.04f, colors["yellow-dark"], colors["yellow-light"]);
-    mesh.Box({0, 0.03f, -depth - 0.05f}, {0.42f, 0.5f, 0.14f}, colors["yellow-dark"], colors["yellow"]);
-}
-
 }  // namespace
 
 std::vector<LooseThing> BuildLooseThings(const Palette& colors) {
@@ -487,10 +479,6 @@ std::vector<LooseThing> BuildLooseThings(const Palette& colors) {
     add("gate", Gate);
     add("propeller", Propeller);
     add("flag", Flag);
-    for (const auto& [kind, wood] : {std::pair{"common", "blue"}, {"premium", "yellow"}, {"vip", "purple"}}) {
-        const std::string color = wood;
-        add(std::string("chest_") + kind, [&](MeshBuilder& mesh, const Palette& palette) { ChestBase(mesh, palette, color); });
-        add(std::string("chest_lid_") + kind, [&](MeshBuilder& mesh, const Palette& palette) { ChestLid(mesh, palette, color); });
-    }
+    AddBoxes(things, colors);
     return things;
 }

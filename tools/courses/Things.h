@@ -27,5 +27,5 @@ struct LooseThing {
     std::string name;
     MeshBuilder look, collider;
 };
-/// Sails, slider, pendulum, gate, the flag, chests and their lids.
+/// Sails, slider, pendulum, gate, the flag, and the boxes of rewards.
 std::vector<LooseThing> BuildLooseThings(const Palette& colors);

@@ -9,6 +9,7 @@
 #include <regex>
 #include <stdexcept>
 
+#include "Finish.h"
 #include "Ground.h"
 #include "Light.h"
 #include "SceneWriter.h"
@@ -76,7 +77,7 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     MeshFile seen = look.Finish();
     const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (course.land + ".xml")), ground.Columns(),
                       ground.Rows());
-    Write(path + ".png", light.Shine(seen).ToPng());
+    Write(path + ".png", light.Shine(seen, Finish(course, terrain)).ToPng());
     Write(path + ".mesh", WithoutCovers(seen, folder + "/meshes/" + course.name).ToBytes());
     Write(path + ".collider", collider.Finish().ToBytes());
     Write(path + ".xml", WriteScene(course, terrain));

@@ -2,10 +2,13 @@
 
 #include <cmath>
 
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Texture.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/GolfPlayer.h"
@@ -159,6 +162,12 @@ void BallLooks::HideBall() {
     ballContainer->SetActive(false);
     if (ShadowManager) ShadowManager->Disable();
     DisableTrail();
+}
+
+void BallLooks::SharpenBall() {
+    const std::shared_ptr<Material> material = BallMesh ? BallMesh->SharedMaterial() : nullptr;
+    if (const std::shared_ptr<Texture> picture = material ? material->GetTexture("_MainTex") : nullptr)
+        picture->SetMipBias(ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("BallMipmapLevelIngame", 0));
 }
 
 void BallLooks::Mirror(bool mirrored) {

@@ -33,6 +33,8 @@ public:
     void ShowWhereItIs();
     bool AreEffectsEnabled() const { return areEffectsEnabled; }
 
+    /// As sharp as the configuration wants the local player's ball.
+    void SharpenBall();
     /// Takes the trail that the ball wears now.
     void InitializePlayerTrail();
     void ResetTrails();

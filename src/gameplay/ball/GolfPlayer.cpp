@@ -104,6 +104,7 @@ void GolfPlayer::InitializeThePlayer(std::uint32_t newId, const std::string& use
     ScoreChanged.Raise(0);
     Looks().InitializePlayerTrail();
     Looks().SetGraphicElementsEnabled(true);
+    Looks().SharpenBall();
 }
 
 void GolfPlayer::InitializeOpponentData(std::uint32_t newId, const std::string& nickname, const std::string& longUserId,

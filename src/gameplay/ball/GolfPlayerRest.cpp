@@ -25,7 +25,8 @@ constexpr float longestStandstill = 1;  // seconds
 
 bool GolfPlayer::IsMoving() const {
     if (ballRigidbody->IsKinematic()) return false;
-    return ballRigidbody->Velocity().Length() >= (Ground().SlopeAngle > flat ? slowestOnSlope : slowestOnFlat);
+    const bool mayRollOn = Ground().SlopeAngle > flat && !Ground().IsOn(TerrainType::Sand);  // there it would creep for seconds
+    return ballRigidbody->Velocity().Length() >= (mayRollOn ? slowestOnSlope : slowestOnFlat);
 }
 
 void GolfPlayer::StopWhenSlow() {

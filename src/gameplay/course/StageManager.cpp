@@ -22,17 +22,14 @@ namespace {
 
 constexpr float holeChangeDelay = 1, fadeSeconds = 0.2f;
 constexpr float musicFadeSeconds = 0.8f;
-constexpr int mostFramesAhead = 12;  // then the scene waits for what isn't ready
+constexpr float beforeNextDownload = 1;  // seconds, after one that failed for good
+constexpr int mostFramesAhead = 12;      // then the scene waits for what isn't ready
 constexpr float heightOfFirstLook = 200;
 constexpr const char* usualLand = "forest";
 constexpr int nextHole = 0;  // an id that no hole has
 
 const HoleConfigHandler& Configs() {
     return *ConfigurationHandlers::Current().HolesConfigs;
-}
-
-bool IsDownloaded(const EnvironmentConfig* land) {
-    return land && land->DownloadRule != BundleDownloadRule::Local;
 }
 
 UIFader* Fader() {
@@ -68,6 +65,7 @@ void StageManager::OnStart() {
 
 void StageManager::OnDestroy() {
     CourseContent::HolesAreOutdated.RemoveAll(this);
+    CourseContent::OnDownloadFailed.RemoveAll(this);
     Manager::OnDestroy();
 }
 
@@ -94,15 +92,14 @@ void StageManager::SetMirroredList(const std::vector<bool>& mirrored) {
 }
 
 Routine StageManager::LoadCourse(std::string envSceneName) {
-    do co_await NextFrame();  // whoever asks may stand in a scene that goes now
-    while (!CourseContent::IsInitialized());
+    co_await NextFrame();  // whoever asks may stand in a scene that goes now
     currentHoleAssignedCounter++;
     allHolesLoadedCounter++;
     if (currentEnv.empty()) menuLighting = Lighting::Current();
     currentEnv = envSceneName;
     loadedScenes = 0;
     const EnvironmentConfig* land = Configs().GetEnvConfig(envSceneName);
-    const bool isDownloaded = IsDownloaded(land);
+    const bool isDownloaded = land && CourseContent::HasBundles(land->ID, currentHolesIdsList);
     if (isDownloaded) co_await DownloadCourse(land->ID);
 
     // A scene a frame, so that the screen goes on moving
@@ -142,12 +139,22 @@ Routine StageManager::LoadCourse(std::string envSceneName) {
     OnSceneMirroredModeChanged.Raise(IsMirroredHole());
 }
 
+/// Until it is there, or until somebody gives it up: the player, the server, or another course.
 Routine StageManager::DownloadCourse(int envId) {
     const std::vector<int> holes = currentHolesIdsList;
     if (!CourseContent::AreDownloaded(envId, holes)) progress = Start(ShowProgress(envId));
+    while (!CourseContent::IsInitialized()) co_await NextFrame();
+    CourseContent::OnDownloadFailed.Once(this, &StageManager::OnDownloadFailed);
     CourseContent::StartDownload(envId, holes, true, true);
-    while (!CourseContent::AreDownloaded(envId, holes) || !CourseContent::AreLoaded(envId, holes)) co_await NextFrame();
-    co_await CourseContent::LoadSharedAssetBundlesSequentially(envId);
+    while (!CourseContent::AreDownloaded(envId, holes) || !CourseContent::AreLoaded(envId, holes)) {
+        co_await NextFrame();
+        if (!std::exchange(hasDownloadFailed, false)) continue;
+        co_await Seconds(beforeNextDownload);
+        CourseContent::StartDownload(envId, holes, true, true);
+    }
+    CourseContent::OnDownloadFailed.RemoveAll(this);
+    Routine shared = CourseContent::LoadSharedAssetBundlesSequentially(envId);
+    co_await shared;
 }
 
 Routine StageManager::ShowProgress(int envId) {
@@ -220,8 +227,8 @@ void StageManager::Unload() {
     CancelLoading();
     if (currentEnv.empty()) return;
     const EnvironmentConfig* land = Configs().GetEnvConfig(currentEnv);
-    if (IsDownloaded(land)) CourseContent::UnloadSharedBundles(land->ID);
     TakeDownScenes();
+    if (land) CourseContent::Release(land->ID);
     currentEnv.clear();
     SetDefaultLightingSettings();
 }

@@ -64,6 +64,7 @@ private:
     void CancelLoading();
     void TellCurrentHole();
     void TakeDownScenes();
+    void OnDownloadFailed(const std::string& /*pack*/) { hasDownloadFailed = true; }
     void OnConnectionEnded();
 
     std::deque<int> currentHolesIds;       // still to play; the first one is being played
@@ -75,6 +76,7 @@ private:
     int currentHoleAssignedCounter = 0, allHolesLoadedCounter = 0;
     RoutineHandle delayedLoad, progress, holeChange;
     int loadedScenes = 0;  // of the course that is being loaded
+    bool hasDownloadFailed = false;
     std::string currentEnv;
     std::optional<Lighting> menuLighting;
 };

@@ -1,5 +1,6 @@
 #include "gameplay/hazards/ForceZones.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "config/ConfigurationHandlers.h"
@@ -137,7 +138,7 @@ void ForceGeyser::OnTriggerEnter(Collider& ball) {
     if (player && Data && IsErupting() && !Data->ContinuousForce) ApplyForce(*player);
 }
 
-/// A ball that waits on it goes up with the next eruption: the flag that the push sets lets that happen once.
+/// A ball that waits on it goes up with the next eruption.
 void ForceGeyser::OnTriggerStay(Collider& ball) {
     GolfPlayer* player = GolfPlayer::Of(ball);
     if (!player || !Data || !IsErupting()) return;
@@ -149,12 +150,17 @@ void ForceGeyser::OnTriggerStay(Collider& ball) {
 }
 
 void ForceGeyser::OnTriggerExit(Collider& ball) {
-    if (GolfPlayer* player = GolfPlayer::Of(ball)) player->SetIsInForceTrigger(false);
+    GolfPlayer* player = GolfPlayer::Of(ball);
+    if (!player) return;
+    player->SetIsInForceTrigger(false);
+    std::erase_if(thrown, [&](const Ref<GolfPlayer>& each) { return !each || each == player; });
 }
 
 void ForceGeyser::ApplyForce(GolfPlayer& ball) {
-    if (ball.Respawn().IsRespawning() || ball.IsInForceTrigger()) return;
+    const bool hadItsPush = std::ranges::any_of(thrown, [&](const Ref<GolfPlayer>& each) { return each == &ball; });
+    if (ball.Respawn().IsRespawning() || ball.IsInForceTrigger() || hadItsPush) return;
     ball.SetIsInForceTrigger(true);
+    thrown.emplace_back(&ball);
     const Vector3 forward = Data->EnableMinForce ? ForwardPush(ball) : ball.BallRigidbody().Velocity();
     ball.BallRigidbody().AddForce(Data->Force + forward, Data->ForceMode);
     if (isJustEntered && ball.IsPlayer()) BallSound(ball, "ball_geyser", 0.1f, 0.3f);

@@ -89,5 +89,6 @@ private:
     bool IsErupting() const { return curvevalue >= Data->ApplyForceLevel; }
 
     float curvevalue = 0;
+    std::vector<Ref<GolfPlayer>> thrown;  // who had their push and hasn't left yet
     bool isJustEntered = false, isPlayng1 = false, isPlayng2 = false;
 };

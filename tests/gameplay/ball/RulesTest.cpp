@@ -8,6 +8,7 @@
 #include "gameplay/ball/BallPowerManager.h"
 #include "gameplay/ball/PlayerHoleMagnet.h"
 #include "gameplay/state/GameConstants.h"
+#include "gameplay/state/TerrainTypeUtil.h"
 
 namespace {
 
@@ -150,4 +151,10 @@ TEST(BallPowers, AreKeptUsedAndForgotten) {
     EXPECT_EQ(powers.GetBallPower(9000)->Quantity, 1);
     EXPECT_FALSE(powers.ConsumeBallPower(9001)) << "none is left";
     EXPECT_EQ(powers.GetBallPower(1), nullptr);
+}
+
+TEST(TerrainTypeUtil, NamesTerrainsForEvents) {
+    EXPECT_EQ(TerrainTypeUtil::GetAnalyticsTag(TerrainType::HighGrass), "high_grass");
+    EXPECT_EQ(TerrainTypeUtil::GetAnalyticsTag(TerrainType::Sakura), "sakura");
+    EXPECT_EQ(TerrainTypeUtil::GetAnalyticsTag(static_cast<TerrainType>(12)), "12");
 }

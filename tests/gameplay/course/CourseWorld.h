@@ -4,16 +4,16 @@
 #include <thread>
 
 #include "TestWorld.h"
-#include "config/ConfigurationFiles.h"
+#include "config/BuiltInConfiguration.h"
 #include "config/ConfigurationHandlers.h"
-#include "config/document/ConfigurationParser.h"
+#include "content/packs/PackFiles.h"
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/data/Log.h"
 #include "engine/objects/Asset.h"
-#include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
 #include "engine/physics/Collider.h"
 #include "engine/storage/Files.h"
+#include "gameplay/course/CourseLayers.h"
 #include "gameplay/course/StageManager.h"
 
 /// A world that courses can be loaded into: the game's configuration, assets and layers, and the stage. Nobody plays yet.
@@ -21,17 +21,13 @@ class CourseWorld : public TestWorld {
 public:
     CourseWorld() {
         Files::SetGameFolder(ASSETS);
-        ConfigurationFiles files;
-        EXPECT_TRUE(files.LoadBuiltIn());
-        ConfigurationParser::Initialize(files.GameConfig());
-        VersionMatrix::Rebuild();
-        ConfigurationHandlers::Current().InitializeHandlers();
+        UseBuiltInConfiguration();
 
-        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"}, {11, "Cup"}, {18, "SeeThrough"}};
-        for (const auto& [number, name] : layers) Layers::Define(number, name);
+        CourseLayers::Define();
         {
             const LogCapture withoutRoomsAbove;
             for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(ASSETS + std::string(folder));
+            PackFiles::AddUnpackedCourses();
         }
         for (const char* folder : {"/objects", "/scenes", "/courses"}) Layout::AddFolder(ASSETS + std::string(folder));
 

@@ -1,0 +1,7 @@
+#include "gameplay/state/TerrainTypeUtil.h"
+
+#include "engine/data/Utf8.h"
+
+std::string TerrainTypeUtil::GetAnalyticsTag(TerrainType terrain) {
+    return terrain == TerrainType::HighGrass ? "high_grass" : Utf8::Lower(Name(terrain));
+}

@@ -1,0 +1,292 @@
+#include "Scenery.h"
+
+#include <array>
+#include <cmath>
+#include <vector>
+
+namespace {
+
+using Paint = std::function<Color(int side, int ring)>;
+
+/// A round thing in facets. The profile leads upwards: radius and height.
+void Turned(MeshBuilder& mesh, const Vector3& foot, const std::vector<Vector2>& profile, int sides, const Paint& paint) {
+    const auto at = [&](int side, Vector2 edge) {
+        const float round = 2 * Scalar::pi * float(side) / float(sides);
+        return mesh.Placed(foot + Vector3{std::cos(round) * edge.x, edge.y, std::sin(round) * edge.x});
+    };
+    for (int ring = 0; ring + 1 < int(profile.size()); ++ring)
+        for (int side = 0; side < sides; ++side)
+            mesh.Quad(at(side, profile[size_t(ring)]), at(side, profile[size_t(ring) + 1]), at(side + 1, profile[size_t(ring) + 1]),
+                      at(side + 1, profile[size_t(ring)]), paint(side, ring));
+}
+
+Paint Stripes(const Color& first, const Color& second) {
+    return [=](int side, int) { return side % 2 ? first : second; };
+}
+Paint Bands(const Color& first, const Color& second) {
+    return [=](int, int ring) { return ring % 2 ? first : second; };
+}
+
+/// A saddle roof along x, open below.
+void Roof(MeshBuilder& mesh, float halfLength, float eaves, float ridge, float reach, const Color& front, const Color& back) {
+    const auto at = [&](float x, float y, float z) { return mesh.Placed({x, y, z}); };
+    mesh.Quad(at(-halfLength, eaves, -reach), at(-halfLength, ridge, 0), at(halfLength, ridge, 0), at(halfLength, eaves, -reach), front);
+    mesh.Quad(at(halfLength, eaves, reach), at(halfLength, ridge, 0), at(-halfLength, ridge, 0), at(-halfLength, eaves, reach), back);
+    mesh.Quad(at(-halfLength, eaves, -reach), at(halfLength, eaves, -reach), at(halfLength, eaves, reach), at(-halfLength, eaves, reach),
+              back);
+    for (float side : {-1.0f, 1.0f}) {
+        const Vector3 low = at(halfLength * side, eaves, -reach * side), high = at(halfLength * side, ridge, 0),
+                      far = at(halfLength * side, eaves, reach * side);
+        mesh.Triangle(low, high, far, back);
+    }
+}
+
+Model Cabin(const char* roof, const char* roofShade) {
+    return [=](MeshBuilder& mesh, const Palette& colors) {
+        constexpr int logs = 5;
+        for (int log = 0; log < logs; ++log) {
+            const float wider = log % 2 ? 0.0f : 0.12f;
+            mesh.Box({0, 0.1f + 0.38f * float(log), 0}, {3 + wider, 0.36f, 2.4f + wider}, colors["trunk"], colors["forest-kerb-top"]);
+        }
+        Roof(mesh, 1.9f, 1.75f, 3.1f, 1.7f, colors[roof], colors[roofShade]);
+        mesh.Box({0.95f, 2.9f, 0.5f}, {0.45f, 1.3f, 0.45f}, colors["grey-dark"], colors["grey-light"]);
+        mesh.Box({0.55f, 0.65f, -1.27f}, {0.75f, 1.4f, 0.1f}, colors["blue-deep"], colors["blue"]);
+        for (float x : {-0.95f, -0.25f}) mesh.Box({x, 1.05f, -1.27f}, {0.5f, 0.55f, 0.1f}, colors["yellow-light"], colors["white"]);
+    };
+}
+
+void Balloon(MeshBuilder& mesh, const Palette& colors) {
+    const std::vector<Vector2> skin = {{0.45f, 2.2f}, {1.4f, 3.3f}, {2, 4.6f}, {1.95f, 5.7f}, {1.35f, 6.7f}, {0.05f, 7.15f}};
+    Turned(mesh, {}, skin, 12, [&](int side, int) { return colors[side % 3 == 0 ? "red" : side % 3 == 1 ? "yellow" : "white"]; });
+    mesh.Box({0, 0.8f, 0}, {0.8f, 0.65f, 0.8f}, colors["yellow-deep"], colors["trunk"]);
+    for (float x : {-0.33f, 0.33f})
+        for (float z : {-0.33f, 0.33f}) mesh.Box({x, 1.7f, z}, {0.04f, 1.2f, 0.04f}, colors["trunk"], colors["trunk"]);
+}
+
+void Tent(MeshBuilder& mesh, const Palette& colors) {
+    Turned(mesh, {}, {{1.45f, -0.2f}, {1.45f, 1.5f}}, 10, Stripes(colors["cream"], colors["cream-dark"]));
+    Turned(mesh, {}, {{1.75f, 1.35f}, {0.75f, 2.2f}, {0.03f, 3.1f}}, 10, Stripes(colors["red"], colors["white"]));
+    mesh.Box({0, 0.65f, -1.4f}, {0.8f, 1.5f, 0.2f}, colors["purple-deep"], colors["purple-deep"]);
+    mesh.Ball({0, 3.15f, 0}, {0.13f, 0.13f, 0.13f}, colors["yellow-dark"], colors["yellow"]);
+}
+
+void Lighthouse(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Ball({0, 0, 0}, {2.4f, 1.3f, 2.2f}, colors["grey-deep"], colors["grey"], 0.25f);
+    Turned(mesh, {0, 1, 0}, {{1, 0}, {0.93f, 1.1f}, {0.86f, 2.2f}, {0.79f, 3.3f}, {0.72f, 4.4f}, {0.65f, 5.4f}}, 14,
+           Bands(colors["red"], colors["white"]));
+    mesh.Cone({0, 6.4f, 0}, 0.95f, 0.95f, 0.18f, 14, colors["grey-deep"], colors["grey-dark"]);
+    mesh.Cone({0, 6.58f, 0}, 0.45f, 0.45f, 0.75f, 10, colors["yellow"], colors["yellow-light"]);
+    mesh.Cone({0, 7.33f, 0}, 0.7f, 0.02f, 0.7f, 12, colors["red-dark"], colors["red"]);
+}
+
+/// Three rows of people under a roof.
+void Stand(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int rows = 3, seats = 9;
+    constexpr std::array shirts = {"red", "blue", "yellow", "white", "purple", "green"};
+    for (int row = 0; row < rows; ++row) {
+        const float height = 0.5f + 0.55f * float(row), back = 0.9f * float(row);
+        mesh.Box({0, height / 2 - 0.2f, back}, {7, height + 0.4f, 0.9f}, colors["grey"], colors["grey-light"]);
+        for (int seat = 0; seat < seats; ++seat) {
+            const int who = seat * 5 + row * 7;
+            if (who % 11 == 3) continue;  // gone to fetch a drink
+            const Vector3 place{-2.9f + 0.72f * float(seat) + 0.08f * float(who % 3), height, back + 0.05f * float(who % 4)};
+            const Color shirt = colors[shirts[size_t(who) % shirts.size()]];
+            mesh.Cone(place, 0.2f, 0.13f, 0.5f, 7, shirt, shirt);
+            mesh.Ball(place + Vector3{0, 0.64f, 0}, {0.16f, 0.17f, 0.16f}, colors[who % 2 ? "trunk" : "forest-sand"],
+                      colors[who % 3 ? "ink" : "yellow-dark"]);
+            if (who % 4 == 0) mesh.Box(place + Vector3{0.2f, 0.6f, 0}, {0.07f, 0.5f, 0.07f}, shirt, shirt, -25);
+        }
+    }
+    for (float x : {-3.4f, 3.4f}) mesh.Box({x, 1.8f, 2.2f}, {0.16f, 4, 0.16f}, colors["white"], colors["white"]);
+    for (int strip = 0; strip < 8; ++strip)
+        mesh.Box({-3.15f + 0.9f * float(strip), 3.75f, 1}, {0.9f, 0.1f, 3.2f}, colors[strip % 2 ? "red-dark" : "grey"],
+                 colors[strip % 2 ? "red" : "white"]);
+}
+
+/// Two poles with pennants between them, 8 long.
+void Bunting(MeshBuilder& mesh, const Palette& colors) {
+    constexpr std::array cloths = {"red", "yellow", "blue", "white"};
+    constexpr int pennants = 14;
+    for (float x : {-4.0f, 4.0f}) {
+        mesh.Cone({x, -0.2f, 0}, 0.07f, 0.05f, 2.6f, 6, colors["white"], colors["white"]);
+        mesh.Ball({x, 2.45f, 0}, {0.12f, 0.12f, 0.12f}, colors["yellow-dark"], colors["yellow"]);
+    }
+    const auto rope = [](float share) { return Vector3{-4 + 8 * share, 1.65f + 2.6f * (share - 0.5f) * (share - 0.5f), 0}; };
+    for (int pennant = 0; pennant < pennants; ++pennant) {
+        const Vector3 left = rope(float(pennant) / pennants), right = rope((float(pennant) + 0.85f) / pennants);
+        const Vector3 tip = (left + right) / 2 - Vector3{0, 0.5f, 0};
+        const Color cloth = colors[cloths[size_t(pennant) % cloths.size()]];
+        mesh.Triangle(mesh.Placed(left), mesh.Placed(right), mesh.Placed(tip), cloth);
+        mesh.Triangle(mesh.Placed(left), mesh.Placed(tip), mesh.Placed(right), cloth);
+    }
+}
+
+void Signpost(MeshBuilder& mesh, const Palette& colors) {  // points to the right
+    mesh.Cone({0, -0.2f, 0}, 0.08f, 0.07f, 1.7f, 7, colors["trunk"], colors["trunk"]);
+    mesh.Box({0.1f, 1.2f, -0.09f}, {1, 0.42f, 0.08f}, colors["yellow-dark"], colors["yellow"]);
+    const auto at = [&](float x, float y, float z) { return mesh.Placed({x, y, z}); };
+    for (float z : {-0.13f, -0.05f}) {
+        mesh.Triangle(at(0.6f, 0.92f, z), at(0.6f, 1.48f, z), at(0.95f, 1.2f, z), colors["yellow-dark"]);
+        mesh.Triangle(at(0.6f, 0.92f, z), at(0.95f, 1.2f, z), at(0.6f, 1.48f, z), colors["yellow-dark"]);
+    }
+}
+
+/// An arch of rock from one side of a way to the other, 9 wide.
+void Arch(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int stones = 11;
+    constexpr float halfWidth = 4.6f, height = 4.4f;
+    const Color dark = Color::Lerp(colors["rock"], colors["red-deep"], 0.35f);
+    for (int stone = 0; stone < stones; ++stone) {
+        const float round = Scalar::pi * float(stone) / (stones - 1), thick = 1.15f - 0.35f * std::sin(round);
+        mesh.Ball({-std::cos(round) * halfWidth, std::sin(round) * height, 0}, {thick, thick, thick * 0.95f}, dark, colors["rock"], 0.3f);
+    }
+}
+
+void Columns(MeshBuilder& mesh, const Palette& colors) {
+    constexpr std::array heights = {2.9f, 1.4f, 2.9f, 2.9f};
+    for (size_t column = 0; column < heights.size(); ++column) {
+        const float x = -2.1f + 1.4f * float(column);
+        mesh.Box({x, 0.05f, 0}, {0.8f, 0.5f, 0.8f}, colors["cream-dark"], colors["cream"]);
+        mesh.Cone({x, 0.2f, 0}, 0.3f, 0.26f, heights[column] - 0.2f, 9, colors["cream-dark"], colors["cream"]);
+    }
+    mesh.Box({1.4f, 3.05f, 0}, {2.3f, 0.3f, 0.8f}, colors["cream-dark"], colors["cream"]);
+    mesh.Box({-2.1f, 3.02f, 0}, {0.75f, 0.24f, 0.75f}, colors["cream-dark"], colors["cream"]);
+}
+
+void Pyramid(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int steps = 7;
+    for (int step = 0; step < steps; ++step) {
+        const float size = 9 - 1.3f * float(step);
+        mesh.Box({0, 0.3f + 0.8f * float(step), 0}, {size, 0.9f, size}, colors["desert-lip"], colors["desert-rough-stripe"]);
+    }
+}
+
+void Igloo(MeshBuilder& mesh, const Palette& colors) {
+    const Color shade = colors["snow-kerb-top"], ice = colors["white"];
+    Turned(mesh, {}, {{1.7f, -0.2f}, {1.62f, 0.5f}, {1.3f, 1.05f}, {0.8f, 1.42f}, {0.03f, 1.6f}}, 12,
+           [&](int side, int ring) { return Color::Lerp(ice, shade, (side + ring) % 2 ? 0.65f : 0.1f); });
+    mesh.Ball({0, 0.1f, -1.6f}, {0.75f, 0.85f, 0.6f}, shade, ice);
+    mesh.Ball({0, 0.1f, -1.85f}, {0.48f, 0.6f, 0.4f}, colors["blue-deep"], colors["blue-deep"]);
+}
+
+void Snowman(MeshBuilder& mesh, const Palette& colors) {
+    const Color shade = colors["snow-far"], snow = colors["white"];
+    mesh.Ball({0, 0.45f, 0}, {0.62f, 0.58f, 0.62f}, shade, snow);
+    mesh.Ball({0, 1.2f, 0}, {0.45f, 0.43f, 0.45f}, shade, snow);
+    mesh.Ball({0, 1.78f, 0}, {0.32f, 0.31f, 0.32f}, shade, snow);
+    mesh.Cone({0, 1.5f, 0}, 0.36f, 0.33f, 0.14f, 10, colors["red-dark"], colors["red"]);
+    mesh.Cone({0, 2, 0}, 0.42f, 0.42f, 0.06f, 10, colors["ink"], colors["ink"]);
+    mesh.Cone({0, 2.06f, 0}, 0.26f, 0.24f, 0.36f, 10, colors["ink"], colors["ink-soft"]);
+    mesh.Box({0, 1.78f, -0.42f}, {0.07f, 0.07f, 0.32f}, colors["yellow-dark"], colors["yellow-dark"]);
+    for (float x : {-0.11f, 0.11f}) mesh.Ball({x, 1.87f, -0.28f}, {0.04f, 0.04f, 0.04f}, colors["ink"], colors["ink"]);
+    for (float y : {1.02f, 1.24f}) mesh.Ball({0, y, -0.43f}, {0.05f, 0.05f, 0.05f}, colors["ink"], colors["ink"]);
+    for (float x : {-0.7f, 0.7f}) mesh.Box({x, 1.35f, 0}, {0.75f, 0.05f, 0.05f}, colors["trunk"], colors["trunk"], x * 40);
+}
+
+void Crystals(MeshBuilder& mesh, const Palette& colors) {
+    struct Spike {
+        float x, z, radius, height;
+    };
+    for (auto [x, z, radius, height] : {Spike{0, 0, 0.55f, 2.7f},
+                                        {0.75f, 0.2f, 0.38f, 1.7f},
+                                        {-0.7f, 0.1f, 0.42f, 2},
+                                        {0.3f, -0.6f, 0.3f, 1.1f},
+                                        {-0.45f, -0.5f, 0.24f, 0.8f}}) {
+        mesh.Cone({x, -0.2f, z}, radius * 0.8f, radius, height * 0.65f, 5, colors["blue"], colors["blue-light"]);
+        mesh.Cone({x, height * 0.65f - 0.2f, z}, radius, 0.02f, height * 0.35f, 5, colors["blue-light"], colors["white"]);
+    }
+}
+
+/// Legs, body, neck and head of an animal that looks to the left.
+void Legs(MeshBuilder& mesh, float length, float apart, float thick, const Color& color) {
+    for (float x : {-apart, apart})
+        for (float z : {-0.16f, 0.16f}) mesh.Box({x, length / 2 - 0.05f, z}, {thick, length + 0.1f, thick}, color, color);
+}
+
+void Sheep(MeshBuilder& mesh, const Palette& colors) {
+    Legs(mesh, 0.35f, 0.24f, 0.09f, colors["ink"]);
+    mesh.Ball({0, 0.58f, 0}, {0.52f, 0.36f, 0.36f}, colors["cream-dark"], colors["white"], 0.12f);
+    mesh.Ball({-0.55f, 0.72f, 0}, {0.2f, 0.17f, 0.15f}, colors["ink"], colors["ink-soft"]);
+    mesh.Ball({-0.45f, 0.86f, 0}, {0.15f, 0.1f, 0.14f}, colors["white"], colors["white"], 0.1f);
+}
+
+void Camel(MeshBuilder& mesh, const Palette& colors) {
+    const Color dark = colors["yellow-deep"], fur = Color::Lerp(colors["yellow-deep"], colors["desert-sand"], 0.45f);
+    Legs(mesh, 1.05f, 0.5f, 0.15f, dark);
+    mesh.Ball({0, 1.3f, 0}, {0.85f, 0.42f, 0.38f}, dark, fur);
+    for (float x : {-0.33f, 0.33f}) mesh.Ball({x, 1.68f, 0}, {0.27f, 0.34f, 0.24f}, dark, fur);
+    mesh.Box({-0.98f, 1.62f, 0}, {0.2f, 0.95f, 0.2f}, dark, fur, 28);
+    mesh.Ball({-1.32f, 2.05f, 0}, {0.32f, 0.17f, 0.16f}, dark, fur);
+    mesh.Box({0, 1.66f, 0}, {0.34f, 0.14f, 0.84f}, colors["red-dark"], colors["red"]);
+}
+
+void Penguin(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Ball({0, 0.45f, 0}, {0.27f, 0.46f, 0.25f}, colors["ink"], colors["ink"]);
+    mesh.Ball({0, 0.42f, -0.08f}, {0.2f, 0.38f, 0.2f}, colors["white"], colors["white"]);
+    mesh.Ball({0, 0.95f, 0}, {0.18f, 0.18f, 0.18f}, colors["ink"], colors["ink"]);
+    mesh.Box({0, 0.94f, -0.2f}, {0.08f, 0.06f, 0.18f}, colors["yellow-dark"], colors["yellow"]);
+    for (float x : {-0.28f, 0.28f}) mesh.Box({x, 0.5f, 0}, {0.06f, 0.46f, 0.16f}, colors["ink"], colors["ink"], x * 70);
+    for (float x : {-0.11f, 0.11f}) mesh.Box({x, 0.02f, -0.1f}, {0.14f, 0.06f, 0.24f}, colors["yellow-dark"], colors["yellow"]);
+}
+
+// These float on ponds.
+
+void Duck(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Ball({0, 0.12f, 0}, {0.34f, 0.2f, 0.22f}, colors["yellow-dark"], colors["yellow"]);
+    mesh.Ball({-0.22f, 0.42f, 0}, {0.16f, 0.16f, 0.15f}, colors["yellow"], colors["yellow-light"]);
+    mesh.Box({-0.41f, 0.4f, 0}, {0.16f, 0.06f, 0.11f}, colors["red-dark"], colors["red"]);
+    mesh.Box({0.34f, 0.24f, 0}, {0.2f, 0.08f, 0.12f}, colors["yellow-dark"], colors["yellow"], 35);
+}
+
+void Lilies(MeshBuilder& mesh, const Palette& colors) {
+    struct Leaf {
+        float x, z, radius;
+        bool blooms;
+    };
+    for (auto [x, z, radius, blooms] :
+         {Leaf{0, 0, 0.42f, true}, {0.8f, 0.3f, 0.3f, false}, {-0.5f, 0.75f, 0.34f, true}, {0.35f, -0.75f, 0.26f, false}}) {
+        mesh.Cone({x, -0.02f, z}, radius, radius, 0.05f, 9, colors["green-dark"], colors["green"]);
+        if (!blooms) continue;
+        mesh.Cone({x, 0.03f, z}, 0.06f, 0.19f, 0.14f, 6, colors["red-light"], colors["purple-light"]);
+        mesh.Ball({x, 0.17f, z}, {0.07f, 0.05f, 0.07f}, colors["yellow"], colors["yellow-light"]);
+    }
+}
+
+void Boat(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Ball({0, 0.05f, 0}, {1.1f, 0.38f, 0.48f}, colors["blue-deep"], colors["white"]);
+    mesh.Box({0, 0.36f, 0}, {1.5f, 0.12f, 0.5f}, colors["trunk"], colors["yellow-deep"]);
+    mesh.Cone({-0.1f, 0.3f, 0}, 0.04f, 0.03f, 2.2f, 6, colors["trunk"], colors["trunk"]);
+    const Vector3 top = mesh.Placed({-0.05f, 2.4f, 0}), foot = mesh.Placed({-0.05f, 0.65f, 0});
+    for (const auto& [end, cloth] : {std::pair{Vector3{1.1f, 0.65f, 0.12f}, "red"}, {Vector3{-0.9f, 0.7f, 0.08f}, "white"}}) {
+        mesh.Triangle(top, foot, mesh.Placed(end), colors[cloth]);
+        mesh.Triangle(top, mesh.Placed(end), foot, colors[cloth]);
+    }
+}
+
+}  // namespace
+
+const std::map<std::string, Model>& Scenery() {
+    static const std::map<std::string, Model> all = {
+        {"cabin", Cabin("red", "red-dark")},
+        {"hut", Cabin("white", "snow-far")},
+        {"balloon", Balloon},
+        {"tent", Tent},
+        {"lighthouse", Lighthouse},
+        {"stand", Stand},
+        {"bunting", Bunting},
+        {"signpost", Signpost},
+        {"arch", Arch},
+        {"columns", Columns},
+        {"pyramid", Pyramid},
+        {"igloo", Igloo},
+        {"snowman", Snowman},
+        {"crystals", Crystals},
+        {"sheep", Sheep},
+        {"camel", Camel},
+        {"penguin", Penguin},
+        {"duck", Duck},
+        {"lilies", Lilies},
+        {"boat", Boat},
+    };
+    return all;
+}
