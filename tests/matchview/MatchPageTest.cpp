@@ -5,8 +5,6 @@
 #include "matchview/page/MatchPopups.h"
 #include "matchview/page/UIIngame.h"
 
-REGISTER(GameOfTest) {}
-
 namespace {
 
 /// Five others, some with names that want to be more than a name.

@@ -1,49 +1,26 @@
 #pragma once
 
-#include "config/ConfigurationFiles.h"
+#include "GameOfTest.h"
+#include "config/BuiltInConfiguration.h"
 #include "config/ConfigurationHandlers.h"
-#include "config/document/ConfigurationParser.h"
 #include "config/player/PlayerData.h"
 #include "engine/objects/Asset.h"
-#include "engine/objects/Layers.h"
 #include "engine/storage/Files.h"
+#include "gameplay/course/CourseLayers.h"
 #include "gameplay/match/Match.h"
-#include "net/GameStatus.h"
 #include "protocol/Match.h"
 #include "ui/UiWorld.h"
 #include "ui/popups/UIFlyersRequestsManager.h"
-
-/// What the game is doing, as the test says.
-class GameOfTest final : public GameStatus {
-public:
-    GameStateTypes state = GameStateTypes::Menu;
-    int quits = 0;
-
-    GameStateTypes CurrentGameState() const override { return state; }
-    void ChangeState(GameStateTypes next) override { state = next; }
-    void DisableAllBotAi() override {}
-    void LeaveMatchmaking() override {}
-    void QuitGame(bool, bool) override { quits++; }
-    void QuitGameInstantly(bool) override {}
-    void ResetAll() override {}
-    void AdjustSuddenDeathWithDelay(float) override {}
-    bool IsOtherPlayer(std::uint32_t) const override { return false; }
-    void TriggerLoginGameEvent() override {}
-};
 
 /// The screens with the game's configuration, a player, and a match that nobody plays.
 class MatchPages : public UiWorld {
 public:
     explicit MatchPages(int width = 720, int height = 1280) : UiWorld(width, height) {
         Files::SetGameFolder(ASSETS);
-        ConfigurationFiles files;
-        EXPECT_TRUE(files.LoadBuiltIn());
-        ConfigurationParser::Initialize(files.GameConfig());
-        VersionMatrix::Rebuild();
-        ConfigurationHandlers::Current().InitializeHandlers();
+        UseBuiltInConfiguration();
         for (const std::string file : {"gameplay.xml", "textStyles.xml"})
             Assets::LoadText(Files::Read(ASSETS "/data/" + file).value_or(""), file);
-        Layers::Define(10, "Balls");
+        CourseLayers::Define();
         player = &SceneObject::Create("Player").Add<PlayerData>();
         player->DefaultAvatarSprite = Sprite::Find("avatar_default");
         UserAvatar::SetDefaultAvatarSprite(Sprite::Find("avatar_default"));

@@ -3,16 +3,17 @@
 #include <chrono>
 #include <thread>
 
-#include "config/ConfigurationFiles.h"
+#include "config/BuiltInConfiguration.h"
 #include "config/ConfigurationHandlers.h"
-#include "config/document/ConfigurationParser.h"
+#include "content/packs/PackFiles.h"
 #include "engine/device/Input.h"
-#include "engine/objects/Layers.h"
 #include "engine/physics/Collider.h"
+#include "engine/sound/Sound.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/CourseLayers.h"
 #include "gameplay/course/StageManager.h"
 #include "gameplay/match/Match.h"
 #include "matchview/camera/CameraManager.h"
@@ -22,16 +23,12 @@
 class PlayedHole : public UiWorld {
 public:
     explicit PlayedHole(int id, int width = 720, int height = 1280) : UiWorld(width, height) {
-        ConfigurationFiles files;
-        EXPECT_TRUE(files.LoadBuiltIn());
-        ConfigurationParser::Initialize(files.GameConfig());
-        VersionMatrix::Rebuild();
-        ConfigurationHandlers::Current().InitializeHandlers();
-        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"},
-                                                      {11, "Cup"},   {18, "SeeThrough"}, {24, "BlobShadow"}};
-        for (const auto& [number, name] : layers) Layers::Define(number, name);
+        UseBuiltInConfiguration();
+        CourseLayers::Define();
+        Sound::LoadFolder(ASSETS "/sounds");
         for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(ASSETS + std::string(folder));
         for (const char* folder : {"/scenes", "/courses"}) Layout::AddFolder(ASSETS + std::string(folder));
+        PackFiles::AddUnpackedCourses();
 
         Layout::Create("match");
         const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(id);

@@ -38,6 +38,14 @@ Image Star() {
     return WhiteShape([](Vector2 place) { return (1 - std::sqrt(std::fabs(place.x)) - std::sqrt(std::fabs(place.y))) * 4; });
 }
 
+/// Along a line: bright in its middle, and without an edge.
+Image Streak() {
+    return WhiteShape([](Vector2 place) {
+        const float away = std::fabs(place.y);
+        return 0.6f * Smooth(Scalar::Clamp01(1 - away)) + 0.4f * Smooth(Scalar::Clamp01(1 - away * 2));
+    });
+}
+
 /// Short blades, dark at the root and bright at the tip, each over those before.
 std::vector<uint8_t> Turf(int side) {
     std::vector<float> light(size_t(side) * side, 0.3f);
@@ -129,10 +137,12 @@ std::optional<Image> MadeTexture(std::string_view name) {
     if (name == "black") return Image(1, 1, {0, 0, 0, 255});
     if (name == "clear") return Image(1, 1, {0, 0, 0, 0});
     if (name == "even") return Image(1, 1, {128, 128, 255, 255});
+    if (name == "sunny") return Image(1, 1, {255, 255, 128, 255});  // for a ground that nobody has looked at yet
     if (name == "soft") return SoftSpot();
     if (name == "dot") return Dot();
     if (name == "ring") return Ring();
     if (name == "star") return Star();
+    if (name == "streak") return Streak();
     if (name == "grain") return Grain();
     if (name == "dimples") return Dimples();
     return std::nullopt;

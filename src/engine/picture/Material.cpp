@@ -58,6 +58,12 @@ public:
         return found == shaders.end() ? nullptr : &found->second;
     }
 
+    std::vector<std::string> ShaderNames() const {
+        std::vector<std::string> names;
+        for (const auto& [name, shader] : shaders) names.push_back(name);
+        return names;
+    }
+
     void SetForAll(PropertyName property, const Vector4& value) {
         for (auto& [name, shader] : shaders)
             for (Info::Property& candidate : shader.properties)
@@ -163,6 +169,10 @@ private:
     std::map<std::string, Info, std::less<>> shaders;
     std::map<std::string, std::shared_ptr<Material>, std::less<>> materials;
 };
+
+std::vector<std::string> ShaderNames() {
+    return MaterialBook::Open().ShaderNames();
+}
 
 // Materials
 

@@ -12,6 +12,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Stage.h"
 #include "engine/picture/Views.h"
+#include "engine/picture/WarmUp.h"
 #include "engine/storage/Files.h"
 #include "engine/time/Clocks.h"
 
@@ -159,6 +160,8 @@ void Picture::Refresh(const std::vector<Camera*>& cameras) {
     gpu.views->Prepare(ScreenEye(),
                        IsSmooth() ? Views::Background{Views::Background::Painted, {}, SmoothedCameras()} : Views::Background{});
     RefreshRenderers(cameras);
+    static WarmUp warmUp;
+    if (!cameras.empty() && !cameras.back()->target) warmUp.Step(EyeOf(*cameras.back(), IsSmooth()));
     for (FlatBatch* batch : Stage::Current().batches)
         if (const Figure* figure = batch->Show()) Count(*figure);
 }

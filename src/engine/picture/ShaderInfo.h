@@ -18,3 +18,6 @@ struct Material::ShaderInfo {
     uint32_t version = 1;  // of the values that hold for all its materials
     std::vector<Property> properties;
 };
+
+/// All that materials.xml names.
+std::vector<std::string> ShaderNames();

@@ -4,6 +4,7 @@
 
 class Camera;
 class FlatBatch;
+class GroundLight;
 class Light;
 class Renderer;
 
@@ -13,6 +14,7 @@ struct Stage {
     std::vector<Light*> lights;
     std::vector<Renderer*> renderers;
     std::vector<FlatBatch*> batches;
+    std::vector<GroundLight*> grounds;
 
     static Stage& Current();
 };

@@ -104,7 +104,7 @@ void CameraCoverCheck::OnFrame() {
 
 void CameraCoverCheck::FindCovers(const Vector3& ball) {
     const Vector3 camera = Object().Position(), way = ball - camera;
-    const std::uint32_t layers = Layers::Mask("SeeThrough");
+    const std::uint32_t layers = Layers::Mask("SeeThrough", "Moving");
     for (const Collider* around : Physics::OverlapSphere(camera, cameraRadius, layers)) Found(*around, true);
     std::array<RayHit, mostCovers> hits;
     const int count = Physics::RaycastAll({camera, way.Normalized()}, hits, std::max(0.0f, way.Length() - beforeBall), layers);

@@ -97,6 +97,7 @@ void UIMatchmaking::InvokeShowStart() {
     ShowMode();
     ShowTier();
     receivedPlayers.clear();
+    paid = Entry::None;
     BackButton->SetActive(true);
     const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
     const bool isWithFriends = rooms && rooms->HasRoom();
@@ -175,15 +176,22 @@ Routine UIMatchmaking::FillSeats() {
 }
 
 /// The server takes the same when the match begins.
-void UIMatchmaking::ChargeEntry() const {
+void UIMatchmaking::ChargeEntry() {
     if (!tierConfig) return;
-    PlayerData& player = *PlayerData::Instance();
-    const int tickets = player.UserProducts->GetFreeTicketsAmount(tierConfig->FreeTicketId);
-    if (tickets > 0)
-        player.UserProducts->UpdateProduct(tierConfig->FreeTicketId, golf::user_info_update::product, static_cast<uint64_t>(tickets - 1),
-                                           false);
-    else
-        player.CurrenciesData->SpendSoftCurrency(tierConfig->GetFee(), true);
+    paid = PlayerData::Instance()->UserProducts->GetFreeTicketsAmount(tierConfig->FreeTicketId) > 0 ? Entry::Ticket : Entry::Coins;
+    MoveEntry(false);
+}
+
+void UIMatchmaking::GiveEntryBack() {
+    if (tierConfig && paid != Entry::None) MoveEntry(true);
+    paid = Entry::None;
+}
+
+void UIMatchmaking::MoveEntry(bool back) const {
+    const PlayerData& player = *PlayerData::Instance();
+    if (paid == Entry::Coins) return player.CurrenciesData->SpendSoftCurrency(back ? -tierConfig->GetFee() : tierConfig->GetFee(), !back);
+    const int ticket = tierConfig->FreeTicketId, left = player.UserProducts->GetFreeTicketsAmount(ticket) + (back ? 1 : -1);
+    player.UserProducts->UpdateProduct(ticket, golf::user_info_update::product, static_cast<uint64_t>(left), false);
 }
 
 void UIMatchmaking::SeatOpponent(int place, const golf::golf_player& player) {

@@ -47,6 +47,8 @@ public:
 
     /// All who will play, the local player too.
     void OnPlayersReceived(const std::vector<golf::golf_player>& players);
+    /// The match that was found doesn't begin: the server has taken nothing for it.
+    void GiveEntryBack();
     /// The queue is left: back to where the player came from.
     void OnLeaveGameQueueReceived();
 
@@ -62,13 +64,17 @@ private:
     Routine FillSeats();
     Routine GiveUpLater();
     Routine WaitForFriends();
-    void ChargeEntry() const;
+    void ChargeEntry();
+    /// Up or down by one ticket, or by the fee.
+    void MoveEntry(bool back) const;
     void SeatOpponent(int seat, const golf::golf_player& player);
     /// The picture of a player, or the usual one until it comes.
     Sprite* AvatarOf(const std::string& userId);
     UIMatchmakingInfo* SeatOf(const std::string& userId) const;
 
     const TierConfig* tierConfig = nullptr;  // looked up anew with every showing
+    enum class Entry { None, Ticket, Coins };
+    Entry paid = Entry::None;
     RoutineHandle fillingSeats, waitTooMuch;
     std::vector<golf::golf_player> receivedPlayers;
 };

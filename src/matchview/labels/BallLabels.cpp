@@ -1,0 +1,85 @@
+#include "matchview/labels/BallLabels.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/picture/Camera.h"
+#include "engine/time/Clocks.h"
+#include "gameplay/ball/BallLooks.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/match/Match.h"
+
+REGISTER(LabelSpace) {
+    Field("group", &LabelSpace::group);
+    Field("text", &LabelSpace::text);
+}
+REGISTER(UIPlayerIndicator) {
+    Field("Indicator", &UIPlayerIndicator::Indicator);
+    Field("Anim", &UIPlayerIndicator::Anim);
+    Field("TfLabel", &UIPlayerIndicator::TfLabel);
+}
+
+// Names
+
+void LabelSpace::OnWake() {
+    player = GetInParents<GolfPlayer>(true);
+}
+
+bool LabelSpace::CoversABall() const {
+    const Camera* camera = Camera::Main();
+    const Match* match = Match::Instance();
+    if (!camera || !match || !text) return false;
+    const SceneObject& panel = group->Object();
+    const Vector3 middle = text->Object().Position(), scale = panel.Scale(), across = camera->Object().Rotation() * Vector3::right;
+    const Vector3 seen = camera->WorldToScreen(middle);
+    const float unit = camera->WorldToScreen(middle + across).x - seen.x;  // pixels
+    const float width = text->PreferredWidth() * scale.x * unit / 2, height = 0.04f * unit;
+
+    const auto covers = [&](const Ref<GolfPlayer>& other) {
+        if (!other || other == player || other->IsInHole || !other->Looks().BallGfxTransform->IsActive()) return false;
+        const Vector3 ball = camera->WorldToScreen(other->Looks().BallGfxTransform->Position());
+        const float radius = 0.08f * unit;
+        return std::fabs(ball.x - seen.x) < width + radius && std::fabs(ball.y - seen.y) < height + radius;
+    };
+    return covers(match->ThePlayer) || std::ranges::any_of(match->GetPlayers(), covers);
+}
+
+float LabelSpace::Wanted() const {
+    constexpr float faint = 0.4f;
+    const Match* match = Match::Instance();
+    const bool showsDistances = match && match->IsInShootoutHole();
+    if (player && player->IsInHole && !showsDistances) return 0;
+    return !showsDistances && CoversABall() ? faint : 1;
+}
+
+void LabelSpace::OnLateFrame() {
+    constexpr float changePerSecond = 4;
+    if (group) group->SetAlpha(Scalar::MoveTowards(group->Alpha(), Wanted(), changePerSecond * FrameTime::Delta()));
+}
+
+// The arrow
+
+void UIPlayerIndicator::OnStart() {
+    Indicator->SetActive(false);
+    const GolfPlayer* player = GetInParents<GolfPlayer>(true);
+    Match* match = Match::Instance();
+    if (match && player && player->IsPlayer()) match->HoleOpened.Once(this, &UIPlayerIndicator::OnHoleOpened);
+}
+
+void UIPlayerIndicator::OnHoleOpened() {
+    pointing.Stop();
+    pointing = Start(WaitForAnimation());
+}
+
+Routine UIPlayerIndicator::WaitForAnimation() {
+    constexpr float beforeGo = 0.3f;
+    TfLabel->SetKey("gameplay_you");
+    Indicator->SetActive(false);
+    const float entering = Anim->Length();
+    co_await Seconds(std::max(0.0f, Match::Instance()->COUNTDOWN_DURATION_MS * 0.001f - entering + beforeGo));
+    if (!Match::Instance()->IsInCountDown) co_return;  // the hole is played without one
+    Indicator->SetActive(true);
+    Anim->Restart();
+    co_await Seconds(entering);
+    Indicator->SetActive(false);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "engine/picture/MeshRenderer.h"
+
+/// Lets the shade of trees and rocks fall on a ball that rolls through it.
+class BallShade final : public Component {
+public:
+    Ref<MeshRenderer> ball;
+
+    void OnLateFrame() override;
+
+private:
+    uint32_t seenPlace = 0;
+    const Material* seenMaterial = nullptr;
+};
