@@ -119,32 +119,40 @@ def ball_picture(rows, step):
     return write_png(picture)
 
 
-def make(job):
-    name, body, shared, output = job
-    (output / f"{name}.png").write_bytes(convert(body, shared, True))
-    picture = base64.b64encode(ball_picture(*read_png(convert(body, shared, False, 2)))).decode()
-    return (f'<symbol id="sp_{name}" viewBox="0 0 {SIDE // 2} {SIDE // 2}"><image width="{SIDE // 2}" height="{SIDE // 2}" '
-            f'xlink:href="data:image/png;base64,{picture}"/></symbol>')
+def draw_one(job):
+    """What is wrapped around the ball or flies as a particle, and for a skin the ball as it looks from the front."""
+    name, body, view, shared = job
+    if view:
+        return name, (draw(body, shared, view), None)
+    return name, (convert(body, shared, True), ball_picture(*read_png(convert(body, shared, False, 2))))
 
 
-def main(drawings, output, icons):
+def draw_all(drawings):
+    """The pictures of a file by their names, as PNG; the second one is None for particles."""
     ET.register_namespace("", SVG)
     ET.register_namespace("xlink", "http://www.w3.org/1999/xlink")
-    output = Path(output)
-    output.mkdir(parents=True, exist_ok=True)
-    shared, jobs = "", []
+    shared, symbols = "", []
     for element in ET.parse(drawings).getroot():
         text = "".join(ET.tostring(child, encoding="unicode") for child in element)
         if element.tag.endswith("defs"):
             shared += text
         elif element.tag.endswith("symbol"):
-            if element.get("viewBox"):
-                (output / f"{element.get('id')}.png").write_bytes(draw(text, shared, element.get("viewBox")))
-            else:
-                jobs.append((element.get("id"), text, shared, output))
+            symbols.append((element.get("id"), text, element.get("viewBox")))
     with ProcessPoolExecutor() as pool:
-        symbols = list(pool.map(make, jobs))
-    Path(icons).write_text(f'<svg xmlns="{SVG}" xmlns:xlink="http://www.w3.org/1999/xlink">{"".join(symbols)}</svg>')
+        return dict(pool.map(draw_one, [symbol + (shared,) for symbol in symbols]))
 
 
-main(*sys.argv[1:])
+def main(drawings, output, icons):
+    output = Path(output)
+    output.mkdir(parents=True, exist_ok=True)
+    sprites = ""
+    for name, (skin, ball) in draw_all(drawings).items():
+        (output / f"{name}.png").write_bytes(skin)
+        if ball:
+            sprites += (f'<symbol id="sp_{name}" viewBox="0 0 {SIDE // 2} {SIDE // 2}"><image width="{SIDE // 2}" height="{SIDE // 2}" '
+                        f'xlink:href="data:image/png;base64,{base64.b64encode(ball).decode()}"/></symbol>')
+    Path(icons).write_text(f'<svg xmlns="{SVG}" xmlns:xlink="http://www.w3.org/1999/xlink">{sprites}</svg>')
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])

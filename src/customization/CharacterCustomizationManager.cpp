@@ -5,9 +5,12 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
 #include "config/player/PlayerData.h"
+#include "content/downloads/CustomizationDownloadManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/looks/CharacterCustomizationModelSO.h"
+#include "customization/looks/JointParentSetter.h"
 #include "engine/math/Random.h"
+#include "engine/objects/Layout.h"
 #include "engine/storage/Settings.h"
 
 REGISTER(CharacterCustomizationManager) {
@@ -47,17 +50,25 @@ void CharacterCustomizationManager::OnWake() {
     Initialize();
 }
 
+void CharacterCustomizationManager::OnStart() {
+    if (auto* packs = CustomizationDownloadManager::Get())
+        packs->OnBundleLoadedInRam.Once(this, &CharacterCustomizationManager::OnPackLoaded);
+}
+
 void CharacterCustomizationManager::Initialize() {
     itemsById.clear();
     itemsByTag.clear();
     itemsByType.clear();
     items.clear();
+    attachableMeshes.clear();
     configs = ConfigurationHandlers::Current().CustomizationConfigs;
     for (const CustomizationItemConfig& config : configs->GetItems()) {
         CustomizationItemData& item = items.emplace_back(Describe(config));
         itemsById.emplace(config.ID, &item);
         itemsByTag.emplace(config.Tag, &item);
         if (item.Type) itemsByType[config.TypeId].push_back(&item);
+        SceneObject* part = config.IsInPack() && item.Model && !item.Model->GOName.empty() ? Layout::Load(item.Model->GOName) : nullptr;
+        if (AttachableMesh* attachable = part ? part->Get<AttachableMesh>() : nullptr) attachableMeshes.emplace_back(attachable);
     }
     Rebuilt.Raise();
 }

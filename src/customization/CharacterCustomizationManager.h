@@ -10,6 +10,7 @@
 #include "config/handlers/CustomizationDataHandler.h"
 #include "core/scene/Manager.h"
 
+class AttachableMesh;
 class CharacterCustomizationModelSO;
 class CharacterCustomizationOtherModelSO;
 class Material;
@@ -58,6 +59,9 @@ public:
     int GetOwnedFilteredItemsCount(EquipmentUIGroups group) const;
     int GetFilteredItemsCountFoundInBag(EquipmentUIGroups group) const;
 
+    /// Templates that came with content packs: parts of balls and clubs, named like the objects that the looks name.
+    const std::vector<Ref<AttachableMesh>>& GetAttachableMeshes() const { return attachableMeshes; }
+
     /// All types, in the order of the sheet, and what belongs to them.
     const RecordTable<int, CustomizationItemTypeConfig>& GetTypes() const;
     const std::vector<const CustomizationItemData*>& GetItemsOfType(int typeId) const;
@@ -72,12 +76,15 @@ public:
     static void InsertMissingItemID(std::vector<int>& ballItems);
 
     void OnWake() override;
+    void OnStart() override;
 
 private:
+    void OnPackLoaded(const std::string&) { Initialize(); }
     CustomizationItemData Describe(const CustomizationItemConfig& config) const;
 
     std::shared_ptr<const CustomizationDataHandler> configs;  // that the items were made from
     std::deque<CustomizationItemData> items;                  // in the order of the sheet
+    std::vector<Ref<AttachableMesh>> attachableMeshes;
     std::unordered_map<int, CustomizationItemData*> itemsById;
     std::unordered_map<std::string_view, CustomizationItemData*> itemsByTag;
     std::unordered_map<int, std::vector<const CustomizationItemData*>> itemsByType;

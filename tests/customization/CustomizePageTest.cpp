@@ -1,4 +1,6 @@
 #include "customization/Wardrobe.h"
+#include "customization/screens/ItemsListAdapter.h"
+#include "customization/screens/UIClubsItemSelector.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "menu/UIFooter.h"
 
@@ -15,6 +17,7 @@ protected:
              {std::tuple{500, 3, 30}, {501, 1, 2}, {502, 2, 9}, {504, 1, 1}, {600, 2, 7}, {602, 1, 4}, {700, 1, 3}})
             world.clubs->UpdateClubQuantity(club, level, cards);
     }
+    ~CustomizePageTest() override { UICustomizationTabsPage::AreaToBeShownAtStartUp.clear(); }
     UICustomizationTabsPage& Open() {
         auto& page = *world.Screens().Show<UICustomizationTabsPage>();
         world.RunFor(1);
@@ -55,7 +58,7 @@ TEST_F(CustomizePageTest, TapsWearAndUpgrade) {
     EXPECT_TRUE(world.clubs->IsEquipped(501));
     EXPECT_TRUE(CardOf(page, 501)->Find("EquippedObj")->IsActive());
     EXPECT_FALSE(CardOf(page, 500)->Find("EquippedObj")->IsActive());
-    EXPECT_EQ(page.EquippedClubsGO->Child(0)->Get<UIClubItem>()->ClubId(), 501);
+    EXPECT_EQ(page.bagStrip->content->Object().Child(0)->Get<UIClubItem>()->ClubId(), 501);
 
     Tap(page.Object().Find("tabs/effects"));
     Tap(CellOf(page, 6));
@@ -80,6 +83,66 @@ TEST_F(CustomizePageTest, AnUpgradeOutlivesThePage) {
     Open();
     EXPECT_EQ(CardOf(page, 502)->FindDeep("TfLevel")->Get<Text>()->GetText(), "3");
     EXPECT_FALSE(CardOf(page, 502)->Find("upgrade")->IsActive());
+}
+
+TEST_F(CustomizePageTest, WhatIsWornLeadsToItsSection) {
+    UICustomizationTabsPage& page = Open();
+    const auto isAtTop = [&](UISectionScroller& scroller, const std::string& name, const std::string& next) {
+        const float header = page.TabsSelectorTransform->WorldCorners()[0].y;
+        const float top = RectPlace::Of(scroller.GetArea(name)->Object()).WorldCorners()[1].y;
+        return std::abs(header - top) < 0.02f && top > RectPlace::Of(scroller.GetArea(next)->Object()).WorldCorners()[1].y;
+    };
+    EXPECT_TRUE(isAtTop(*page.clubsScroller, "Grass", "Sand"));
+    Tap(page.bagStrip->content->Object().Child(1));
+    EXPECT_TRUE(isAtTop(*page.clubsScroller, "Sand", "Grass"));
+    Tap(page.Object().Find("tabs/effects"));
+    EXPECT_TRUE(isAtTop(*page.effectsScroller, "skins", "ballTrail"));
+    Tap(&page.EquippedItems[1]->Object());
+    EXPECT_TRUE(isAtTop(*page.effectsScroller, "ballTrail", "skins"));
+
+    world.Screens().HideAll<UIPage>();
+    world.RunFor(0.5);
+    Open();
+    EXPECT_TRUE(isAtTop(*page.effectsScroller, "ballTrail", "skins")) << "it opens where it was left";
+}
+
+// Cards of clubs in collections and deals, and lists and tabs for other pages.
+TEST_F(CustomizePageTest, CardsStandElsewhereToo) {
+    UIClubItem& card = *world.Show(R"(<clubCard/>)").GetInChildren<UIClubItem>();
+    card.SetupForCollection(502);
+    EXPECT_TRUE(card.UpgradeGO->Object().IsActive());
+    card.Signal_OnClubUpgradeInCollectionRelease();
+    world.RunFor(2);
+    EXPECT_FALSE(card.UpgradeGO->Object().IsActive()) << "the server hasn't answered";
+    world.clubs->OnUpgradeBallResults(502);
+    world.RunFor(0.2);
+    EXPECT_EQ(card.TfLevel->GetText(), "3");
+    card.SetupForCollection(503);
+    EXPECT_EQ(card.TfUnlockLabel->GetText(), "Find it in boxes");
+
+    card.Setup(*world.clubs->GetClub(501));
+    EXPECT_EQ(card.TfExp->GetText(), "2/4");
+    world.clubs->UpdateClubQuantity(501, 1, 4);
+    card.AnimateExpFromCurrentToActual();
+    world.RunFrame();
+    EXPECT_EQ(card.TfExp->GetText(), "3/4");
+    world.RunFor(2);
+    EXPECT_TRUE(card.UpgradeGO->Object().IsActive());
+
+    auto& list = *world.Show(R"(<list type="ItemsListAdapter" size="200 600"><itemCell/></list>)").GetInChildren<ItemsListAdapter>();
+    list.Initialize({0, 1, 2, 3, 4, 5, 6, 11, 13, 19});
+    world.RunFrame();
+    EXPECT_EQ(list.GetActualItemIdx(), 0);
+    list.ISmoothScrollTo(7, 0.2f, 0.5f);
+    world.RunFor(0.4);
+    EXPECT_GT(list.GetActualItemIdx(), 4);
+
+    auto& tab = *world.Show(R"(<terrainTab clubType="Sand"/>)").GetInChildren<UIClubsItemSelector>();
+    tab.SetUpgradeCount(2);
+    tab.ToggleSelectedStatus(true);
+    EXPECT_EQ(tab.tfTitle->GetText() + " " + tab.tfUpgradeCount->GetText(), "Sand clubs 2");
+    tab.SetLockedActive(true);
+    EXPECT_FALSE(tab.upgradeCountGO->IsActive());
 }
 
 // What a player sees

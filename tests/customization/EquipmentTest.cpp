@@ -1,6 +1,12 @@
+#include <list>
+
+#include "config/document/ConfigurationParser.h"
+#include "content/downloads/PackAssets.h"
+#include "content/packs/Pack.h"
 #include "customization/Wardrobe.h"
 #include "customization/looks/CharacterCustomizationModelSO.h"
 #include "engine/data/Json.h"
+#include "engine/picture/MeshRenderer.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "protocol/Match.h"
@@ -12,8 +18,8 @@ using Slot = CustomizationSlotId;
 
 TEST(Catalogue, HasALookAndAPictureForEveryItem) {
     Wardrobe world;
-    EXPECT_EQ(world.catalogue->GetAllItems().size(), 81u);
     for (const CustomizationItemData& item : world.catalogue->GetAllItems()) {
+        if (item.Config->IsInPack()) continue;
         EXPECT_TRUE(item.HasLooks()) << item.Config->Tag;
         EXPECT_NE(item.Icon(), nullptr) << item.Config->Tag;
         const std::string effect = item.OtherModel ? item.OtherModel->apparence : "";
@@ -101,6 +107,44 @@ TEST(Equipment, StaysWhenTheCatalogueIsMadeAnew) {
     EXPECT_TRUE(world.worn->IsEquipped(Slot::Clubs, 700));
 }
 
+TEST(Equipment, TakesBackOneChange) {
+    Wardrobe world;
+    const Ids before = world.ball->GetEquippedItems();
+    world.worn->SaveTmpState(Slot::BallItems);
+    world.worn->Equip(Slot::BallItems, 6);
+    world.worn->Equip(Slot::BallItems, 1007);
+    world.worn->RestoreSavedTempState(Slot::BallItems);
+    EXPECT_EQ(*CustomizationDataHolder::GetDataList(Slot::BallItems), before);
+
+    world.ball->SetTempFallbacks({{CustomizationTypes::Skin, 6}, {99, 7}});
+    world.ball->SetTempFallbacks({});
+    world.worn->Unequip(Slot::BallItems, 0);
+    EXPECT_TRUE(world.worn->IsEquipped(Slot::BallItems, 6)) << "in place of the type's own";
+    EXPECT_EQ(CustomizationDataHolder::GetDataFallbacks(Slot::BallItems), (TypeFallbacks{{CustomizationTypes::Skin, 6}}));
+}
+
+// What isn't here yet can't be worn; when its pack comes, every ball has a place for it.
+TEST(Equipment, WearsWhatComesInPacks) {
+    Wardrobe world;
+    world.state.equipped_items->ball_items = {25, 1011, 1510};
+    world.StartSession();
+    SceneObject& stage = *Layout::Create("ballStage");
+    world.RunFrame();
+    EXPECT_EQ(world.ball->GetEquippedItems(), (Ids{0, 1000, 1500}));
+    std::list<PackAssets> packs;
+    for (const char* name : {"balls_1", "trails_2", "holes_3"}) {
+        const auto pack = Corvalen::ZOAssetBundles::Pack::Open(std::string(ASSETS "/../packs/served/Android_customization/") + name);
+        ASSERT_TRUE(pack);
+        packs.emplace_back(name, pack);
+    }
+    world.catalogue->Initialize();
+    EXPECT_EQ(world.ball->GetEquippedItems(), (Ids{25, 1011, 1510}));
+    EXPECT_TRUE(stage.FindDeep("trail_frost")->IsActive());
+    EXPECT_TRUE(stage.FindDeep("BallMesh")->Get<Renderer>()->SharedMaterial()->GetTexture("_MainTex"));
+    EXPECT_TRUE(Layout::Load(world.ball->EquippedHoleEffect()->particles));
+    for (const CustomizationItemData& item : world.catalogue->GetAllItems()) EXPECT_TRUE(item.Icon()) << item.Config->Tag;
+}
+
 TEST(Equipment, ReadsWhatTheServerKeeps) {
     Wardrobe world;
     struct Case {
@@ -153,6 +197,15 @@ TEST(Equipment, DressesTheOthersOfAMatch) {
     EXPECT_TRUE(opponent.Object().FindDeep("trail_comet")->IsActiveSelf());
     world.catalogue->Initialize();
     EXPECT_TRUE(opponent.Get<CharacterCustomizationHandler>()->IsEquipped(16)) << "a pack came";
+
+    const SceneObject& club = *opponent.Object().FindDeep("ClubMesh");
+    world.RunFrame();
+    opponent.Shot.Raise();
+    world.RunFrame();
+    EXPECT_TRUE(club.IsActive());
+    EXPECT_EQ(club.Get<MeshRenderer>()->GetMesh(), Mesh::Load("clubs/club_fox_tail.mesh"));
+    world.RunFor(1);
+    EXPECT_FALSE(club.IsActive()) << "it has swung";
 }
 
 }  // namespace

@@ -41,4 +41,23 @@ TEST(Painting, PaintsWhatItemsBringOntoTheBall) {
     Picture::DrawNothing();
 }
 
+// An icon that is painted in three tints instead of drawn.
+TEST(Painting, TintsIcons) {
+    Wardrobe world;
+    if (!Picture::DrawOffscreen(Screen::Width(), Screen::Height())) GTEST_SKIP() << "no renderer";
+    const auto iconWithMask = [&](const std::string& mask) {
+        const std::string text =
+            R"(<assets><CharacterCustomizationModelSO name="icon" BlitIcon="true" EquipIconTexture="skins/star.png" )"
+            R"(EquipIconBlitMaterial="painting" EquipIconBlitTint01="#FF0000" EquipIconBlitTint03="#00FF00" EquipIconMask=")" +
+            mask + "\"/></assets>";
+        const auto icon = Assets::LoadText(text, "test").front().As<CharacterCustomizationModelSO>()->PaintIcon();
+        for (int i = 0; i < 4; i++) world.RunFrame();
+        const Image image = icon->Read();
+        return image.At(image.width / 2, image.height / 2);
+    };
+    EXPECT_EQ(iconWithMask("white"), (Color32{0, 255, 0, 255})) << "blue parts of the mask take the third tint";
+    EXPECT_EQ(iconWithMask("black"), (Color32{255, 255, 255, 255}));
+    Picture::DrawNothing();
+}
+
 }  // namespace

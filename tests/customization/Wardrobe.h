@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Feature.h"
-#include "config/ConfigurationFiles.h"
+#include "config/BuiltInConfiguration.h"
 #include "config/ConfigurationHandlers.h"
-#include "config/document/ConfigurationParser.h"
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
@@ -14,11 +13,7 @@
 class Wardrobe : public UiWorld {
 public:
     Wardrobe() {
-        ConfigurationFiles files;
-        EXPECT_TRUE(files.LoadBuiltIn());
-        ConfigurationParser::Initialize(files.GameConfig());
-        VersionMatrix::Rebuild();
-        ConfigurationHandlers::Current().InitializeHandlers();
+        UseBuiltInConfiguration();
         for (const char* file : {"data/looks.xml", "data/cards.xml"})
             Assets::LoadText(Files::Read(std::string(ASSETS "/") + file).value(), file);
         player = &SceneObject::Create("Player").Add<PlayerData>();

@@ -86,11 +86,24 @@ void ClubsManager::initialize() {
     return club ? club : FindIn(clubsByQuantityId, fallbackCards);
 }
 
-std::vector<::Club*> ClubsManager::GetallClubForTerrainType(TerrainType terrain) {
+template <typename Condition>
+std::vector<::Club*> ClubsManager::All(Condition isMeant) {
     std::vector<::Club*> found;
     for (::Club& club : clubs)
-        if (club.Terrain() == terrain) found.push_back(&club);
+        if (isMeant(club)) found.push_back(&club);
     return found;
+}
+std::vector<::Club*> ClubsManager::GetallClubForTerrainType(TerrainType terrain) {
+    return All([&](const ::Club& club) { return club.Terrain() == terrain; });
+}
+std::vector<::Club*> ClubsManager::GetClubsByCategory(CustomizationItemRarity rarity) {
+    return All([&](const ::Club& club) { return club.Config->Rarity == rarity; });
+}
+std::vector<::Club*> ClubsManager::GetCollectedClubsOfCategory(CustomizationItemRarity rarity) {
+    return All([&](const ::Club& club) { return club.Config->Rarity == rarity && club.IsOwned(); });
+}
+int ClubsManager::GetCollectedClubsCount() const {
+    return static_cast<int>(std::ranges::count_if(clubs, &::Club::IsOwned));
 }
 
 // The bag
@@ -168,6 +181,9 @@ void ClubsManager::SetStatsForGoldenShot(const std::vector<int>& levels) {
 }
 
 void ClubsManager::SetStats(int accuracy, int power, int guideline) {
+    AccuracyLevel = accuracy;
+    PowerLevel = power;
+    GuidelineLevel = guideline;
     const Match* match = Match::Instance();
     if (!match || !match->ThePlayer) return;
     ClubStatHandler& hand = match->ThePlayer->PlayerClubStatHandler();
@@ -215,6 +231,12 @@ void ClubsManager::UpdateClubQuantity(int clubId, int level, int cards) {
     club->PrevQuantity = std::exchange(club->Quantity, cards);
     club->Level = level;
     ClubChanged(*club);
+}
+
+void ClubsManager::UpdateClubQuantityByQuantityId(int cardsId, int cards) {
+    const ::Club* club = FindIn(clubsByQuantityId, cardsId);
+    if (!club) return Log::Warning("there is no club with cards {}", cardsId);
+    UpdateClubQuantity(club->ID(), cards > 0 ? std::max(club->Level, 1) : club->Level, cards);
 }
 
 void ClubsManager::ClubChanged(::Club& club) {

@@ -37,6 +37,10 @@ public:
     ::Club* GetClubByQuantityId(int cardsId);
     const std::deque<::Club>& GetClubList() const { return clubs; }
     std::vector<::Club*> GetallClubForTerrainType(TerrainType terrain);
+    std::vector<::Club*> GetClubsByCategory(CustomizationItemRarity rarity);
+    // Those that the player has cards of
+    std::vector<::Club*> GetCollectedClubsOfCategory(CustomizationItemRarity rarity);
+    int GetCollectedClubsCount() const;
 
     ::Club* GetEquippedClubForTerrainType(TerrainType terrain);
     bool IsEquipped(int clubId) const;
@@ -47,6 +51,7 @@ public:
 
     /// The match plays with the club for this terrain.
     void UtilizeClub(TerrainType terrain);
+    int AccuracyLevel = 0, PowerLevel = 0, GuidelineLevel = 0;  // that it plays with now
     void SetStatsForGoldenShot(const std::vector<int>& levels);
 
     /// For the local player, who may also have won cards early.
@@ -58,6 +63,8 @@ public:
     IClubOwner::Club FindClub(int clubId) const override;
     IClubOwner::Club FindClubByCards(int cardsId) const override;
     void UpdateClubQuantity(int clubId, int level, int cards) override;
+    /// The first card brings the club.
+    void UpdateClubQuantityByQuantityId(int cardsId, int cards);
     int GetPossibleClubsUpgradeCount() const override;
 
     void OnWake() override;
@@ -77,6 +84,8 @@ private:
     void TellOfUpgrade(::Club& club);
 
     ::Club* Find(int clubId) const;
+    template <typename Condition>
+    std::vector<::Club*> All(Condition isMeant);
     ::Club* DefaultClub(TerrainType terrain);
     /// Into the bag, and nothing else.
     void PutInBag(int clubId, bool initPhase);

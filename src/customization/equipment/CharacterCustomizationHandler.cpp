@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/document/ConfigurationParser.h"
+#include "customization/looks/JointParentSetter.h"
 #include "customization/looks/ResourcesUnloaderManager.h"
 #include "engine/time/Clocks.h"
 
@@ -10,11 +11,13 @@ REGISTER(CharacterCustomizationHandler) {
     Field("ThisCharacter", &CharacterCustomizationHandler::ThisCharacter);
     Field("AllowDelayedBlitting", &CharacterCustomizationHandler::AllowDelayedBlitting);
     Field("RenderTextureGeneratorGroups", &CharacterCustomizationHandler::RenderTextureGeneratorGroups);
+    Field("RandomEquipAtStart", &CharacterCustomizationHandler::RandomEquipAtStart);
 }
 
 namespace {
 
-constexpr int mostReplacedMaterials = 5;  // until what nobody shows any more is thrown away
+constexpr int mostReplacedMaterials = 5;       // until what nobody shows any more is thrown away
+constexpr float betweenRandomOutfits = 0.25f;  // seconds
 
 const CharacterCustomizationManager& Catalogue() {
     const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
@@ -38,9 +41,21 @@ void CharacterCustomizationHandler::OnWake() {
 void CharacterCustomizationHandler::Initialize() {
     initialized = true;
     equippedItems.clear();
-    assembly->Painter.Forget();
+    assembly->Forget();
     assembly->Painter.groups = RenderTextureGeneratorGroups;
+    AttachNewParts();
+    if (RandomEquipAtStart) RandomEquip();
     OnInitializationFinished.Raise();
+}
+
+/// What content packs have brought since the last time, where a JointParentSetter has a place for it.
+void CharacterCustomizationHandler::AttachNewParts() {
+    JointParentSetter* joints = GetInChildren<JointParentSetter>(true);
+    if (!joints) return;
+    std::vector<Ref<AttachableMesh>> missing;
+    for (const Ref<AttachableMesh>& part : Catalogue().GetAttachableMeshes())
+        if (part && !Object().FindDeep(part->Object().name)) missing.push_back(part);
+    if (!missing.empty()) joints->InstantiateAndAttachChildren(missing);
 }
 
 void CharacterCustomizationHandler::OnFrame() {
@@ -113,6 +128,34 @@ void CharacterCustomizationHandler::RandomEquip() {
     if (initialized) SetEquippedItems(Catalogue().GenerateRandomEquipmentSet(ThisCharacter));
 }
 
+void CharacterCustomizationHandler::ToggleStressTest() {
+    if (stressTest)
+        stressTest.Stop();
+    else
+        stressTest = Start(StressTest());
+}
+
+Routine CharacterCustomizationHandler::StressTest() {
+    while (true) {
+        RandomEquip();
+        co_await Seconds(betweenRandomOutfits);
+    }
+}
+
+void CharacterCustomizationHandler::RestoreSavedTempState() {
+    if (!savedState) return;
+    assembly->Painter.SetWritings(savedState->WriteInstances);
+    SetEquippedItems(savedState->EquippedItems);
+}
+
+void CharacterCustomizationHandler::SetTempFallbacks(const TypeFallbacks& fallbacks) {
+    if (fallbacks.empty()) return;
+    tempFallbacks = fallbacks;
+    std::erase_if(tempFallbacks, [](const auto& fallback) {
+        return !Catalogue().GetTypes().Has(fallback.first) || !Catalogue().GetCustomizationItem(fallback.second);
+    });
+}
+
 void CharacterCustomizationHandler::SetWriteInstances(std::vector<std::string> texts) {
     assembly->Painter.SetWritings(std::move(texts));
 }
@@ -178,8 +221,8 @@ void CharacterCustomizationHandler::FinishChange(bool withFallbacks, bool paintA
 bool CharacterCustomizationHandler::PutOnFallbacks() {
     bool hasAny = false;
     for (const CustomizationItemTypeConfig& type : Catalogue().GetTypes()) {
-        auto own = TempFallbacks.find(type.ID);
-        const Item* fallback = Catalogue().GetCustomizationItem(own == TempFallbacks.end() ? type.UnequipFallback : own->second);
+        auto own = EnableTempFallbacks ? tempFallbacks.find(type.ID) : tempFallbacks.end();
+        const Item* fallback = Catalogue().GetCustomizationItem(own == tempFallbacks.end() ? type.UnequipFallback : own->second);
         if (!fallback || !GetEquippedItemsOfType(type.ID).empty() || IsTypeExcluded(type.ID)) continue;
         std::vector<int> underWay;
         hasAny |= Put(*fallback, underWay, true);

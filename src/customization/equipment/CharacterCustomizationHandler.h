@@ -8,6 +8,8 @@
 #include "customization/looks/ModelAssembly.h"
 #include "gameplay/state/RoomsAbove.h"
 
+using TypeFallbacks = std::map<int, int>;  // item by type
+
 VALUE_NAMES(CharacterFilterFlag, FilterNone, FilterBall, FilterClub, FilterAll)
 
 /// Dresses one ball or club: keeps what is equipped by the catalogue's rules and shows it. On a participant, and in the menus' scene.
@@ -17,7 +19,8 @@ public:
     CharacterFilterFlag ThisCharacter = FilterBall;
     bool AllowDelayedBlitting = true;                                     // whole outfits are painted over several frames
     std::vector<std::string> RenderTextureGeneratorGroups = {"Default"};  // by the numbers in the looks
-    std::map<int, int> TempFallbacks;  // by type: worn when nothing of that type is, before the type's own fallback
+    bool RandomEquipAtStart = false;                                      // for developers
+    bool EnableTempFallbacks = true;
 
     Event<int> OnItemEquipped;  // its id, when it was equipped by itself
     Event<> OnInitializationFinished;
@@ -30,6 +33,14 @@ public:
     /// The whole list at once.
     void SetEquippedItems(std::vector<int> ids);
     void RandomEquip();
+    /// For developers: another random outfit every moment, until it is called again.
+    void ToggleStressTest();
+    /// Keeps what it wears and writes, for one change that is taken back.
+    void SaveTempState() { savedState = {equippedItems, assembly->Painter.Writings()}; }
+    void RestoreSavedTempState();
+    /// Items by their types, worn when nothing of that type is, before the type's own fallback. An empty list changes nothing.
+    void SetTempFallbacks(const TypeFallbacks& fallbacks);
+    const TypeFallbacks& GetTempFallbacks() const { return tempFallbacks; }
     /// Texts that some items write on it.
     void SetWriteInstances(std::vector<std::string> texts);
     bool IsEquipped(int itemId) const;
@@ -43,7 +54,14 @@ public:
 private:
     using Item = CustomizationItemData;
 
+    struct SavedState {
+        std::vector<int> EquippedItems;
+        std::vector<std::string> WriteInstances;
+    };
+
     void Initialize();
+    void AttachNewParts();
+    Routine StressTest();
     bool MayWear(const Item& item) const;
     bool CanWearNow(const Item& item) const;
     /// `underWay`: the items that are being equipped because they need each other. `quietly`: as a part of something larger.
@@ -58,6 +76,9 @@ private:
     std::vector<const CharacterCustomizationModelSO*> WornModels() const;
 
     std::vector<int> equippedItems;
+    TypeFallbacks tempFallbacks;
+    std::optional<SavedState> savedState;
+    RoutineHandle stressTest;
     NotCloned<ModelAssembly> assembly;
     bool initialized = false;
 };

@@ -20,6 +20,7 @@ constexpr size_t completeBall = 3;  // skin, trail and hole effect
 /// Of the running game.
 struct Store final : System {
     std::optional<EquippedIds> player;  // none before the first session
+    std::map<Slot, std::map<int, int>> fallbacks;
     std::map<std::uint32_t, EquippedIds> opponents;
     golf::customization_info known;  // to the server
 };
@@ -49,6 +50,7 @@ void CustomizationDataHolder::OnUserChanged() {
 
 void CustomizationDataHolder::ReadPlayerDataFromServer(const golf::session_state& state) {
     EquippedIds& player = Stored().player.emplace();
+    Stored().fallbacks.clear();
     if (state.equipped_items) {
         player[Slot::BallItems] = state.is_first_login_ever ? firstBallItems : state.equipped_items->ball_items;
         player[Slot::Clubs] = state.is_first_login_ever ? firstClubs : state.equipped_items->clubs;
@@ -87,9 +89,15 @@ const std::vector<int>* CustomizationDataHolder::GetDataList(CustomizationSlotId
     return found == player->end() ? nullptr : &found->second;
 }
 
-void CustomizationDataHolder::SetDataList(CustomizationSlotId slot, std::vector<int> ids) {
+void CustomizationDataHolder::SetDataList(CustomizationSlotId slot, std::vector<int> ids, const std::map<int, int>& fallbacks) {
     std::optional<EquippedIds>& player = Stored().player;
-    if (player && player->contains(slot)) (*player)[slot] = std::move(ids);
+    if (!player || !player->contains(slot)) return;
+    (*player)[slot] = std::move(ids);
+    if (!fallbacks.empty()) Stored().fallbacks[slot] = fallbacks;
+}
+
+const std::map<int, int>& CustomizationDataHolder::GetDataFallbacks(CustomizationSlotId slot) {
+    return Stored().fallbacks[slot];
 }
 
 // The others

@@ -34,7 +34,9 @@ public:
     static golf::customization_info AsMessage();
     /// Null before the first session.
     static const std::vector<int>* GetDataList(CustomizationSlotId slot);
-    static void SetDataList(CustomizationSlotId slot, std::vector<int> ids);
+    /// With what is worn when nothing of a type is: items by their types. An empty table leaves the one that there is.
+    static void SetDataList(CustomizationSlotId slot, std::vector<int> ids, const std::map<int, int>& fallbacks = {});
+    static const std::map<int, int>& GetDataFallbacks(CustomizationSlotId slot);
 
     // By the participant's id in the match
     static void ClearOpponentsData();

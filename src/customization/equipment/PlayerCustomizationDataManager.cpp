@@ -1,5 +1,10 @@
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "content/downloads/CustomizationDownloadManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/ItemEvents.h"
 #include "gameplay/ball/GolfPlayer.h"
@@ -25,17 +30,16 @@ void PlayerCustomizationDataManager::OnStart() {
         BallItems->OnItemEquipped.Do(this, [](int item) { ItemEvents::Equipped(item); });
     }
     if (Clubs) Clubs->OnInitializationFinished.Do(this, [this] { PutOn(Slot::Clubs); });
-    const Match* match = Match::Instance();
-    CharacterCustomizationHandler* ball =
-        match && match->ThePlayer ? match->ThePlayer->GetInChildren<CharacterCustomizationHandler>(true) : nullptr;
-    if (ball) ShowOn(*ball);
+    if (const Match* match = Match::Instance(); match && match->ThePlayer)
+        for (CharacterCustomizationHandler* handler : match->ThePlayer->Object().GetAllInChildren<CharacterCustomizationHandler>(true))
+            ShowOn(*handler);
     ApplyData();
 }
 
-void PlayerCustomizationDataManager::ShowOn(CharacterCustomizationHandler& ball) {
-    shownOn.emplace_back(&ball);
-    ball.OnInitializationFinished.Add(this, &PlayerCustomizationDataManager::ShowBall);
-    ShowBall();
+void PlayerCustomizationDataManager::ShowOn(CharacterCustomizationHandler& handler) {
+    shownOn.emplace_back(&handler);
+    handler.OnInitializationFinished.Add(this, &PlayerCustomizationDataManager::ShowWorn);
+    ShowWorn();
 }
 
 CharacterCustomizationHandler* PlayerCustomizationDataManager::GetCustomizationHandlerForSlot(CustomizationSlotId slot) const {
@@ -50,20 +54,46 @@ void PlayerCustomizationDataManager::ApplyData() {
     const std::vector<int>* clubs = CustomizationDataHolder::GetDataList(Slot::Clubs);
     if (clubs && !clubs->empty() && ClubsManager::Instance()) ClubsManager::Instance()->EquipClubs(*clubs, true);
     OnDataInitialized.Raise();
+    SetBundlePriorities();
+}
+
+/// What is worn comes first, then what else the player owns.
+void PlayerCustomizationDataManager::SetBundlePriorities() const {
+    auto* packs = CustomizationDownloadManager::Get();
+    const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
+    if (!packs || !catalogue) return;
+    const auto isWorn = [](int id) {
+        return std::ranges::any_of(std::array{Slot::BallItems, Slot::Clubs}, [id](Slot slot) {
+            const std::vector<int>* ids = CustomizationDataHolder::GetDataList(slot);
+            return ids && std::ranges::find(*ids, id) != ids->end();
+        });
+    };
+    std::set<std::string> high, standard;
+    for (const CustomizationItemData& item : catalogue->GetAllItems()) {
+        if (!item.Config->IsInPack()) continue;
+        if (isWorn(item.ID()))
+            high.insert(item.Config->Package);
+        else if (item.IsOwned())
+            standard.insert(item.Config->Package);
+    }
+    for (const std::string& pack : high) standard.erase(pack);
+    packs->SetBundlePriorityLists({high.begin(), high.end()}, {standard.begin(), standard.end()});
 }
 
 void PlayerCustomizationDataManager::PutOn(CustomizationSlotId slot) {
     const std::vector<int>* ids = CustomizationDataHolder::GetDataList(slot);
     CharacterCustomizationHandler* handler = GetCustomizationHandlerForSlot(slot);
     if (!ids || !handler) return;
+    handler->SetTempFallbacks(CustomizationDataHolder::GetDataFallbacks(slot));
     handler->SetEquippedItems(*ids);
-    if (slot == Slot::BallItems) ShowBall();
+    ShowWorn();
 }
 
-void PlayerCustomizationDataManager::ShowBall() {
-    if (!BallItems) return;
-    for (const Ref<CharacterCustomizationHandler>& ball : shownOn)
-        if (ball) ball->SetEquippedItems(BallItems->GetEquippedItems());
+void PlayerCustomizationDataManager::ShowWorn() {
+    for (const Ref<CharacterCustomizationHandler>& own : {BallItems, Clubs})
+        for (const Ref<CharacterCustomizationHandler>& shown : shownOn)
+            if (own && shown && shown->ThisCharacter == own->ThisCharacter && shown->GetEquippedItems() != own->GetEquippedItems())
+                shown->SetEquippedItems(own->GetEquippedItems());
     OnBallChanged.Raise();
 }
 
@@ -78,9 +108,21 @@ bool PlayerCustomizationDataManager::Unequip(CustomizationSlotId slot, int id) {
 }
 
 bool PlayerCustomizationDataManager::Changed(CustomizationSlotId slot) {
-    CustomizationDataHolder::SetDataList(slot, GetCustomizationHandlerForSlot(slot)->GetEquippedItems());
-    if (slot == Slot::BallItems) ShowBall();
+    const CharacterCustomizationHandler& handler = *GetCustomizationHandlerForSlot(slot);
+    CustomizationDataHolder::SetDataList(slot, handler.GetEquippedItems(), handler.GetTempFallbacks());
+    ShowWorn();
     return true;
+}
+
+void PlayerCustomizationDataManager::SaveTmpState(CustomizationSlotId slot) {
+    if (CharacterCustomizationHandler* handler = GetCustomizationHandlerForSlot(slot)) handler->SaveTempState();
+}
+
+void PlayerCustomizationDataManager::RestoreSavedTempState(CustomizationSlotId slot) {
+    CharacterCustomizationHandler* handler = GetCustomizationHandlerForSlot(slot);
+    if (!handler) return;
+    handler->RestoreSavedTempState();
+    Changed(slot);
 }
 
 bool PlayerCustomizationDataManager::IsEquipped(CustomizationSlotId slot, int id) const {
@@ -118,6 +160,8 @@ void GolfOpponentsCustomizationManager::Dress(std::uint32_t playerId) {
     const GolfPlayer* player = match ? match->GetPlayerById(playerId) : nullptr;
     const EquippedIds* worn = CustomizationDataHolder::GetAllOpponentDataBySlot(playerId);
     if (!player || !worn) return;
-    for (CharacterCustomizationHandler* handler : player->Object().GetAllInChildren<CharacterCustomizationHandler>(true))
+    for (CharacterCustomizationHandler* handler : player->Object().GetAllInChildren<CharacterCustomizationHandler>(true)) {
+        handler->EnableTempFallbacks = false;
         handler->SetEquippedItems(worn->at(handler->ThisCharacter == FilterBall ? Slot::BallItems : Slot::Clubs));
+    }
 }

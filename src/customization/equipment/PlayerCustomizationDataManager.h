@@ -16,13 +16,16 @@ public:
     Event<> OnDataInitialized;  // after everything was put on anew
     Event<> OnBallChanged;      // after that, and after each change
 
-    /// From now on this ball wears what the player wears, whenever it is active.
-    void ShowOn(CharacterCustomizationHandler& ball);
+    /// From now on this ball or bag has what the player's own has, whenever it is active.
+    void ShowOn(CharacterCustomizationHandler& handler);
     CharacterCustomizationHandler* GetCustomizationHandlerForSlot(CustomizationSlotId slot) const;
     void ApplyData();
     bool Equip(CustomizationSlotId slot, int id);
     bool Unequip(CustomizationSlotId slot, int id);
     bool IsEquipped(CustomizationSlotId slot, int id) const;
+    /// One change that is taken back: what the slot shows and keeps is as it was then.
+    void SaveTmpState(CustomizationSlotId slot);
+    void RestoreSavedTempState(CustomizationSlotId slot);
     void SynchServer() { CustomizationDataHolder::SendPlayerDataToServer(); }
 
     void UpdateFoundOrderOfItem(int productId, int foundOrder) override;
@@ -34,7 +37,8 @@ public:
 private:
     void PutOn(CustomizationSlotId slot);
     bool Changed(CustomizationSlotId slot);
-    void ShowBall();
+    void ShowWorn();
+    void SetBundlePriorities() const;
 
     std::vector<Ref<CharacterCustomizationHandler>> shownOn;
 };

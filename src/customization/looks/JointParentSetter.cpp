@@ -16,6 +16,8 @@ REGISTER(JointParentSetter::ObjectToParentJoint) {
 }
 REGISTER(JointParentSetter) {
     Field("AllObjectToParentJoints", &JointParentSetter::AllObjectToParentJoints);
+    Field("AnimatorToBeTPosed", &JointParentSetter::AnimatorToBeTPosed);
+    Field("TPoseAnimationName", &JointParentSetter::TPoseAnimationName);
     Field("AutoStart", &JointParentSetter::AutoStart);
 }
 
@@ -37,6 +39,10 @@ void JointParentSetter::OnWake() {
 
 void JointParentSetter::AutoConfigure() {
     if (std::exchange(isConfigured, true)) return;
+    if (AnimatorToBeTPosed) {
+        AnimatorToBeTPosed->Play(TPoseAnimationName);
+        AnimatorToBeTPosed->Update(0.016f);
+    }
     const SceneObject& model = Object().Parent() ? *Object().Parent() : Object();
     for (const ObjectToParentJoint& wanted : AllObjectToParentJoints) {
         SceneObject* part = model.FindDeep(wanted.GOName);

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/animation/Animator.h"
 #include "engine/objects/SceneObject.h"
 
 /// A part that comes with a content pack: where it goes on a model.
@@ -24,6 +25,8 @@ public:
         Vector3 ManualLocalPosition, ManualLocalRotation;
     };
     std::vector<ObjectToParentJoint> AllObjectToParentJoints;
+    Ref<Animator> AnimatorToBeTPosed;  // moves the joints; stands in this state while the parts are hung on them
+    std::string TPoseAnimationName;
     bool AutoStart = false;
 
     void AutoConfigure();

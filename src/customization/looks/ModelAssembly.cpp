@@ -109,6 +109,13 @@ void ModelAssembly::HideAll() {
     }
 }
 
+void ModelAssembly::Forget() {
+    HideAll();
+    known.clear();
+    hidden.clear();
+    Painter.Forget();
+}
+
 void ModelAssembly::ApplyAppearances(SceneObject& object, const std::vector<Appearance>& appearances) {
     if (appearances.empty()) return;
     Renderer* renderer = object.GetInChildren<Renderer>(true);

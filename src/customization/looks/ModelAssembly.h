@@ -23,6 +23,8 @@ public:
     void TakeOff(SceneObject& root, const CharacterCustomizationModelSO& model);
     /// Everything that was ever put on is switched off.
     void HideAll();
+    /// The same, and the models themselves may go.
+    void Forget();
     /// After changes, with all that is worn now, in its order.
     void SettleNeededAndExcluded(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn, const Fit& fit);
     void SettleAlternatives(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn);

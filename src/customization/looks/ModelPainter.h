@@ -21,6 +21,7 @@ public:
     void Forget();
     /// What rules write, by their numbers.
     void SetWritings(std::vector<std::string> texts);
+    const std::vector<std::string>& Writings() const { return writings; }
     void OnMaterialsChanged(const std::string& object, const std::vector<int>& indexes);
 
     bool IsPending() const { return !stale.empty(); }

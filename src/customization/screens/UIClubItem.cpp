@@ -24,12 +24,14 @@ REGISTER(UIClubItem) {
     Field("SelectedGO", &UIClubItem::SelectedGO);
     Field("TfName", &UIClubItem::TfName);
     Field("TfLevel", &UIClubItem::TfLevel);
+    Field("TfTerrain", &UIClubItem::TfTerrain);
     Field("LevelAnim", &UIClubItem::LevelAnim);
     Field("expRoot", &UIClubItem::expRoot);
     Field("ExpBar", &UIClubItem::ExpBar);
     Field("ExpBarBg", &UIClubItem::ExpBarBg);
     Field("TfExp", &UIClubItem::TfExp);
     Field("ExpAnim", &UIClubItem::ExpAnim);
+    Field("BarLightFX", &UIClubItem::BarLightFX);
     Field("statsContainer", &UIClubItem::statsContainer);
     Field("statBarPower", &UIClubItem::statBarPower);
     Field("statBarAccuracy", &UIClubItem::statBarAccuracy);
@@ -48,6 +50,8 @@ REGISTER(UIClubItem) {
     Field("rarityContainerVip", &UIClubItem::rarityContainerVip);
     Field("rarityContainerLegend", &UIClubItem::rarityContainerLegend);
     Field("shadowGo", &UIClubItem::shadowGo);
+    Field("CollectionLockedObj", &UIClubItem::CollectionLockedObj);
+    Field("tfNewDeal", &UIClubItem::tfNewDeal);
     Field("TfLockedLabel", &UIClubItem::TfLockedLabel);
     Field("TfUnlockLabel", &UIClubItem::TfUnlockLabel);
     Field("TfEquippedLabel", &UIClubItem::TfEquippedLabel);
@@ -58,7 +62,9 @@ REGISTER(UIClubItem) {
     Field("IsSectionPlaceholder", &UIClubItem::IsSectionPlaceholder);
     Method("Signal_OnEquipRelease", &UIClubItem::Signal_OnEquipRelease);
     Method("Signal_OnClubUpgradeRelease", &UIClubItem::Signal_OnClubUpgradeRelease);
+    Method("Signal_OnClubUpgradeInCollectionRelease", &UIClubItem::Signal_OnClubUpgradeInCollectionRelease);
     Method("Signal_OnCardLockedRelease", &UIClubItem::Signal_OnCardLockedRelease);
+    Method("Signal_OnCardLockedReleaseFromCollections", &UIClubItem::Signal_OnCardLockedReleaseFromCollections);
 }
 
 namespace {
@@ -105,6 +111,10 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
     ShowStats(club, forceUnlocked);
     ShowMarks(club, !isUnlocked);
     ShowUpgrade(club, isUnlocked && !isFull && club.CanLevelUp() && !usePrevExp, false);
+    if (!tfNewDeal) return;
+    Views::Show(tfNewDeal, !club.IsOwned());
+    Views::Write(tfNewDeal, Localized("label_new"));
+    Views::Show(expRoot, club.IsOwned());
 }
 
 void UIClubItem::RefreshStatus() {
@@ -131,18 +141,6 @@ void UIClubItem::SetupForEquippedLocked(const ::Club& club) {
     Views::Write(TfLockedLabel, Localized("menu_locked"));
 }
 
-void UIClubItem::SetupForUserProfile(const ::Club& club, int level, bool isUnlocked) {
-    clubId = club.ID();
-    ShowLook(club, UIClubRarityData::Of(club));
-    Views::Show(expRoot, false);
-    Views::Show(IsNewGO, false);
-    Views::Show(EquippedObj, false);
-    Views::Show(UpgradeGO, false);
-    Views::Show(LockedObj, !isUnlocked);
-    if (!isUnlocked) Views::Write(TfName, Localized("menu_locked"));
-    Views::Write(TfLevel, isUnlocked ? std::to_string(std::max(level, 1)) : "");
-}
-
 void UIClubItem::SetSelected(bool on) {
     Views::Show(SelectedGO, on);
 }
@@ -155,6 +153,7 @@ void UIClubItem::ShowLook(const ::Club& club, const UIClubRarityData& look) {
     Views::Paint(coloredPart, look.TopAngleColor);
     Views::Paint(ExpBarBg, look.EmptyBarColor);
     Views::Write(TfName, Localized(club.Config->Tag + "_name"));
+    Views::Write(TfTerrain, Localized(Utf8::Lower(std::string(::Name(club.Terrain()))) + "_terrain_type"));
     Views::Show(rarityContainerPremium, club.Config->Rarity == Rarity::premium);
     Views::Show(rarityContainerVip, club.Config->Rarity == Rarity::vip);
     Views::Show(rarityContainerLegend, club.Config->Rarity == Rarity::legendary);
@@ -177,6 +176,7 @@ void UIClubItem::OnFrame() {
 }
 
 void UIClubItem::ShowCards(int cards, int needed, bool isFull) {
+    shownCards = cards;
     Views::Write(TfExp, isFull ? Localized("stats_max") : std::to_string(std::max(cards, 0)) + "/" + std::to_string(needed));
     if (ExpBar) ExpBar->SetFill(isFull || needed <= 0 ? 1 : std::clamp(static_cast<float>(cards) / static_cast<float>(needed), 0.0f, 1.0f));
 }
@@ -202,9 +202,13 @@ void UIClubItem::ShowMarks(const ::Club& club, bool isLocked) {
     if (!isLocked) return;
     // A closed terrain is named first; in an open one the club itself has to be found.
     const bool isTerrainOpen = ClubsManager::Instance()->IsClubTypeUnlocked(club.Terrain());
-    const std::string place = Utf8::Lower(std::string(::Name(club.Terrain())));
-    Views::Write(TfLockedLabel, isTerrainOpen ? "" : Localized(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2")));
+    Views::Write(TfLockedLabel, isTerrainOpen ? "" : LockedText(club));
     Views::Write(TfUnlockLabel, isTerrainOpen ? Localized(Views::WhereToFind(club.Config->SpecialCollectionTag)) : "");
+}
+
+std::string UIClubItem::LockedText(const ::Club& club) {
+    const std::string place = Utf8::Lower(std::string(::Name(club.Terrain())));
+    return Localized(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2"));
 }
 
 void UIClubItem::ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry) {
@@ -253,6 +257,13 @@ void UIClubItem::Signal_OnEquipRelease() {
 }
 
 void UIClubItem::Signal_OnClubUpgradeRelease() {
+    Upgrade(&UIClubItem::PlayUpgrade);
+}
+void UIClubItem::Signal_OnClubUpgradeInCollectionRelease() {
+    Upgrade(&UIClubItem::PlayUpgradeInCollection);
+}
+
+void UIClubItem::Upgrade(Routine (UIClubItem::*show)(int gems)) {
     ::Club* club = GetClub();
     ClubsManager& clubs = *ClubsManager::Instance();
     if (!club || isUpgrading || !club->CanLevelUp() || club->Level >= club->MaxLevel() || clubs.IsUpgrading(clubId)) return;
@@ -263,7 +274,7 @@ void UIClubItem::Signal_OnClubUpgradeRelease() {
     if (!clubs.SendUpgradeItem(*club)) return;
     GameSounds::Play("menu_stats_upgrade_pressed");
     movement.Stop();
-    movement = Start(PlayUpgrade(gems));
+    movement = Start((this->*show)(gems));
     OnUpgradeClick.Raise(*this);
 }
 

@@ -19,13 +19,14 @@ public:
     // Looks
     Ref<ImageView> bg, coloredPart, IcoImage;
     Ref<SceneObject> loadingObj, SelectedGO;
-    Ref<Text> TfName, TfLevel;
+    Ref<Text> TfName, TfLevel, TfTerrain;
     Ref<ClipPlayer> LevelAnim;
     // Cards towards the next level
     Ref<SceneObject> expRoot;
     Ref<ImageView> ExpBar, ExpBarBg;
     Ref<Text> TfExp;
     Ref<ClipPlayer> ExpAnim;
+    Ref<SceneObject> BarLightFX;  // sweeps over the bar when it has become full
     // Stats
     Ref<SceneObject> statsContainer;
     Ref<UIClubStatBar> statBarPower, statBarAccuracy, statBarGuideline;
@@ -37,7 +38,9 @@ public:
     Ref<ParticleSystem> UpgradeFX;
     // Marks
     Ref<SceneObject> LockedObj, EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo;
+    Ref<SceneObject> CollectionLockedObj;  // over a club that a collection still lacks
     Ref<Text> TfLockedLabel, TfUnlockLabel, TfEquippedLabel, TfNewLabel;
+    Ref<Text> tfNewDeal;  // in place of the bar, on deals with a club that the player doesn't have yet
     Ref<RectPlace> TfEquippedBg, TfNewBg;
     std::vector<Ref<SceneObject>> ElementsToHideForCard;
 
@@ -56,6 +59,10 @@ public:
     void SetupForEquippedLocked(const ::Club& club);
     /// Without anything that belongs to the player's own: somebody else's club at its level.
     void SetupForUserProfile(const ::Club& club, int level, bool isUnlocked);
+    /// Nothing but its colours, while the profile that it belongs to is on its way.
+    void ResetForPopup(const ::Club& club);
+    /// As a piece of a collection: its level or its upgrade, and where to find it.
+    void SetupForCollection(int itemId);
     void SetSelected(bool on);
     void RefreshStatus();
 
@@ -65,13 +72,18 @@ public:
     // Movements
     /// Counts the cards up, one after the other.
     void AnimateExpFromPrevToCurrent();
+    /// From those that the card shows, once it has finished what it is doing.
+    void AnimateExpFromCurrentToActual();
     /// The upgrade was started on another card of the same club.
     void Signal_UpgradeClubRemote();
     bool IsBusy() const { return isUpgrading || isCounting; }
 
     void Signal_OnEquipRelease();
     void Signal_OnClubUpgradeRelease();
+    void Signal_OnClubUpgradeInCollectionRelease();
     void Signal_OnCardLockedRelease();
+    /// Common clubs aren't looked for in the shop.
+    void Signal_OnCardLockedReleaseFromCollections();
 
     void OnFrame() override;
     void OnDisable() override;
@@ -83,16 +95,22 @@ private:
     void ShowStats(const ::Club& club, bool forceUnlocked);
     void ShowMarks(const ::Club& club, bool isLocked);
     void ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry);
+    void ShowInCollection(const ::Club& club, bool withEntry);
+    static std::string LockedText(const ::Club& club);
 
     Routine CountCards(int from, int amount);
+    Routine CountWhenIdle();
+    void Upgrade(Routine (UIClubItem::*show)(int gems));
     Routine PlayUpgrade(int gems);
+    Routine PlayUpgradeInCollection(int gems);
     void FlyGems(int gems);
 
     int clubId = -1;
+    int shownCards = 0;
     bool isForcedUnlocked = false;
     Ref<ICardFace> card;
     float iconTriedAt = -1;  // on the game's clock; -1 when it is there
     bool isUpgrading = false, isCounting = false;
     int gemsToShow = 0;  // of the running upgrade, until they fly
-    RoutineHandle movement;
+    RoutineHandle movement, countingLater;
 };

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr float secondsPerCard = 0.42f, mostSecondsOfCounting = 2.5f;
-constexpr float fadeSeconds = 0.2f, drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f;
+constexpr float fadeSeconds = 0.2f, drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f, lightSeconds = 0.45f;
 
 }  // namespace
 
@@ -27,6 +27,20 @@ void UIClubItem::AnimateExpFromPrevToCurrent() {
     if (!club || club->Quantity <= club->PrevQuantity) return;
     movement.Stop();
     movement = Start(CountCards(club->getQuantity(true), club->Quantity - club->PrevQuantity));
+}
+
+void UIClubItem::AnimateExpFromCurrentToActual() {
+    countingLater.Stop();
+    countingLater = Start(CountWhenIdle());
+}
+
+Routine UIClubItem::CountWhenIdle() {
+    while (IsBusy()) co_await NextFrame();
+    const ::Club* club = GetClub();
+    const int amount = club ? club->getQuantity(false) - shownCards : 0;
+    if (amount <= 0) co_return;
+    movement.Stop();
+    movement = Start(CountCards(shownCards, amount));
 }
 
 Routine UIClubItem::CountCards(int from, int amount) {
@@ -45,6 +59,10 @@ Routine UIClubItem::CountCards(int from, int amount) {
         GameSounds::Play("card_count");
         ShowCards(from + i, needed, false);
         co_await Seconds(step);
+        if (from + i != needed || !BarLightFX) continue;
+        BarLightFX->SetActive(true);  // its clip plays when it comes
+        co_await Seconds(lightSeconds);
+        BarLightFX->SetActive(false);
     }
     isCounting = false;
     RefreshStatus();

@@ -1,69 +1,54 @@
 #include "customization/screens/UICustomizationClubsSectionSimple.h"
 
-#include <algorithm>
-
 #include "config/texts/LocalizationManager.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
-#include "customization/screens/UIClubItem.h"
-#include "customization/screens/UICustomizationTabsPage.h"
+#include "customization/screens/UIClubsItemSelector.h"
 #include "customization/screens/UIPopupInfoStats.h"
+#include "customization/screens/Views.h"
 #include "engine/data/Utf8.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICustomizationClubsSectionSimple, ItemGrid) {
+    Field("icon", &UICustomizationClubsSectionSimple::icon);
+    Field("plate", &UICustomizationClubsSectionSimple::plate);
     Method("OnClickInfo", &UICustomizationClubsSectionSimple::OnClickInfo);
 }
 
-void UICustomizationClubsSectionSimple::TakeData(const std::any& data) {
-    terrain = std::any_cast<TerrainType>(data);
-}
-
-int UICustomizationClubsSectionSimple::Load() {
-    const CharacterCustomizationManager& catalogue = *CharacterCustomizationManager::Instance();
-    std::vector<std::pair<float, int>> found;
-    for (const ::Club* club : ClubsManager::Instance()->GetallClubForTerrainType(terrain)) {
-        const CustomizationItemData* item = catalogue.GetCustomizationItem(club->ID());
-        if (club->IsOwned() || (item && item->Config->FoundInBags)) found.emplace_back(-club->GetUISortingValue(), club->ID());
-    }
-    std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    clubs.clear();
-    for (const auto& [order, id] : found) clubs.push_back(id);
-    return static_cast<int>(clubs.size());
+void UICustomizationClubsSectionSimple::OnCreate(const std::any& data, UISectionScroller& scroller) {
+    CardSection::OnCreate(data, scroller);
+    const UIClubsTerrainData& look = UIClubsTerrainData::Of(kind);
+    Views::SetSprite(icon, look.TerrainIcon.Get());
+    Views::Paint(plate, look.TerrainBgColor);
 }
 
 std::string UICustomizationClubsSectionSimple::Title() const {
-    return LocalizationManager::GetLocaleString("terrain_" + Utf8::Lower(std::string(::Name(terrain))) + "_tier");
+    return LocalizationManager::GetLocaleString("terrain_" + Utf8::Lower(std::string(::Name(kind))) + "_tier");
 }
 
-Vector2 UICustomizationClubsSectionSimple::CellSize() const {
-    return RectPlace::Of(Page().UIClubItemTemplate->Object()).Size();
+std::vector<UICustomizationClubsSectionSimple::Entry> UICustomizationClubsSectionSimple::Find() const {
+    const CharacterCustomizationManager& catalogue = *CharacterCustomizationManager::Instance();
+    std::vector<Entry> found;
+    for (const ::Club* club : ClubsManager::Instance()->GetallClubForTerrainType(kind)) {
+        const CustomizationItemData* item = catalogue.GetCustomizationItem(club->ID());
+        if (club->IsOwned() || (item && item->Config->FoundInBags)) found.push_back({club->ID(), club->GetUISortingValue()});
+    }
+    return found;
 }
 
-SceneObject& UICustomizationClubsSectionSimple::TakeCell(int index) {
-    UIClubItem& item = Page().ClubPool().GetItemFromPool();
-    item.IsInShop = true;
-    item.IndexInScroller = index + 1;
-    item.OnClick.Clear();
-    item.OnUpgradeClick.Clear();
-    item.OnClick.Add(this, &UICustomizationClubsSectionSimple::OnClubReleased);
-    item.OnUpgradeClick.Add(this, &UICustomizationClubsSectionSimple::OnClubUpgraded);
-    item.Setup(*ClubsManager::Instance()->GetClub(clubs[static_cast<size_t>(index)]));
-    return item.Object();
-}
-
-void UICustomizationClubsSectionSimple::ReturnCell(SceneObject& cell) {
-    UICustomizationTabsPage& page = Page();
-    page.ClubPool().ReleaseItem(*cell.Get<UIClubItem>());
-    cell.SetParent(&page.Object(), Keep::Local);
+void UICustomizationClubsSectionSimple::Fill(UIClubItem& card, int id) {
+    card.IsInShop = true;
+    card.OnClick.Add(this, &UICustomizationClubsSectionSimple::OnClubReleased);
+    card.OnUpgradeClick.Clear();
+    card.OnUpgradeClick.Add(this, &UICustomizationClubsSectionSimple::OnClubUpgraded);
+    card.Setup(*ClubsManager::Instance()->GetClub(id));
 }
 
 void UICustomizationClubsSectionSimple::OnClubReleased(UIClubItem& tapped) {
     if (ClubsManager::Instance()->IsEquipped(tapped.ClubId())) return;
     ClubsManager::Instance()->EquipClub(tapped.ClubId());
-    ForCells([](SceneObject& cell) {
-        UIClubItem& item = *cell.Get<UIClubItem>();
-        if (!item.IsBusy()) item.RefreshStatus();
+    ForCards([](UIClubItem& card) {
+        if (!card.IsBusy()) card.RefreshStatus();
     });
     Page().RequestCounterUpdate(UICustomizationTabsPage::CustomizationTabs::Clubs);
     Page().UpdateEquippedClubs();
@@ -75,9 +60,8 @@ void UICustomizationClubsSectionSimple::OnClubUpgraded(UIClubItem& item) {
 }
 
 void UICustomizationClubsSectionSimple::OnEquippedClubUpgraded(const UIClubItem& upgraded) {
-    ForCells([&](SceneObject& cell) {
-        UIClubItem& item = *cell.Get<UIClubItem>();
-        if (item.ClubId() == upgraded.ClubId()) item.Signal_UpgradeClubRemote();
+    ForCards([&](UIClubItem& card) {
+        if (card.ClubId() == upgraded.ClubId()) card.Signal_UpgradeClubRemote();
     });
 }
 

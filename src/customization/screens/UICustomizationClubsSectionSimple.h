@@ -1,30 +1,22 @@
 #pragma once
 
-#include "config/Enumerations.h"
-#include "customization/screens/ItemGrid.h"
-
-class UIClubItem;
+#include "customization/screens/CardSection.h"
 
 /// The clubs of one terrain: what is in the bag first, then what the player has, then what can be found.
-class UICustomizationClubsSectionSimple final : public ItemGrid {
+class UICustomizationClubsSectionSimple final : public CardSection<UIClubItem, TerrainType> {
 public:
+    Ref<ImageView> icon, plate;  // of the terrain, with the title
+
+    void OnCreate(const std::any& data, UISectionScroller& scroller) override;
     /// Explains the stats.
     void OnClickInfo();
     /// The upgrade was started on the bag's card of this club.
     void OnEquippedClubUpgraded(const UIClubItem& item);
 
-protected:
-    void TakeData(const std::any& data) override;
-    int Load() override;
-    std::string Title() const override;
-    Vector2 CellSize() const override;
-    SceneObject& TakeCell(int index) override;
-    void ReturnCell(SceneObject& cell) override;
-
 private:
-    void OnClubReleased(UIClubItem& item);
+    std::vector<Entry> Find() const override;
+    std::string Title() const override;
+    void Fill(UIClubItem& card, int id) override;
+    void OnClubReleased(UIClubItem& tapped);
     void OnClubUpgraded(UIClubItem& item);
-
-    TerrainType terrain = TerrainType::Grass;
-    std::vector<int> clubs;  // ids, in the order of the cells
 };

@@ -1,23 +1,12 @@
 #pragma once
 
-#include "customization/CharacterCustomizationManager.h"
-#include "customization/screens/ItemGrid.h"
-
-class UICustomizationItem;
+#include "customization/screens/CardSection.h"
 
 /// Ball skins, trails or hole effects.
-class UICustomizationEquipmentSectionSimple final : public ItemGrid {
-protected:
-    void TakeData(const std::any& data) override;
-    int Load() override;
-    std::string Title() const override;
-    Vector2 CellSize() const override;
-    SceneObject& TakeCell(int index) override;
-    void ReturnCell(SceneObject& cell) override;
-
+class UICustomizationEquipmentSectionSimple final : public CardSection<UICustomizationItem, EquipmentUIGroups> {
 private:
+    std::vector<Entry> Find() const override;
+    std::string Title() const override;
+    void Fill(UICustomizationItem& card, int id) override;
     void ItemReleased(UICustomizationItem& tapped);
-
-    EquipmentUIGroups group = EquipmentUIGroups::skins;
-    std::vector<int> items;  // ids, in the order of the cells
 };

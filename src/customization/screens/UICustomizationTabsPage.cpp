@@ -1,14 +1,18 @@
 #include "customization/screens/UICustomizationTabsPage.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "config/texts/LocalizationManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "customization/screens/Progress.h"
 #include "customization/screens/UICustomizationClubsSectionSimple.h"
 #include "customization/screens/Views.h"
+#include "engine/math/Easing.h"
+#include "engine/time/Clocks.h"
 #include "menu/UICurrencyFeedback.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
@@ -24,8 +28,8 @@ REGISTER(UICustomizationTabsPage, UIPage) {
     Field("UIClubItemTemplate", &Page::UIClubItemTemplate);
     Field("EquippedClubItemTemplate", &Page::EquippedClubItemTemplate);
     Field("UIItemTemplate", &Page::UIItemTemplate);
-    Field("ClubsTab", &Page::ClubsTab);
-    Field("EffectsTab", &Page::EffectsTab);
+    Field("clubsScrollbar", &Page::clubsScrollbar);
+    Field("effectsScrollbar", &Page::effectsScrollbar);
     Field("clubsSelected", &Page::clubsSelected);
     Field("clubsNormal", &Page::clubsNormal);
     Field("effectsSelected", &Page::effectsSelected);
@@ -34,8 +38,13 @@ REGISTER(UICustomizationTabsPage, UIPage) {
     Field("effectsCounter", &Page::effectsCounter);
     Field("tfClubsCount", &Page::tfClubsCount);
     Field("tfEffectsCount", &Page::tfEffectsCount);
+    Field("TabsSelectorTransform", &Page::TabsSelectorTransform);
     Field("EquippedClubsGO", &Page::EquippedClubsGO);
+    Field("EquippedItemsGo", &Page::EquippedItemsGo);
+    Field("bagStrip", &Page::bagStrip);
     Field("EquippedItems", &Page::EquippedItems);
+    Field("EnterAnimationOffset", &Page::EnterAnimationOffset);
+    Field("EnterAnimationTime", &Page::EnterAnimationTime);
     Method("Signal_ClubsRelease", &Page::Signal_ClubsRelease);
     Method("Signal_EffectsRelease", &Page::Signal_EffectsRelease);
     Method("Signal_EquippedClubReleased", &Page::Signal_EquippedClubReleased);
@@ -47,16 +56,21 @@ namespace {
 using Tabs = UICustomizationTabsPage::CustomizationTabs;
 using StateManager::AppStateManager;
 
-constexpr float spaceBelowSection = 26, glideSeconds = 0.35f;
-constexpr int cardsMadeAhead = 15;  // as many as the largest phone shows
+constexpr float spaceBelowSection = 26, glideSeconds = 0.3f;
+constexpr float scrollbarFade = 5;   // a second
+constexpr double leastScroll = 0.3;  // units in a frame: less is rest
 
 const TerrainType clubTerrains[] = {TerrainType::Grass,  TerrainType::Sand,   TerrainType::Ice,
                                     TerrainType::Jungle, TerrainType::Cliffs, TerrainType::Sakura};
 const EquipmentUIGroups ballGroups[] = {EquipmentUIGroups::skins, EquipmentUIGroups::ballTrail, EquipmentUIGroups::holeEffect};
 const int ballTypes[] = {CustomizationTypes::Skin, CustomizationTypes::Trail, CustomizationTypes::HoleEffect};
 
-std::string FirstSection(Tabs tab) {
-    return tab == Tabs::Effects ? "skins" : "Grass";
+Tabs ConvertGroupToCustomizationTabs(EquipmentUIGroups group) {
+    switch (group) {
+        case EquipmentUIGroups::ballTrail: return Tabs::Trails;
+        case EquipmentUIGroups::holeEffect: return Tabs::Effects;
+        default: return Tabs::Skins;
+    }
 }
 
 int CountNew(bool (*isMeant)(int id)) {
@@ -72,18 +86,9 @@ int NewBallItems() {
 
 }  // namespace
 
-QueuePool<UIClubItem>& UICustomizationTabsPage::ClubPool() {
-    if (!pools->clubs) pools->clubs.emplace(*UIClubItemTemplate, &Object(), cardsMadeAhead);
-    return *pools->clubs;
-}
-QueuePool<UICustomizationItem>& UICustomizationTabsPage::ItemPool() {
-    if (!pools->items) pools->items.emplace(*UIItemTemplate, &Object(), cardsMadeAhead);
-    return *pools->items;
-}
-
 void UICustomizationTabsPage::Prepare() {
-    ClubPool();
-    ItemPool();
+    Pool<UIClubItem>();
+    Pool<UICustomizationItem>();
 }
 
 // Coming and going
@@ -111,8 +116,8 @@ void UICustomizationTabsPage::InvokeShowStart() {
     ShowCount(Tabs::Clubs, ClubsManager::Instance()->GetPossibleClubsUpgradeCount() + NewClubs());
     ShowCount(Tabs::Effects, NewBallItems());
     isBuilt[0] = isBuilt[1] = false;
+    currentlyFirst = AreaToBeShownAtStartUp;
     ShowTab(openingTab);
-    if (!AreaToBeShownAtStartUp.empty()) GoToSection(AreaToBeShownAtStartUp);
 }
 
 void UICustomizationTabsPage::InvokeHideEnd() {
@@ -120,7 +125,6 @@ void UICustomizationTabsPage::InvokeHideEnd() {
     CharacterCustomizationManager::Instance()->Rebuilt.RemoveAll(this);
     PlayerCustomizationDataManager::Instance()->OnBallChanged.RemoveAll(this);
     PlayerData::Instance()->UserProducts->FreeNewItems();
-    AreaToBeShownAtStartUp.clear();
     UIPage::InvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
     AppStateManager::ChangeMinor({});
@@ -147,40 +151,91 @@ void UICustomizationTabsPage::Signal_EffectsRelease() {
 
 void UICustomizationTabsPage::ShowTab(CustomizationTabs tab) {
     openingTab = tab;
-    const bool isEffects = tab == Tabs::Effects;
-    Views::Show(ClubsTab, !isEffects);
-    Views::Show(EffectsTab, isEffects);
+    const bool isEffects = IsEffects();
+    Views::Show(clubsScroller, !isEffects);
+    Views::Show(effectsScroller, isEffects);
+    Views::Show(clubsScrollbar, !isEffects);
+    Views::Show(effectsScrollbar, isEffects);
     Views::Show(clubsSelected, !isEffects);
     Views::Show(clubsNormal, isEffects);
     Views::Show(effectsSelected, isEffects);
     Views::Show(effectsNormal, !isEffects);
-    if (!std::exchange(isBuilt[isEffects], true)) Scroller().Configure(Sections());
-    AppStateManager::Change(isEffects ? StateManager::State::Customize_Balls : StateManager::State::Customize_Clubs, FirstSection(tab));
+    Views::Show(EquippedClubsGO, !isEffects);
+    Views::Show(EquippedItemsGo, isEffects);
+
+    entering.Stop();
+    TabsSelectorTransform->SetHeight(HeaderHeight());
+    Scroller().SetHeader(*TabsSelectorTransform);
+    std::vector<ScrollableAreaConfiguration> sections = ArrangeSections();
+    if (!std::exchange(isBuilt[isEffects], true))
+        Scroller().Configure(std::move(sections));
+    else
+        BringToTop(currentlyFirst);
+    AreaToBeShownAtStartUp = currentlyFirst;
+    if (!isEffects) SelectInBag(currentlyFirst);
+    Visited.Raise(isEffects ? Tabs::Skins : Tabs::Clubs);
+    AppStateManager::Change(isEffects ? StateManager::State::Customize_Balls : StateManager::State::Customize_Clubs, currentlyFirst);
 }
 
-std::vector<ScrollableAreaConfiguration> UICustomizationTabsPage::Sections() const {
+float UICustomizationTabsPage::HeaderHeight() const {
+    return (IsEffects() ? EquippedItemsGo : EquippedClubsGO)->Height();
+}
+
+/// The wanted one first, then the others in their usual order.
+std::vector<ScrollableAreaConfiguration> UICustomizationTabsPage::ArrangeSections() {
     std::vector<ScrollableAreaConfiguration> sections;
-    if (openingTab == Tabs::Effects)
+    if (IsEffects())
         for (EquipmentUIGroups group : ballGroups) sections.push_back({std::string(::Name(group)), itemsSection, group, spaceBelowSection});
     else
         for (TerrainType terrain : clubTerrains)
             sections.push_back({std::string(::Name(terrain)), clubsSection, terrain, spaceBelowSection});
+    auto first = std::ranges::find(sections, currentlyFirst, &ScrollableAreaConfiguration::Name);
+    if (first == sections.end()) first = sections.begin();
+    std::rotate(sections.begin(), first, first + 1);
+    currentlyFirst = sections.front().Name;
     return sections;
 }
 
 void UICustomizationTabsPage::GoToSection(const std::string& name) {
-    Scroller().AnimateTo(name, glideSeconds);
+    AreaToBeShownAtStartUp = name;
     AppStateManager::ChangeMinor(name);
+    if (name == std::exchange(currentlyFirst, name)) return;
+    if (Scroller().GetState() < UISectionScroller::GenerationState::Initializing)
+        Scroller().Configure(ArrangeSections());
+    else
+        BringToTop(name);
+    entering.Stop();
+    entering = Start(EnterSection());
+}
+
+void UICustomizationTabsPage::BringToTop(const std::string& name) {
+    Scroller().ResetScroll();
+    Scroller().MyScrollerContent->SetAnchoredPosition({0, 0});
+    Scroller().SetAsFirstSibling(name);
+}
+
+/// It comes up from below.
+Routine UICustomizationTabsPage::EnterSection() {
+    for (Progress way(EnterAnimationTime); way.Next(); co_await NextFrame())
+        TabsSelectorTransform->SetHeight(HeaderHeight() + EnterAnimationOffset * (1 - Easing::EaseOutCubic(way.part, 0, 1, 1)));
+}
+
+/// The bar is seen while the player scrolls.
+void UICustomizationTabsPage::OnFrame() {
+    const float position = Scroller().ScrollPosition();
+    const bool isScrolling = std::abs(position - std::exchange(scrolledTo, position)) > leastScroll;
+    CanvasGroup* bar = (IsEffects() ? effectsScrollbar : clubsScrollbar).Get();
+    if (bar) bar->SetAlpha(std::clamp(bar->Alpha() + (isScrolling ? 1 : -1) * scrollbarFade * FrameTime::Delta(), 0.0f, 1.0f));
 }
 
 // The bag, and what the ball wears
 
 /// A place for each terrain that has clubs of its own.
 void UICustomizationTabsPage::BuildBag() {
-    if (!bag.empty() || !EquippedClubItemTemplate || !EquippedClubsGO) return;
+    if (!bag.empty() || !EquippedClubItemTemplate || !bagStrip) return;
     for (TerrainType terrain : clubTerrains) {
         if (ClubsManager::Instance()->GetEquippedClubForTerrainType(terrain)->Terrain() != terrain) continue;
-        UIClubItem& item = SceneObject::Clone(*EquippedClubItemTemplate, EquippedClubsGO.Get());
+        UIClubItem& item = SceneObject::Clone(*EquippedClubItemTemplate, &bagStrip->content->Object());
         item.Object().SetActive(true);
         const int index = static_cast<int>(bag.size());
         if (Button* button = item.Get<Button>()) button->Clicked.Do(this, [this, index] { Signal_EquippedClubReleased(index); });
@@ -213,12 +268,29 @@ void UICustomizationTabsPage::UpdateEquippedItems() {
 
 void UICustomizationTabsPage::Signal_EquippedClubReleased(int index) {
     if (index < 0 || index >= static_cast<int>(bag.size())) return;
-    for (size_t i = 0; i < bag.size(); i++) bag[i]->SetSelected(static_cast<int>(i) == index);
-    GoToSection(std::string(::Name(bagTerrains[static_cast<size_t>(index)])));
+    const std::string terrain(::Name(bagTerrains[static_cast<size_t>(index)]));
+    SelectInBag(terrain);
+    GoToSection(terrain);
+}
+
+/// The strip moves until the clubs beside it can be seen, too.
+void UICustomizationTabsPage::SelectInBag(const std::string& terrain) {
+    for (size_t i = 0; i < bag.size(); i++) {
+        const bool isSelected = ::Name(bagTerrains[i]) == terrain;
+        bag[i]->SetSelected(isSelected);
+        if (!isSelected) continue;
+        const RectPlace& card = RectPlace::Of(bag[i]->Object());
+        const float middle = card.Area().Center().x + bag[i]->Object().LocalPosition().x - bagStrip->content->Area().XMin();
+        bagStrip->ScrollTo({middle - RectPlace::Of(bagStrip->Object()).Width() / 2, 0}, glideSeconds);
+    }
 }
 
 void UICustomizationTabsPage::Signal_EquippedItemReleased(int group) {
-    GoToSection(std::string(::Name(static_cast<EquipmentUIGroups>(group))));
+    const auto wanted = static_cast<EquipmentUIGroups>(group);
+    const std::string name(::Name(wanted));
+    if (name == currentlyFirst) return;
+    GoToSection(name);
+    Visited.Raise(ConvertGroupToCustomizationTabs(wanted));
 }
 
 void UICustomizationTabsPage::RequestEquippedClubUpgrade(const UIClubItem& upgraded) {

@@ -75,6 +75,17 @@ void UISectionScroller::Initialize() {
     MyScroller->Scrolled.Once(this, &UISectionScroller::OnValueChanged);
 }
 
+void UISectionScroller::SetHeader(RectPlace& newHeader) {
+    header = &newHeader;
+    newHeader.Object().SetParent(&MyScrollerContent->Object(), Keep::Local);
+    newHeader.Object().SetAsFirstSibling();
+}
+
+float UISectionScroller::HeaderHeight() const {
+    const bool isHere = header && header->Object().Parent() == &MyScrollerContent->Object();
+    return isHere ? header->Height() : 0;
+}
+
 void UISectionScroller::Configure(std::vector<ScrollableAreaConfiguration> configurations, const std::string& newStartAt, float offset) {
     DeleteAll();
     SetScrollPosition(0);
@@ -162,7 +173,7 @@ void UISectionScroller::BuildStart() {
     int start = startAt.empty() ? 0 : IndexOf(startAt);
     if (start < 0) return;
     if (start > 0) areas[start - 1].BuildWhole();
-    float filled = 0;
+    float filled = start > 0 ? 0 : HeaderHeight();
     for (size_t i = start; i < areas.size() && filled <= WindowHeight(); i++) {
         areas[i].place = Place::Visible;
         areas[i].BuildWhole();
@@ -205,7 +216,7 @@ void UISectionScroller::SortAreas(bool force) {
     sortedHeight = height;
 
     const float window = WindowHeight(), margin = window * sightMargin;
-    float top = -position;
+    float top = HeaderHeight() - position;
     for (int index : std::vector(order)) {
         Area& area = areas[index];
         const float bottom = top + area.Height();
@@ -257,7 +268,7 @@ void UISectionScroller::KeepSeenInPlace() {
 }
 
 void UISectionScroller::RememberSeen() {
-    const float position = ScrollPosition();
+    const float position = ScrollPosition() - HeaderHeight();
     seen = -1;
     float top = 0;
     for (int index : order) {
@@ -298,7 +309,7 @@ float UISectionScroller::PositionFor(const Area& area) const {
     const float window = WindowHeight(), end = std::max(MyScrollerContent->Height() - window, 0.0f);
     const float anchor = area.area->scrollAnchor;
     const bool toTop = anchor == 1;
-    const float point = TopOf(area) + (toTop ? 0 : area.Height() * anchor);
+    const float point = HeaderHeight() + TopOf(area) + (toTop ? 0 : area.Height() * anchor);
     if (point < window / 2) return 0;
     return std::min(toTop ? point : point - window / 2, end);
 }
@@ -319,7 +330,7 @@ void UISectionScroller::AnimateTo(int index, float duration, float offset, bool 
 /// The goal is asked for in each frame: sections on the way may still be growing.
 void UISectionScroller::Move() {
     const Area& area = areas[glide.area];
-    const float goal = (glide.forcedOnTop ? TopOf(area) : PositionFor(area)) + glide.offset;
+    const float goal = (glide.forcedOnTop ? HeaderHeight() + TopOf(area) : PositionFor(area)) + glide.offset;
     const float elapsed = static_cast<float>(FrameTime::Now() - glide.start);
     if (elapsed >= glide.seconds) glide = {};
     SetScrollPosition(glide.IsRunning() ? Easing::EaseOutQuad(elapsed, glide.from, goal - glide.from, glide.seconds) : goal);
@@ -382,6 +393,7 @@ void UISectionScroller::SetAsFirstSibling(int index) {
     if (areas[index].spacing) areas[index].spacing->Object().SetAsFirstSibling();
     areas[index].area->Object().SetAsFirstSibling();
     UpperPlaceholder->Object().SetAsFirstSibling();
+    if (HeaderHeight() > 0) header->Object().SetAsFirstSibling();
     seen = -1;
     sortedHeight = -1;  // it may have come into sight
     ForceOnScrollOnArea(index);

@@ -38,6 +38,8 @@ public:
     /// The start is built inside Configure.
     bool Immediate = false;
 
+    /// Stands above the sections and scrolls with them, whatever their order. Scrollers may take it from each other.
+    void SetHeader(RectPlace& header);
     /// Replaces all sections. Starts at the named one, else at the first.
     void Configure(std::vector<ScrollableAreaConfiguration> configurations, const std::string& startAt = {}, float offset = 0);
     /// Hands new data to the sections that exist.
@@ -122,12 +124,15 @@ private:
     void OnUserDrag();
     void SetScrollPosition(float y);
     float WindowHeight() const { return RectPlace::Of(Object()).Height(); }
+    float HeaderHeight() const;
+    /// Below the header.
     float TopOf(const Area& area) const;
     float PositionFor(const Area& area) const;
-    bool IsFromAbove(const Area& area) const { return ScrollPosition() < TopOf(area); }
+    bool IsFromAbove(const Area& area) const { return ScrollPosition() < HeaderHeight() + TopOf(area); }
     template <typename Action>
     void ForAll(Action action);
 
+    Ref<RectPlace> header;
     std::vector<ScrollableAreaConfiguration> templates;
     std::vector<Area> areas;  // in the order of the configurations
     std::vector<int> order;   // of the sections on the screen, from the top

@@ -1,0 +1,54 @@
+#include "customization/screens/UIClubsItemSelector.h"
+
+#include "config/texts/LocalizationManager.h"
+#include "customization/screens/Views.h"
+
+REGISTER(UIClubsTerrainData) {
+    Field("TerrainIcon", &UIClubsTerrainData::TerrainIcon);
+    Field("TerrainBgColor", &UIClubsTerrainData::TerrainBgColor);
+    Field("TerrainBgColorLine", &UIClubsTerrainData::TerrainBgColorLine);
+}
+REGISTER(UIClubsItemSelector) {
+    Field("EnabledObj", &UIClubsItemSelector::EnabledObj);
+    Field("DisabledObj", &UIClubsItemSelector::DisabledObj);
+    Field("LockedObj", &UIClubsItemSelector::LockedObj);
+    Field("selectedArrowGo", &UIClubsItemSelector::selectedArrowGo);
+    Field("unSelectedArrowGo", &UIClubsItemSelector::unSelectedArrowGo);
+    Field("upgradeCountGO", &UIClubsItemSelector::upgradeCountGO);
+    Field("icon", &UIClubsItemSelector::icon);
+    Field("tfTitle", &UIClubsItemSelector::tfTitle);
+    Field("tfUpgradeCount", &UIClubsItemSelector::tfUpgradeCount);
+    Field("clubType", &UIClubsItemSelector::clubType);
+    Field("equipCategory", &UIClubsItemSelector::equipCategory);
+    Method("OnItemClick", &UIClubsItemSelector::OnItemClick);
+}
+
+const UIClubsTerrainData& UIClubsTerrainData::Of(TerrainType terrain) {
+    static const UIClubsTerrainData plain;
+    const UIClubsTerrainData* found = Assets::Find<UIClubsTerrainData>(std::string(::Name(terrain)));
+    return found ? *found : plain;
+}
+
+void UIClubsItemSelector::OnStart() {
+    const std::string terrain = Utf8::Lower(std::string(::Name(clubType)));
+    Views::Write(tfTitle, LocalizationManager::GetLocaleString(equipCategory.empty() ? "terrain_" + terrain
+                                                                                     : "customizations_category_" + equipCategory));
+    if (equipCategory.empty()) Views::SetSprite(icon, UIClubsTerrainData::Of(clubType).TerrainIcon.Get());
+}
+
+void UIClubsItemSelector::ToggleSelectedStatus(bool selected) {
+    Views::Show(EnabledObj, selected);
+    Views::Show(DisabledObj, !selected);
+    Views::Show(selectedArrowGo, selected);
+    Views::Show(unSelectedArrowGo, !selected);
+}
+
+void UIClubsItemSelector::SetLockedActive(bool locked) {
+    Views::Show(LockedObj, locked);
+    if (locked) SetUpgradeCount(0);
+}
+
+void UIClubsItemSelector::SetUpgradeCount(int count) {
+    Views::Show(upgradeCountGO, count > 0);
+    Views::Write(tfUpgradeCount, std::to_string(count));
+}
