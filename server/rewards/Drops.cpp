@@ -4,6 +4,8 @@
 #include <set>
 #include <string>
 
+#include "protocol/Settings.h"
+
 namespace {
 
 constexpr int Coins = 8000, Cash = 8001;
@@ -21,6 +23,14 @@ int Between(int least, int most, std::mt19937& random) {
     return std::uniform_int_distribution(std::min(least, most), std::max(least, most))(random);
 }
 
+/// Whether the player's device can show it: it came with the game, or in a pack that is there. Packs have a number behind their last "_".
+bool IsShown(const Sheets::Row& item, const Player& player) {
+    const std::string pack = item.Text("package");
+    if (pack.empty() || pack == "none") return true;
+    const auto there = player.Recall<golf::bundles_status>("content packs").downloaded;
+    return std::ranges::any_of(there, [&](int number) { return pack.ends_with("_" + std::to_string(number)); });
+}
+
 /// One thing that a stack can be of: cards of a club that the player's level allows, or an item for the ball.
 struct Candidate {
     int product = 0, item = 0;
@@ -32,7 +42,7 @@ std::vector<Candidate> Candidates(const Sheets& sheets, const Player& player, Ra
     std::vector<Candidate> all;
     for (const Sheets::Row& row : sheets.Rows("customizationList")) {
         const Rarity rarity = RarityOf(row);
-        if (row.Text("foundInBags") != "YES" || rarity > best) continue;
+        if (row.Text("foundInBags") != "YES" || rarity > best || !IsShown(row, player)) continue;
         const Sheets::Row* club = sheets.Find("club", "id", row.Text("id"));
         if (club && club->Number("level") > player.state.user_level) continue;
         if (club && club->Number("minClientVersion") > 1) continue;

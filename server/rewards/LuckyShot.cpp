@@ -12,6 +12,7 @@ namespace {
 
 constexpr int Day = 24 * 60 * 60;
 constexpr int GoldenShots = 99990, Coins = 8000, Cash = 8001;
+constexpr int FreePrizes = 1, GoldenPrizes = 2;
 constexpr int Prizes = 4, SpawnPoints = 3, FirstTimedBox = 3100;
 constexpr const char* LastFreeShot = "lucky_free";
 constexpr const char* ShotUnderWay = "lucky_shot";  // one of the values below
@@ -47,7 +48,7 @@ golf::lucky_shot LuckyShot::Status() const {
     if (!holes.empty()) status.holeId = holes[day % holes.size()];
     status.spawnPointId = static_cast<int>(day % SpawnPoints) + 1;
     const bool isFree = IsFreeShotDue();
-    status.prizeId = isFree ? 1 : 2;
+    status.prizeId = isFree ? FreePrizes : GoldenPrizes;
     status.secs_until_next_free_lucky_shot = isFree ? 0 : Day - (server.WallClock() - Moments::Of(player, LastFreeShot));
     status.already_won.resize(Prizes);
     if (isFree) std::ranges::fill(status.already_won, 0);
@@ -56,9 +57,15 @@ golf::lucky_shot LuckyShot::Status() const {
     return status;
 }
 
+golf::lucky_shot LuckyShot::Agree() {
+    const golf::lucky_shot status = Status();
+    player.state.lucky_shot_status = status;
+    return status;
+}
+
 void LuckyShot::Strike() {
     if (Moments::Of(player, ShotUnderWay) != NoShot) return;
-    if (IsFreeShotDue()) {
+    if (IsFreeShotDue() && player.state.lucky_shot_status.OrDefault().prizeId == FreePrizes) {
         Moments::Set(player, ShotUnderWay, FreeShot);
     } else if (player.Owned(GoldenShots) > 0) {
         player.Give(GoldenShots, -1);
@@ -77,7 +84,8 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     answer.result = golf::minigame_response::not_eligible;
     answer.prize = Update{.type = Update::coins};
     const std::int64_t shot = Moments::Of(player, ShotUnderWay);
-    golf::lucky_shot status = Status();
+    golf::lucky_shot status = player.state.lucky_shot_status.OrDefault();
+    status.already_won.resize(Prizes);
     if (shot == NoShot || result.secondary_id != status.holeId || result.result < -1 || result.result >= Prizes) return answer;
 
     Moments::Set(player, ShotUnderWay, NoShot);
@@ -89,7 +97,8 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     const bool hasWon = index >= 0 && (shot == FreeShot || status.already_won[static_cast<size_t>(index)] == 0);
     if (hasWon && shot == GoldenShot) status.already_won[static_cast<size_t>(index)] = 1;
     player.state.lucky_shot_status = status;
-    const Sheets::Row* set = server.sheets.Find("luckyShotPrizes", "PrizeSetID", shot == FreeShot ? "1" : "2");
+    const Sheets::Row* set =
+        server.sheets.Find("luckyShotPrizes", "PrizeSetID", std::to_string(shot == FreeShot ? FreePrizes : GoldenPrizes));
     if (!hasWon || !set) return answer;
 
     answer.result = golf::minigame_response::success;

@@ -10,7 +10,10 @@ class LuckyShot {
 public:
     LuckyShot(PracticeServer& server, Player& player) : server(server), player(player) {}
 
+    /// What may be played now.
     golf::lucky_shot Status() const;
+    /// The same, for a player who is about to play: it holds for the next shot, whatever the day brings meanwhile.
+    golf::lucky_shot Agree();
     /// The ball is on its way: from now on a result may come.
     void Strike();
     golf::minigame_response Finish(const golf::minigame_result& result);

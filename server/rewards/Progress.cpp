@@ -52,10 +52,22 @@ int AddExperience(Player& player, const Sheets& sheets, int experience) {
 
 }  // namespace
 
+static bool HasTicket(const Player& player, const Tier& tier) {
+    return tier.freeTicket > 0 && player.Owned(tier.freeTicket) > 0;
+}
+
+bool Progress::CanPay(const Player& player, const Tier& tier) {
+    return HasTicket(player, tier) || static_cast<std::int64_t>(player.state.user_coins) >= tier.fee;
+}
+
 bool Progress::Charge(Player& player, const Tier& tier) {
-    const bool hasTicket = tier.freeTicket > 0 && player.Owned(tier.freeTicket) > 0;
+    const bool hasTicket = HasTicket(player, tier);
     hasTicket ? player.Give(tier.freeTicket, -1) : player.Give(Coins, -tier.fee);
     return hasTicket;
+}
+
+void Progress::GiveBack(Player& player, const Tier& tier, bool usedTicket) {
+    usedTicket ? player.Give(tier.freeTicket, 1) : player.Give(Coins, tier.fee);
 }
 
 golf::user_info_update Progress::TicketUsed(const Player& player, const Tier& tier) {

@@ -13,8 +13,11 @@ class PracticeServer;
 /// What matches cost and bring.
 namespace Progress {
 
+bool CanPay(const Player& player, const Tier& tier);
 /// The free ticket if there is one, else the fee. True for a ticket.
 bool Charge(Player& player, const Tier& tier);
+/// For a match that never began for the player.
+void GiveBack(Player& player, const Tier& tier, bool usedTicket);
 /// What the game must hear of a ticket that was used.
 golf::user_info_update TicketUsed(const Player& player, const Tier& tier);
 

@@ -22,13 +22,17 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/ball/PlayerHoleMagnet.h"
 #include "gameplay/course/StageManager.h"
+#include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
 #include "luckyshot/LuckyShotTarget.h"
 #include "luckyshot/OnLuckyShot.h"
 #include "luckyshot/UIBoxPrizePopup.h"
 #include "luckyshot/UIFlyerLuckyShot.h"
+#include "luckyshot/UILuckyShotAimPage.h"
 #include "luckyshot/UILuckyShotInGamePage.h"
+#include "matchview/camera/CameraCover.h"
 #include "matchview/camera/CameraManager.h"
+#include "menu/Notices.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "presentation/effects/EffectsManager.h"
@@ -55,8 +59,34 @@ GolfPlayer& ThePlayer() {
     return *Match::Instance()->ThePlayer;
 }
 
-void ShowBallEffect(const Vector3& place) {
-    if (EffectsManager* effects = EffectsManager::Instance()) effects->AddEffect("Fx_BallAppears", place);
+/// The product that a sum was paid in; 0 for a prize that is none.
+int CurrencyOf(const golf::user_info_update& won) {
+    return won.type == golf::user_info_update::cash    ? ProductIdsMapper::HardCurrency
+           : won.type == golf::user_info_update::coins ? ProductIdsMapper::SoftCurrency
+                                                       : 0;
+}
+
+void ShowFlyer(ShotResultType result) {
+    UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance();
+    if (!flyers || !UIManager::Instance) return;
+    UIManager::Instance->Get<UIFlyerLuckyShot>()->Setup(result);
+    flyers->RequestInGameFlyerShow<UIFlyerLuckyShot>();
+}
+
+/// A pendulum may stand between the camera and the rings that it shows first.
+void ShowRingsThroughPendulum(const Hole& hole) {
+    constexpr float untilBallIsSeen = 1.5f;  // seconds
+    const PendulumObject* pendulum = hole.Object().GetInChildren<PendulumObject>(true);
+    CameraCoverCheck* check = CameraManager::Instance()->MainCamera->Get<CameraCoverCheck>();
+    if (!pendulum || !check) return;
+    for (CameraCoverObject* cover : hole.Object().GetAllInChildren<CameraCoverObject>()) {
+        check->ForceTransparent(*cover, true);
+        check->ForceTransparentDelayed(*cover, false, untilBallIsSeen);
+    }
+}
+
+void ShowEffect(const char* effect, const Vector3& place) {
+    if (EffectsManager* effects = EffectsManager::Instance()) effects->AddEffect(effect, place);
 }
 
 }  // namespace
@@ -137,6 +167,7 @@ void LuckyShotManager::RequestUpdate() {
 void LuckyShotManager::StartGameLuckyShot() {
     if (IsRunning() || !status) return;
     GameStatus::Instance()->SelectedGameplayType = GameplayTypes::luckyshot;
+    INotices::SetFriendsPaused(true);
     SaveEquipment();
     result.reset();
     game = Start(Play());
@@ -144,13 +175,23 @@ void LuckyShotManager::StartGameLuckyShot() {
 
 Routine LuckyShotManager::Play() {
     while (IsLocked) co_await NextFrame();
+    while (true) {
+        Routine opening = OpenHole();
+        co_await opening;
+        if (!target) {
+            Quit();
+            co_return;
+        }
+        Routine shots = PlayShots();
+        co_await shots;
+    }
+}
+
+Routine LuckyShotManager::OpenHole() {
     UIManager::Instance->Show<UIInputBlockingPopup>();
     Routine loading = LoadHole();
     co_await loading;
-    if (!isHoleLoaded.value_or(false) || !ThePlayer().CurrentHole()) {
-        Quit();
-        co_return;
-    }
+    if (!isHoleLoaded.value_or(false) || !ThePlayer().CurrentHole()) co_return;
     SetUpHole();
 
     // The rings first, and then back to the ball
@@ -161,18 +202,17 @@ Routine LuckyShotManager::Play() {
                     isFreeShotAvailable ? std::vector<int>() : std::vector<int>(status->already_won.begin(), status->already_won.end()));
     co_await flight;
     UIManager::Instance->Hide<UIInputBlockingPopup>();
-
-    Routine shots = PlayShots();
-    co_await shots;
 }
 
 Routine LuckyShotManager::LoadHole() {
     isHoleLoaded.reset();
-    const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(status->holeId);
+    target = nullptr;
+    holeId = status->holeId;
+    const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(holeId);
     const int land = hole ? hole->EnvironemntId : 1;
-    Routine download = Download(land, status->holeId);
+    Routine download = Download(land, holeId);
     co_await download;
-    if (!CourseContent::AreLoaded(land, {status->holeId})) co_return;
+    if (!CourseContent::AreLoaded(land, {holeId})) co_return;
 
     UIManager::Instance->Fader->FadeToBlack(fading);
     co_await Seconds(fading);
@@ -185,7 +225,7 @@ Routine LuckyShotManager::LoadHole() {
     player.StartPositionID = std::clamp(status->spawnPointId, 1, 3) - 1;
     StageManager& stage = *StageManager::Instance();
     stage.AllHolesLoaded.Once(this, &LuckyShotManager::OnAllHolesLoaded);
-    stage.Load(land, {status->holeId});
+    stage.Load(land, {holeId});
     stage.SetMirroredList({status->mirrored_hole});
     while (!isHoleLoaded) co_await NextFrame();
 }
@@ -221,43 +261,77 @@ void LuckyShotManager::SetUpHole() {
     target = &rings.Add<LuckyShotTarget>();
     target->isGolden = !isFreeShotAvailable;
     target->Init(player.CurrentHole()->GetHoleGfxPosition());
+    ShowRingsThroughPendulum(*player.CurrentHole());
     EquipItems();
     PutOnTee();
 }
 
+/// The rings of a free shot are there again when the next one is due.
+bool LuckyShotManager::IsAnotherDay() const {
+    return status->holeId != holeId || (isFreeShotAvailable && target && target->isGolden);
+}
+
 Routine LuckyShotManager::PlayShots() {
-    while (true) {
-        isShotWanted = false;
-        UIManager::Instance->Show<UILuckyShotInGamePage>();
-        while (!isShotWanted) co_await NextFrame();
-        UIManager::Instance->Hide<UILuckyShotInGamePage>();
-
-        result.reset();
-        answer.reset();
-        wasFree = isFreeShotAvailable;
-        canShoot = true;
-        for (float rolled = 0; !result; rolled += isRolling ? FrameTime::Delta() : 0) {
-            if (rolled > longestRoll) Finish(noPrize);
-            co_await NextFrame();
-        }
-        canShoot = isRolling = false;
-        const int prize = *result;
-        OnLuckyShot::SendResult(prize, status->holeId);
-        for (float waited = 0; !answer && waited < longestWait; waited += FrameTime::Delta()) co_await NextFrame();
-
-        if (prize != noPrize && answer && answer->result == golf::minigame_response::success) {
-            Routine giving = GivePrize(prize);
-            co_await giving;
-        }
-        ZOGameEvents::GameEventsSystem::TriggerGameEvent<lucky_shot_evt>(
-            {{"isGold", !wasFree}, {"areaIndex", prize}, {"inHole", ThePlayer().IsInHole}});
-        Routine asking = WaitForStatus();
+    while (!IsAnotherDay()) {
+        Routine asking = AskPlayer();
         co_await asking;
-        if (!wasFree && prize > 0 && target && IsWon(prize)) target->HideRing(prize);
-        if (target && wasFree && !isFreeShotAvailable) target->PlayPremiumEffects();
-        Routine placing = PlaceBallAgain();
-        co_await placing;
+        if (!isShotWanted) continue;
+        Routine shot = TakeShot();
+        co_await shot;
+        if (!result) continue;
+        Routine settling = Settle(*result);
+        co_await settling;
     }
+}
+
+/// Until the player wants to shoot, or a new day has come.
+Routine LuckyShotManager::AskPlayer() {
+    constexpr float betweenQuestions = 5;  // seconds
+    isShotWanted = false;
+    UIManager::Instance->Show<UILuckyShotInGamePage>();
+    for (float sinceQuestion = betweenQuestions; !isShotWanted && !IsAnotherDay(); sinceQuestion += FrameTime::Delta()) {
+        const bool isNextDue = !isFreeShotAvailable && TimeToNextFreeShot() <= 0;
+        if (isNextDue && sinceQuestion >= betweenQuestions) {
+            RequestUpdate();
+            sinceQuestion = 0;
+        }
+        co_await NextFrame();
+    }
+    UIManager::Instance->Hide<UILuckyShotInGamePage>();
+}
+
+/// Until the ball has come to something, or the player goes back before he has struck it.
+Routine LuckyShotManager::TakeShot() {
+    result.reset();
+    answer.reset();
+    wasFree = isFreeShotAvailable;
+    canShoot = true;
+    UIManager::Instance->Show<UILuckyShotAimPage>();
+    for (float rolled = 0; !result && isShotWanted; rolled += isRolling ? FrameTime::Delta() : 0) {
+        if (rolled > longestRoll) FinishOnGround(0);
+        co_await NextFrame();
+    }
+    canShoot = isRolling = false;
+    LetPlayerAim();
+    UIManager::Instance->Hide<UILuckyShotAimPage>();
+}
+
+Routine LuckyShotManager::Settle(int prize) {
+    OnLuckyShot::SendResult(prize, holeId);
+    for (float waited = 0; !answer && waited < longestWait; waited += FrameTime::Delta()) co_await NextFrame();
+    if (prize != noPrize && answer && answer->result == golf::minigame_response::success) {
+        Routine giving = GivePrize(prize);
+        co_await giving;
+    }
+    ZOGameEvents::GameEventsSystem::TriggerGameEvent<lucky_shot_evt>(
+        {{"isGold", !wasFree}, {"areaIndex", prize}, {"inHole", ThePlayer().IsInHole}});
+    Routine asking = WaitForStatus();
+    co_await asking;
+    if (IsAnotherDay()) co_return;
+    if (!wasFree && prize > 0 && target && IsWon(prize)) target->HideRing(prize);
+    if (target && wasFree && !isFreeShotAvailable) target->PlayPremiumEffects();
+    Routine placing = PlaceBallAgain();
+    co_await placing;
 }
 
 /// What is left to win stands in the next status; a second question after a while, and then the old one goes on.
@@ -276,13 +350,13 @@ Routine LuckyShotManager::PlaceBallAgain() {
     const Vector3 from = AimedBall::Place(player);
     if (!player.IsInHole) {
         GameSounds::Play("lucky_ball_vanishes");
-        ShowBallEffect(from);
+        ShowEffect("Fx_BallAppears", from);
     }
     EquipItems();
     PutOnTee();
     Routine flight = CameraManager::Instance()->ShowAndReturn(from, ballVanishes, 1);
     co_await flight;
-    ShowBallEffect(AimedBall::Place(player));
+    ShowEffect("Fx_BallAppears", AimedBall::Place(player));
 }
 
 void LuckyShotManager::PutOnTee() {
@@ -309,6 +383,10 @@ bool LuckyShotManager::RestartGoldenShot() {
     return isShotWanted = true;
 }
 
+void LuckyShotManager::CancelShot() {
+    if (canShoot) isShotWanted = false;
+}
+
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // What a shot comes to
 
@@ -316,6 +394,7 @@ void LuckyShotManager::OnShot() {
     if (!canShoot) return;
     canShoot = false;
     isRolling = true;
+    UIManager::Instance->Hide<UILuckyShotAimPage>();
     OnLuckyShot::SendShotTaken();
     if (!wasFree) PlayerData::Instance()->UserProducts->UpdateLuckyShotOwned(-1);
     ZOGameEvents::GameEventTriggerData data;
@@ -324,22 +403,28 @@ void LuckyShotManager::OnShot() {
 }
 
 void LuckyShotManager::Finish(int prize) {
-    if (!isRolling || result) return;
+    if (!IsRunning() || !isRolling || result) return;
     result = prize;
-    UIManager::Instance->Get<UIFlyerLuckyShot>()->Setup(prize == noPrize ? ShotResultType::Lose : ShotResultType::Win);
-    if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow<UIFlyerLuckyShot>();
-    if (target && prize != noPrize) target->Play(prize > 0 ? prize : target->GetInnermostTargetArea());
-    if (prize != noPrize) CameraManager::Instance()->SetGameCameraState(GameplaycameraState::Aereal);
+    if (prize == noPrize) return;
+    if (target) target->Play(prize > 0 ? prize : target->GetInnermostTargetArea());
+    CameraManager::Instance()->SetGameCameraState(GameplaycameraState::Aereal);
+}
+
+/// Not in the cup, which has a word of its own.
+void LuckyShotManager::FinishOnGround(int ring) {
+    if (!IsRunning() || !isRolling || result) return;
+    GameSounds::Play(ring > 0 ? "lucky_ball_in_area_ok" : "lucky_ball_out");
+    ShowFlyer(ring > 0 ? ShotResultType::Win : ShotResultType::Lose);
+    if (ring > 0) ShowEffect("luckyHit", AimedBall::Place(ThePlayer()));
+    Finish(ring > 0 ? ring : noPrize);
 }
 
 void LuckyShotManager::OnStopped() {
     const GolfPlayer& player = ThePlayer();
-    if (!isRolling || result || player.IsInHole || !target) return;
+    if (player.IsInHole || !target || !player.CurrentHole()) return;
     Vector3 way = player.BallRigidbody().Object().Position() - player.CurrentHole()->GetHolePos();
     way.y = 0;
-    const int ring = target->GetTargetArea(way.Length());
-    GameSounds::Play(ring ? "lucky_ball_in_area_ok" : "lucky_ball_out");
-    Finish(ring ? ring : noPrize);
+    FinishOnGround(target->GetTargetArea(way.Length()));
 }
 
 /// A golden shot into the cup, whose prize is gone already, wins the innermost ring.
@@ -348,35 +433,40 @@ int LuckyShotManager::PrizeInCup() const {
 }
 
 void LuckyShotManager::OnInHole() {
+    if (!isRolling || result) return;
     GameSounds::Play("lucky_hole_in_one");
+    if (const Hole* hole = ThePlayer().CurrentHole()) ShowEffect("luckyCup", hole->GetHoleGfxPosition());
     Finish(PrizeInCup());
 }
 
 void LuckyShotManager::OnRespawnTriggerDetected() {
-    if (!isRolling || result) return;
-    GameSounds::Play("lucky_ball_out");
-    Finish(noPrize);
+    FinishOnGround(0);
 }
 
-void LuckyShotManager::OnReceivePrize(const golf::minigame_response& next) {
-    if (IsRunning()) answer = next;
+/// What comes after the end is the player's all the same.
+void LuckyShotManager::OnReceivePrize(const golf::minigame_response& next, bool isCounted) {
+    if (IsRunning()) {
+        answer = next;
+    } else if (!isCounted && next.result == golf::minigame_response::success) {
+        const golf::user_info_update won = next.prize.OrDefault();
+        Earning(CurrencyOf(won), static_cast<int>(won.delta_amount)).Credit();
+        for (const auto& prize : BoxesManager::Instance()->ParseItemsWon(next.items_won)) prize->earning.Credit();
+    }
 }
 
 Routine LuckyShotManager::GivePrize(int prize) {
     co_await Seconds(prizeDelay);
     const golf::user_info_update won = answer->prize.OrDefault();
-    const bool isCash = won.type == golf::user_info_update::cash;
-    if (isCash || won.type == golf::user_info_update::coins) {
+    if (const int currency = CurrencyOf(won)) {
         IPrizePopup* popup = RoomAbove<IPrizePopup>();
         if (!popup) co_return;
-        const int product = isCash ? ProductIdsMapper::HardCurrency : ProductIdsMapper::SoftCurrency;
         popup->Show({.titleKey = "prize_acquired_panel_title",
                      .amount = static_cast<int>(won.delta_amount),
-                     .isHardCurrency = isCash,
-                     .productId = product});
+                     .isHardCurrency = currency == ProductIdsMapper::HardCurrency,
+                     .productId = currency});
         do co_await NextFrame();
         while (UIManager::Instance->FindShown("UIGenericPrizePopup"));
-    } else if (answer->timed_bag_id != 0) {
+    } else if (BoxesManager::IsBox(static_cast<int>(answer->timed_bag_id))) {
         const auto index = static_cast<size_t>(prize);
         const bool isGolden = index < status->golden_prizes.size() && status->golden_prizes[index];
         Routine opening = OpenBox(static_cast<int>(answer->timed_bag_id), isGolden);
@@ -424,10 +514,12 @@ void LuckyShotManager::EndGameLuckyShot() {
     StageManager::Instance()->AllHolesLoaded.Remove(this, &LuckyShotManager::OnAllHolesLoaded);
     CourseContent::OnDownloadFailed.RemoveAll(this);
     Match::Instance()->IsToldToServer = true;
+    INotices::SetFriendsPaused(false);
     UIManager& screens = *UIManager::Instance;
     screens.Hide<UIInputBlockingPopup>();
     screens.Hide<UILoadingScreen>();
     screens.Hide<UILuckyShotInGamePage>();
+    screens.Hide<UILuckyShotAimPage>();
     screens.Fader->FadeToTransparent(fading);
     if (AppStateManager* state = AppStateManager::Instance()) state->RemoveOverridingState();
     game.Stop();

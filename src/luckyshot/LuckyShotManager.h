@@ -15,8 +15,8 @@ class LuckyShotTarget;
 /// One ball at a time at a ring target: a free shot a day, and golden ones that the player owns. The server says which hole and prizes it
 /// is, and takes each shot once; its status is asked for anew after every shot.
 ///
-/// A game is one routine: the hole comes, and then shots follow one another until the player leaves or the link is lost. Prizes are
-/// numbered from the cup outwards: 0 is the cup.
+/// A game is one routine: the hole comes, and then shots follow one another until the player leaves or the link is lost. A new day brings
+/// its own hole, also in the middle of a game. Prizes are numbered from the cup outwards: 0 is the cup.
 class LuckyShotManager final : public Manager<LuckyShotManager>, public ILuckyShot, public ILuckyShotButton {
 public:
     static constexpr int noPrize = -1;
@@ -39,7 +39,8 @@ public:
     void TakeStatus(const golf::lucky_shot& next);
     void OnSessionStateReceived();
     void OnDataReceived(const golf::lucky_shot& next);
-    void OnReceivePrize(const golf::minigame_response& answer);
+    /// `isCounted`: the prize is among the player's things already.
+    void OnReceivePrize(const golf::minigame_response& answer, bool isCounted);
 
     // The game
     void RequestUpdate() override;
@@ -50,6 +51,8 @@ public:
     bool MayShoot() const { return canShoot; }
     /// The button of the page; false when there is no shot to take.
     bool RestartGoldenShot();
+    /// Back to the page, as long as the ball wasn't struck.
+    void CancelShot();
     void Quit();
     /// The ball has left the course.
     void OnRespawnTriggerDetected();
@@ -65,10 +68,17 @@ public:
 
 private:
     Routine Play();
+    /// The day's hole, from its rings back to the ball.
+    Routine OpenHole();
     Routine LoadHole();
     Routine Download(int land, int hole);
     void SetUpHole();
+    bool IsAnotherDay() const;
+    /// One after the other, until the day is over.
     Routine PlayShots();
+    Routine AskPlayer();
+    Routine TakeShot();
+    Routine Settle(int prize);
     Routine GivePrize(int prize);
     Routine OpenBox(int boxId, bool isGolden);
     Routine PlaceBallAgain();
@@ -83,6 +93,7 @@ private:
     void OnConnectionEnded();
     /// The first result of a shot counts.
     void Finish(int prize);
+    void FinishOnGround(int ring);
     int PrizeInCup() const;
 
     void SaveEquipment();
@@ -94,6 +105,7 @@ private:
     double nextFreeShotAt = 0;  // on the native clock
 
     RoutineHandle game;
+    int holeId = 0;  // that is being played
     std::optional<bool> isHoleLoaded;
     int failedDownloads = 0;
     bool isShotWanted = false, canShoot = false, isRolling = false, wasFree = false;

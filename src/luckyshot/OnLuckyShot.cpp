@@ -2,6 +2,7 @@
 
 #include "luckyshot/LuckyShotManager.h"
 #include "net/GolfNetworkManager.h"
+#include "net/session/OnSessionState.h"
 
 CALLBACK_HANDLER(OnLuckyShot)
 
@@ -39,5 +40,6 @@ void OnLuckyShot::ReceiveStatus(const golf::req& message) {
 
 void OnLuckyShot::ReceivePrize(const golf::req& message) {
     LuckyShotManager* manager = LuckyShotManager::Instance();
-    if (manager && message.minigame_response_data) manager->OnReceivePrize(*message.minigame_response_data);
+    if (manager && message.minigame_response_data)
+        manager->OnReceivePrize(*message.minigame_response_data, OnSessionState::IsOlderThanSession(message));
 }

@@ -1,29 +1,27 @@
 #include "luckyshot/UILuckyShotInGamePage.h"
 
 #include "config/ConfigurationHandlers.h"
-#include "config/handlers/LuckyShotConfigHandler.h"
+#include "config/handlers/ProductsDataHandler.h"
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
-#include "engine/canvas/Sprite.h"
-#include "engine/data/Numbers.h"
-#include "engine/data/Utf8.h"
 #include "luckyshot/LuckyShotManager.h"
-#include "rewards/boxes/BoxesManager.h"
+#include "menu/Purchases.h"
+#include "menu/UIHeader.h"
 #include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
 
-REGISTER(UIPrizeLuckyShot) {
-    Field("PrizeText", &UIPrizeLuckyShot::PrizeText);
-    Field("PrizeIcon", &UIPrizeLuckyShot::PrizeIcon);
-    Field("Circle", &UIPrizeLuckyShot::Circle);
-    Field("CheckIcon", &UIPrizeLuckyShot::CheckIcon);
-}
 REGISTER(UILuckyShotInGamePage, UIPage) {
     Field("Prizes", &UILuckyShotInGamePage::Prizes);
     Field("tfSeries", &UILuckyShotInGamePage::tfSeries);
     Field("tfOwned", &UILuckyShotInGamePage::tfOwned);
-    Field("tfShoot", &UILuckyShotInGamePage::tfShoot);
+    Field("AbTestMainText", &UILuckyShotInGamePage::AbTestMainText);
+    Field("AbTestRibbonText", &UILuckyShotInGamePage::AbTestRibbonText);
+    Field("AbTestRibbon", &UILuckyShotInGamePage::AbTestRibbon);
+    Field("NoShotsContent", &UILuckyShotInGamePage::NoShotsContent);
+    Field("tfPrice", &UILuckyShotInGamePage::tfPrice);
+    Field("tfNextFree", &UILuckyShotInGamePage::tfNextFree);
     Field("btShot", &UILuckyShotInGamePage::btShot);
     Field("Badge", &UILuckyShotInGamePage::Badge);
     Field("EndLabel", &UILuckyShotInGamePage::EndLabel);
@@ -32,28 +30,23 @@ REGISTER(UILuckyShotInGamePage, UIPage) {
     Method("Signal_OnBtGoldenShotRelease", &UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease);
 }
 
-// ---------------------------------------------------------------------------------------------------------------------------------------
-// A prize
+namespace {
 
-void UIPrizeLuckyShot::Show(const std::string& type, int amount, int icon, bool isGolden, bool isWon, const Color& ring) {
-    const std::optional<int> box = Numbers::ParseInt(type);
-    const bool isSoft = Utf8::Lower(type) == "coins";
-    PrizeIcon->SetSprite(box ? BoxesManager::GetBoxSpriteFromInt(*box, isGolden)
-                             : Sprite::Find((isSoft ? "sp_SoftCurrency_" : "sp_HardCurrency_") + std::to_string(icon)));
-    PrizeText->SetText(box ? "1 " + BoxesManager::GetChestStringNameFromInt(*box) : Numbers::Grouped(amount));
-    Circle->SetColor(ring);
-    SetAchieved(isWon);
+constexpr const char* goldenShot = "golden_shot_0";
+
+const ProductData* Offer() {
+    return ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(goldenShot);
 }
 
-void UIPrizeLuckyShot::SetAchieved(bool isWon) {
-    PrizeIcon->Object().SetActive(!isWon);
-    PrizeText->Object().SetActive(!isWon);
-    CheckIcon->SetActive(isWon);
-    Circle->SetColor(Circle->GetColor().WithAlpha(isWon ? 0.4f : 1));
+bool CanAfford(const ProductData& offer) {
+    return PlayerData::Instance()->CurrenciesData->CanAfford(offer.CurrencyType(), offer.PurchasePrice);
 }
 
-// ---------------------------------------------------------------------------------------------------------------------------------------
-// The page
+int OwnedShots() {
+    return PlayerData::Instance()->UserProducts->GetLuckyShotsOwned();
+}
+
+}  // namespace
 
 void UILuckyShotInGamePage::OnStart() {
     UserProducts::changeLuckyShotDelegate().Once(this, &UILuckyShotInGamePage::OnShotsChanged);
@@ -61,14 +54,14 @@ void UILuckyShotInGamePage::OnStart() {
 
 void UILuckyShotInGamePage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    quitting = isTurning = false;
+    quitting = isTurning = isBuying = false;
     const std::optional<int> free = LuckyShotManager::Instance()->PlayedFreeShot();
     if (free) {
         // The free prizes are still on it
         if (*free >= 0) Prizes[static_cast<size_t>(*free)]->SetAchieved(true);
         Start(TurnToGolden());
     } else {
-        SetupPrizes();
+        UIPrizeLuckyShot::ShowAll(Prizes);
         UpdateContent();
     }
     if (AppStateManager* state = AppStateManager::Instance()) state->SetOverridingState(StateManager::State::Lucky_Shot, "LuckyShotPopup");
@@ -83,34 +76,30 @@ void UILuckyShotInGamePage::PlayShowSound() {
     GameSounds::Play("window_in", 0.5f);
 }
 
-void UILuckyShotInGamePage::SetupPrizes() {
-    const LuckyShotManager& manager = *LuckyShotManager::Instance();
-    const LuckyShotConfigHandler& sheets = *ConfigurationHandlers::Current().LuckyShotConfigs;
-    const auto* set = manager.Status() ? sheets.GetGoldenShotPrizesConfig(manager.Status()->prizeId) : nullptr;
-    for (size_t i = 0; i < Prizes.size(); ++i) {
-        const bool isThere = set && i < set->PrizesList.size();
-        Prizes[i]->Object().SetActive(isThere);
-        if (!isThere) continue;
-        const auto* disc = i > 0 ? sheets.GetGoldenShotDiscConfig(static_cast<int>(i) - 1) : nullptr;
-        const auto& golden = manager.Status()->golden_prizes;
-        Prizes[i]->Show(set->PrizesList[i].first, set->PrizesList[i].second, i < set->IconIDs.size() ? set->IconIDs[i] : 1,
-                        i < golden.size() && golden[i], manager.IsWon(static_cast<int>(i)),
-                        disc ? disc->DiscColor : Color(0.09f, 0.2f, 0.3f, 1));
-    }
-}
-
 void UILuckyShotInGamePage::UpdateContent() {
     const LuckyShotManager* manager = LuckyShotManager::Instance();
     if (!manager || !Object().IsActive()) return;
     const bool isFree = manager->IsFreeShotAvailable(), isOver = !isFree && manager->AvailablePrizes() < 1;
-    const int owned = PlayerData::Instance()->UserProducts->GetLuckyShotsOwned();
+    const int owned = OwnedShots();
+    const ProductData* offer = RoomAbove<IPurchases>() ? Offer() : nullptr;
+    const std::string amount = std::to_string(offer ? offer->Amount : 0);
+    waitsForShot = !isFree && !isOver && owned < 1;
     tfSeries->SetKey(isFree ? "lucky_shot" : "lucky_shot_golden");
-    tfShoot->SetKey(isFree ? "button_free" : "menu_play");
     Badge->SetActive(owned > 0);
     tfOwned->SetText(std::to_string(owned));
-    btShot->SetInteractable(isFree || owned > 0);
+
     btShot->Object().SetActive(!isOver);
     EndLabel->SetActive(isOver);
+    btShot->SetInteractable(!waitsForShot || (offer && !isBuying));
+    const bool hasRibbon = manager->LuckyShotButtonHasBadge();
+    AbTestMainText->SetText(isFree                       ? Translation::Text("button_free")
+                            : hasRibbon || !waitsForShot ? Translation::Text("menu_play")
+                                                         : Translation::Text("lucky_shot_x_shots", {{"$", amount}}));
+    AbTestRibbon->SetActive(waitsForShot && offer && hasRibbon);
+    AbTestRibbonText->SetText(Translation::Text("lucky_shot_x_shots_2", {{"$", amount}}));
+    NoShotsContent->SetActive(waitsForShot && offer);
+    if (offer) tfPrice->SetText(std::to_string(offer->PurchasePrice));
+    tfNextFree->Object().SetActive(!isFree && owned < 1);
 }
 
 Routine UILuckyShotInGamePage::TurnToGolden() {
@@ -121,29 +110,46 @@ Routine UILuckyShotInGamePage::TurnToGolden() {
     GameSounds::Play("free_golden_switch");
     SpinAnimation->Restart();
     co_await Seconds(SpinAnimation->Length() / 2);
-    SetupPrizes();
+    UIPrizeLuckyShot::ShowAll(Prizes);
     isTurning = false;
     UpdateContent();
 }
 
-/// Whoever gets golden shots while the page waits for one goes on at once.
 void UILuckyShotInGamePage::OnShotsChanged() {
     if (!Object().IsActive() || isTurning) return;
-    const bool wasWaiting = !btShot->IsInteractable();
+    const bool isPlayedAtOnce = waitsForShot && OwnedShots() > 0;
     UpdateContent();
-    if (wasWaiting && btShot->IsInteractable()) Signal_OnBtGoldenShotRelease();
+    if (isPlayedAtOnce && !quitting) LuckyShotManager::Instance()->RestartGoldenShot();
 }
 
 void UILuckyShotInGamePage::OnFrame() {
-    // Without a shot to take, the button tells when the next one comes.
-    const LuckyShotManager* manager = LuckyShotManager::Instance();
-    if (!manager || isTurning || btShot->IsInteractable()) return;
-    tfShoot->SetText(Translation::Text("lucky_shot_free_in") + " " +
-                     UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
+    if (!tfNextFree->Object().IsActive()) return;
+    tfNextFree->SetText(Translation::Text("lucky_shot_free_in") + " " +
+                        UIUtils::SecondsToTimeStringShort(static_cast<int>(LuckyShotManager::Instance()->TimeToNextFreeShot())));
 }
 
+// Buttons
+
 void UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease() {
-    if (!quitting && !isTurning) LuckyShotManager::Instance()->RestartGoldenShot();
+    if (quitting || isTurning || isBuying) return;
+    if (!LuckyShotManager::Instance()->RestartGoldenShot() && waitsForShot) Buy();
+}
+
+void UILuckyShotInGamePage::Buy() {
+    IPurchases* purchases = RoomAbove<IPurchases>();
+    const ProductData* offer = Offer();
+    if (!purchases || !offer) return;
+    if (!CanAfford(*offer)) return UIManager::Instance->Get<UIHeader>()->GoToShopSection("HardCurrency");
+    isBuying = true;
+    UpdateContent();
+    purchases->Buy(offer->ID, [self = Ref<UILuckyShotInGamePage>(this)](bool) {
+        if (self) self->OnBuyingEnded();
+    });
+}
+
+void UILuckyShotInGamePage::OnBuyingEnded() {
+    isBuying = false;
+    UpdateContent();
 }
 
 void UILuckyShotInGamePage::Signal_OnBtQuitRelease() {

@@ -4,29 +4,19 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Button.h"
-#include "engine/canvas/ImageView.h"
-#include "engine/canvas/Text.h"
+#include "luckyshot/UIPrizeLuckyShot.h"
 #include "ui/screens/UIObject.h"
 
-/// One prize of the lucky shot: its picture and amount, and the colour of the ring that wins it.
-class UIPrizeLuckyShot final : public Component {
-public:
-    Ref<Text> PrizeText;
-    Ref<ImageView> PrizeIcon, Circle;
-    Ref<SceneObject> CheckIcon;
-
-    void Show(const std::string& type, int amount, int icon, bool isGolden, bool isWon, const Color& ring);
-    void SetAchieved(bool isWon);
-};
-
-/// Over the target between two shots: what can be won, and the button to shoot.
+/// Over the target between two shots: what can be won, and the button to shoot. Who has no golden shot buys one there, or sees when the
+/// next free one comes.
 class UILuckyShotInGamePage final : public UIPage {
 public:
     std::vector<Ref<UIPrizeLuckyShot>> Prizes;  // the cup's first, then those of the rings
-    Ref<Text> tfSeries, tfOwned, tfShoot;
+    Ref<Text> tfSeries, tfOwned, AbTestMainText, AbTestRibbonText, tfPrice, tfNextFree;
     Ref<Button> btShot;
-    Ref<SceneObject> Badge, EndLabel;
-    Ref<ClipPlayer> SpinAnimation;  // turns the card; halfway it can't be seen
+    Ref<SceneObject> Badge, EndLabel, AbTestRibbon;
+    Ref<SceneObject> NoShotsContent;  // the price on the button
+    Ref<ClipPlayer> SpinAnimation;    // turns the card; halfway it can't be seen
 
     void Signal_OnBtQuitRelease();
     void Signal_OnBtGoldenShotRelease();
@@ -39,10 +29,12 @@ public:
     void OnFrame() override;
 
 private:
-    void SetupPrizes();
     void UpdateContent();
     void OnShotsChanged();
+    void Buy();
+    void OnBuyingEnded();
     Routine TurnToGolden();
 
-    bool quitting = false, isTurning = false;
+    bool quitting = false, isTurning = false, isBuying = false;
+    bool waitsForShot = false;  // a golden one that comes is played at once
 };

@@ -1,6 +1,7 @@
 // Boxes that open into cards. Pictures of every kind go to the build's folder "pictures".
 #include "config/player/ProductIdsMapper.h"
 #include "rewards/RewardWorld.h"
+#include "rewards/cards/CardFaces.h"
 
 namespace {
 
@@ -103,10 +104,14 @@ TEST(OpenBox, Pictures) {
 }
 
 TEST(OpenBox, PicturesOfWhatComesSeldom) {
-    constexpr int freeTicket = 88001, goldenShot = ProductIdsMapper::LuckyShot;
+    constexpr int freeTicket = 88001, goldenShot = ProductIdsMapper::LuckyShot, power = 9000;
     RewardWorld world;
-    UIOpenBoxPage& page = world.OpenBox(
-        {world.Won(gems, 20), world.Won(freeTicket, 1), world.Won(goldenShot, 2), world.Won(ProductIdsMapper::PiggyBank, 50)}, 3111);
+    const UserProducts& products = *world.player->UserProducts;
+    UIOpenBoxPage& page =
+        world.OpenBox({world.Won(gems, 20), world.Won(freeTicket, 3), world.Won(goldenShot, 2), world.Won(power, 2)}, 3111);
+    EXPECT_EQ(products.GetFreeTicketsAmount(freeTicket), 3);
+    EXPECT_EQ(products.GetLuckyShotsOwned(), 2);
+    EXPECT_EQ(BallPowerManager::Instance()->GetBallPower(power)->Quantity, 2);
     for (int tap = 0; tap < 16 && !page.btBack->IsActive(); tap++) {
         world.TapAnywhere();
         world.RunFor(2);
@@ -114,6 +119,10 @@ TEST(OpenBox, PicturesOfWhatComesSeldom) {
     EXPECT_TRUE(page.btBack->IsActive());
     world.RunFor(1);
     world.Photograph("box_cards_seldom");
+
+    for (const Ref<UICard>& card : page.Cards())
+        if (const auto* face = card->Object().GetInChildren<UICardBallPower>()) world.Tap(face->Object());
+    EXPECT_TRUE(BallPowerManager::Instance()->GetBallPower(power)->IsEquipped) << "a tap on its card puts it on";
 }
 
 }  // namespace

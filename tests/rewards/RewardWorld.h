@@ -5,6 +5,7 @@
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "engine/objects/Layers.h"
+#include "gameplay/ball/BallPowerManager.h"
 #include "matchview/MatchPages.h"
 #include "protocol/Boxes.h"
 #include "protocol/Request.h"
@@ -23,6 +24,7 @@ public:
         CharacterCustomizationManager::Instance()->Initialize();
         clubs = &equipment.Add<ClubsManager>();
         clubs->initialize();
+        equipment.Add<BallPowerManager>().initialize();
         boxes = &SceneObject::Create("Boxes").Add<BoxesManager>();
         AddLayout("testStage", R"(
             <object>

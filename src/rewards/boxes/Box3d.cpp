@@ -21,8 +21,8 @@ REGISTER(OpenBoxes3DElements) {
 
 namespace {
 
-// Seconds, as the clips of the boxes have it.
-constexpr float untilItLands = 0.25f, untilItBursts = 0.24f, untilItHasGone = 1.7f;
+// As the clips of the boxes have it.
+constexpr float untilItLands = 0.25f, untilItHasGone = 2.3f;
 
 const BoxData& LookOf(BoxCategory category) {
     const BoxData* look = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(Name(category));
@@ -69,7 +69,10 @@ void Box3d::Open() {
     if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxOpen();
     boxMdl->Get<Animator>()->Play("Open");
     GameSounds::Play("menu_box_open");
-    if (fxOpen) GameUtils::PlayParticles(*fxOpen, true);
+    if (fxOpen) {
+        fxOpen->SetActive(true);
+        GameUtils::PlayParticles(*fxOpen, true);
+    }
     if (fxGolden) fxGolden->SetActive(false);
     Start(Burst());
 }

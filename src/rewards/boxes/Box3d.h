@@ -10,6 +10,10 @@ public:
     Ref<SceneObject> spawnTr;  // where cards fly out
     Ref<SceneObject> fxLand, shadow;
 
+    // Seconds, as the clips of the boxes have it: after Setup, and after Open.
+    static constexpr float untilItStands = 0.6f;
+    static constexpr float untilItBursts = 0.62f;
+
     /// Falls in. The model of the last box is used again when it's the same.
     void Setup(BoxCategory category, bool isGolden);
     void Open();

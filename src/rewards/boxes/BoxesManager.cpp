@@ -73,6 +73,10 @@ bool TakeItem(BoxItem& item, bool isCounted) {
         if (!club) return false;
         item.IsNew = club->Level < 1;
         own(club->Quantity + item.quantity);
+    } else if (item.type == BoxItem::freeTicket) {
+        own(Products().GetFreeTicketsAmount(item.id) + item.quantity);
+    } else if (item.type == BoxItem::goldenShot && !isCounted) {
+        Products().UpdateLuckyShotOwned(item.quantity);
     }
     return true;
 }
@@ -418,6 +422,10 @@ std::optional<BoxCategory> CategoryOf(int boxId) {
     return std::nullopt;
 }
 }  // namespace
+
+bool BoxesManager::IsBox(int id) {
+    return CategoryOf(id).has_value();
+}
 
 BoxCategory BoxesManager::GetCategoryFromInt(int boxId) {
     const std::optional<BoxCategory> category = CategoryOf(boxId);

@@ -114,6 +114,7 @@ public:
     void OnVideoAdsReward(const std::vector<golf::user_timed_bag>& boxes);
 
     // How boxes are called and look, by product id
+    static bool IsBox(int id);
     static BoxCategory GetCategoryFromInt(int boxId);
     static Sprite* GetBoxSpriteFromInt(int boxId, bool isGolden);
     static std::string GetChestStringNameFromInt(int boxId);

@@ -1,6 +1,8 @@
 #include "rewards/cards/CardFaces.h"
 
-#include "content/PackPictures.h"
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GameplayFeaturesHandlers.h"
+#include "config/handlers/TiersConfigurationHandler.h"
 #include "core/text/Translation.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
@@ -8,6 +10,7 @@
 #include "engine/canvas/Effects.h"
 #include "engine/data/Numbers.h"
 #include "engine/time/Clocks.h"
+#include "gameplay/ball/BallPowerManager.h"
 #include "menu/CollectCurrency.h"
 #include "rewards/cards/UICard.h"
 #include "rewards/cards/UICardsSpawnPage.h"
@@ -30,12 +33,13 @@ REGISTER(UICardCustomizationItem) {
     Field("tfKind", &UICardCustomizationItem::tfKind);
 }
 REGISTER(UICardBallPower) {
-    Field("tfName", &UICardBallPower::tfName);
+    Field("widget", &UICardBallPower::widget);
     Field("icon", &UICardBallPower::icon);
 }
 REGISTER(UICardFreeTicketItem) {
+    Field("widget", &UICardFreeTicketItem::widget);
     Field("tfQuantity", &UICardFreeTicketItem::tfQuantity);
-    Field("icon", &UICardFreeTicketItem::icon);
+    Field("tfName", &UICardFreeTicketItem::tfName);
 }
 REGISTER(UICardGoldenShot) {
     Field("tfLevel", &UICardGoldenShot::tfLevel);
@@ -168,13 +172,26 @@ void UICardCustomizationItem::OnRelease() {
 
 void UICardBallPower::Setup(const std::shared_ptr<BoxItem>& item, UICard& card) {
     UICardContent::Setup(item, card);
-    tfName->SetText(Translation::Text("perk_" + std::to_string(item->id)));
+    widget->Setup(item->id, this);
+    if (item->IsDuplicate) widget->ShowDuplicate();
+    const BallPowerData* power = BallPowerManager::Instance()->GetBallPower(item->id);
+    if (power) icon->SetSpriteNamed("icon_" + power->config->DisplayName);
+}
+
+void UICardBallPower::Refresh() {
+    widget->Setup(Item().id, this);
+}
+
+void UICardBallPower::OnRelease() {
+    Card().RefreshPage();
 }
 
 void UICardFreeTicketItem::Setup(const std::shared_ptr<BoxItem>& item, UICard& card) {
     UICardContent::Setup(item, card);
+    widget->Setup(item->id);
     tfQuantity->SetText("x" + std::to_string(item->quantity));
-    if (Sprite* picture = PackPictures::FreeTicket(item->id)) icon->SetSprite(picture);
+    for (const TierConfig& tier : ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID)
+        if (tier.FreeTicketId == item->id) tfName->SetText(tier.GetTierName());
 }
 
 std::optional<RevealEffectsTypes> UICardFreeTicketItem::Glow(CustomizationItemRarity usual) const {

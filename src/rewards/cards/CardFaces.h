@@ -1,6 +1,7 @@
 #pragma once
 
 #include "customization/ICardFace.h"
+#include "customization/screens/UIBallPowerItem.h"
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UICustomizationItem.h"
 #include "engine/animation/ClipPlayer.h"
@@ -62,22 +63,30 @@ protected:
     CustomizationItemRarity Rarity() const override;
 };
 
-class UICardBallPower final : public UICardContent {
+/// A power of the ball; a tap puts it on or takes it off.
+class UICardBallPower final : public UICardContent, public ICardFace {
 public:
-    Ref<Text> tfName;
+    Ref<UIBallPowerItem> widget;
     Ref<ImageView> icon;
 
     void Setup(const std::shared_ptr<BoxItem>& item, UICard& card) override;
+    void Refresh() override;
+
+    void OnEquipRelease() override {}
+    void OnRelease() override;
+    Club* GetClubOnEnter(TerrainType) const override { return nullptr; }
+
     bool IsDifferentRarityLevel(CustomizationItemRarity usual) const override { return usual != CustomizationItemRarity::vip; }
 
 protected:
     CustomizationItemRarity Rarity() const override { return CustomizationItemRarity::premium; }
 };
 
+/// Matches in one tier that cost nothing.
 class UICardFreeTicketItem final : public UICardContent {
 public:
-    Ref<Text> tfQuantity;
-    Ref<ImageView> icon;
+    Ref<UIFreeTicketItem> widget;  // its own picture, over the usual one, once it has come
+    Ref<Text> tfQuantity, tfName;
 
     void Setup(const std::shared_ptr<BoxItem>& item, UICard& card) override;
     std::optional<RevealEffectsTypes> Glow(CustomizationItemRarity usual) const override;

@@ -15,6 +15,7 @@ REGISTER(UICard) {
     Field("uiBack", &UICard::uiBack);
     Field("quantityRoot", &UICard::quantityRoot);
     Field("backPicture", &UICard::backPicture);
+    Field("flashLight", &UICard::flashLight);
     Field("tfQuantity", &UICard::tfQuantity);
     Field("videoAdsGo", &UICard::videoAdsGo);
     Field("FxOnAppear", &UICard::FxOnAppear);
@@ -192,7 +193,7 @@ Routine UICard::Collect() {
     uiFront->SetActive(true);
     uiBack->SetActive(false);
     if (cardContent) cardContent->OnShown();
-    SwitchOn(FxGlowAppear);
+    Flash();
     ShowQuantity();
     co_await Seconds(length * (0.65f - 1 / 3.5f));
     IsRandomCard = false;
@@ -206,6 +207,12 @@ Routine UICard::Collect() {
     co_await Seconds(0.3f);
     isShown = true;
     isFloating = false;
+}
+
+void UICard::Flash() {
+    const std::optional<RevealEffectsTypes> rarity = cardContent ? cardContent->Glow(defaultRarity) : std::nullopt;
+    if (flashLight) flashLight->SetColor(rarity ? Color::Lerp(glowColours[static_cast<size_t>(*rarity)], Color::white, 0.4f) : Color::white);
+    SwitchOn(FxGlowAppear);
 }
 
 Routine UICard::SwapDuplicate() {

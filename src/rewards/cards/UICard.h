@@ -13,7 +13,7 @@ class UICard final : public Component {
 public:
     Ref<ClipPlayer> Anim;
     Ref<SceneObject> uiFront, uiBack, quantityRoot;
-    Ref<ImageView> backPicture;
+    Ref<ImageView> backPicture, flashLight;
     Ref<Text> tfQuantity;
     Ref<SceneObject> videoAdsGo, FxOnAppear, FxGlowAppear, FxDuplicatedItemSwap, DestroyEffect;
     Ref<RevealEffectsElement> revealEffectsBefore;
@@ -55,6 +55,8 @@ private:
     void Fly();
     void CreateFace(const std::shared_ptr<BoxItem>& item);
     void ShowQuantity();
+    /// In the colour of what is on it.
+    void Flash();
     /// False when the prize is nothing special.
     bool ShowGlow(Glow glow);
     void StopGlow();

@@ -8,9 +8,12 @@
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "engine/objects/Layout.h"
 #include "gameplay/course/StageManager.h"
+#include "menu/Notices.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
+#include "net/GameStatus.h"
 #include "presentation/UICamera3DManager.h"
+#include "ui/GameSounds.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -20,6 +23,10 @@ REGISTER(UICardsSpawnPage, UIPage) {
 
 namespace {
 constexpr int mostPlaces = 5;  // that a layout has
+}
+
+bool UICardsSpawnPage::IsInLuckyShot() {
+    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
 }
 
 UICardsSpawnPage* UICardsSpawnPage::Current() {
@@ -42,6 +49,7 @@ void UICardsSpawnPage::InvokeShowStart() {
     UIHeader& header = *screens.Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
     header.EnableCurrencyButtons(false);
+    INotices::SetFriendsPaused(true);
     RememberEquipment();
     EnterScene();
 }
@@ -53,6 +61,7 @@ void UICardsSpawnPage::InvokeHideEnd() {
     if (lightSettings) Lighting::Current() = *lightSettings;
     lightSettings.reset();
     if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnMain();
+    INotices::SetFriendsPaused(IsInLuckyShot());
     UIManager::Instance->Get<UIHeader>()->UpdateCurrency();
 }
 
@@ -109,6 +118,7 @@ UICard* UICardsSpawnPage::SpawnCard(SceneObject& from) {
     object->SetPosition(from.Position());
     made->CanRevealEffectBefore = canRevealEffectBefore;
     made->Initialize(*places[cards.size()], *this, GetDefaultRarityType());
+    GameSounds::Play("menu_card_out");
     cards.emplace_back(made);
     nonCollectedPrizes.emplace_back(made);
     return made;

@@ -36,6 +36,8 @@ public:
     void InvokeHideEnd() override;
 
 protected:
+    /// A prize of the lucky shot, which goes on afterwards.
+    static bool IsInLuckyShot();
     /// Enters the 3D scene, before the cards come.
     virtual void EnterScene() = 0;
     /// So many come out of the box before anybody knows what is in it.

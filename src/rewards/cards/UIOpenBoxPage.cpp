@@ -35,10 +35,6 @@ namespace {
 constexpr double longestWait = 10;     // seconds for an answer, then the player may go
 constexpr float betweenCards = 0.25f;  // seconds
 
-bool IsInLuckyShot() {
-    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
-}
-
 /// Who gave the box shows again afterwards.
 const char* ScreenOf(BoxOpening::FromPrizeSituation from) {
     switch (from) {
@@ -115,7 +111,7 @@ Routine UIOpenBoxPage::SetupPage(bool openingAnother) {
     ClearEquipTokens();
     if (itemsReceived) m_kReceivedItems = known;
     box3d->Setup(opening.category, opening.isGoldenChest);
-    co_await Seconds(0.55f);  // it has landed
+    co_await Seconds(Box3d::untilItStands);
     tapToOpen->SetActive(true);
     isReady = true;
 }
@@ -168,7 +164,7 @@ void UIOpenBoxPage::AskForContents() {
 }
 
 Routine UIOpenBoxPage::BoxReward() {
-    co_await Seconds(betweenCards);
+    co_await Seconds(Box3d::untilItBursts);
     for (int i = 0; i < spawnCount && CardCount() < DefineSpawnSetup(); i++) {
         SpawnCard(*box3d->spawnTr);
         co_await Seconds(betweenCards);

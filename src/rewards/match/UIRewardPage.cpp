@@ -10,6 +10,7 @@
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "config/texts/LocalizationManager.h"
+#include "content/CourseContent.h"
 #include "content/PackPictures.h"
 #include "core/gameevents/GolfGameEvents.h"
 #include "core/text/Translation.h"
@@ -19,6 +20,7 @@
 #include "gameplay/match/Match.h"
 #include "matchview/matchmaking/Matchmaking.h"
 #include "menu/CollectCurrency.h"
+#include "menu/Notices.h"
 #include "menu/RoomsAbove.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
@@ -45,6 +47,7 @@ REGISTER(UIRewardPage, UIPage) {
     Field("TierLogo", &UIRewardPage::TierLogo);
     Field("BoxIcon", &UIRewardPage::BoxIcon);
     Field("YouWin", &UIRewardPage::YouWin);
+    Field("Paper", &UIRewardPage::Paper);
     Field("TierLogoObj", &UIRewardPage::TierLogoObj);
     Field("TierModeObj", &UIRewardPage::TierModeObj);
     Field("RushModeIcon", &UIRewardPage::RushModeIcon);
@@ -83,6 +86,7 @@ void UIRewardPage::InvokeShowStart() {
     Expect(Match::Instance() && Match::Instance()->LastMatchResults, "the reward page is shown before a match");
     if (StageManager* stage = StageManager::Instance()) stage->TurnOffLastHole();
     YouWin->SetActive(false);
+    Paper->SetActive(false);
     UIPage::InvokeShowStart();
     choices.clear();
     OnGetUserInfo::SendPlayerInfoRequest();
@@ -250,6 +254,7 @@ Routine UIRewardPage::PlaySequence() {
         constexpr const char* greetings[] = {"ingame_you_win", "ingame_you_win_2", "ingame_you_win_3"};
         if (results.PlayerRank >= 1 && results.PlayerRank <= 3) WinText->SetKey(greetings[results.PlayerRank - 1]);
         YouWin->SetActive(true);
+        Paper->SetActive(true);
         GameSounds::Play("reward_you_win_in");
         co_await Seconds(0.8f);
     }
@@ -269,6 +274,7 @@ Routine UIRewardPage::PlaySequence() {
         co_await Seconds(1.5f);
         GoldReward->SetActive(false);
     }
+    if (INotices* notices = RoomAbove<INotices>()) notices->SetPaused(INotices::Kind::MissionProgress, false);
     if (results.XpEarned >= 1) {
         GameSounds::Play("menu_rew_xp");
         co_await Present(XpReward, 1.5f);
@@ -279,7 +285,7 @@ Routine UIRewardPage::PlaySequence() {
     RewardMoments::RewardSequenceEnded.Raise();
     co_await NextFrame();
     BtBack->SetActive(true);
-    BtPlayAgain->SetActive(!GameStatus::Instance()->IsFriendMatch);
+    BtPlayAgain->SetActive(!GameStatus::Instance()->IsFriendMatch && !CourseContent::AreBundlesChanged());
     sequence = {};
 }
 

@@ -17,7 +17,7 @@ public:
     std::vector<Ref<UIRewardInfo>> OthersRanks;  // from the winner down
     Ref<Text> WinText, GamePlayModeText, BtPlayAgainText, XpText, GoldText, BoxText, FreeTicketCountText;
     Ref<ImageView> TierLogo, BoxIcon;
-    Ref<SceneObject> YouWin, TierLogoObj, TierModeObj, RushModeIcon, StandardModeIcon;
+    Ref<SceneObject> YouWin, Paper, TierLogoObj, TierModeObj, RushModeIcon, StandardModeIcon;
     Ref<SceneObject> XpReward, BoxReward, BoxFull, GoldReward, freeTicketBadge, eligibleForLeaderboardBadge;
     Ref<SceneObject> BtBack, BtPlayAgain;
     Ref<ClipPlayer> BoxAnim;

@@ -1,0 +1,50 @@
+#include "luckyshot/UIPrizeLuckyShot.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/LuckyShotConfigHandler.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/data/Numbers.h"
+#include "engine/data/Utf8.h"
+#include "luckyshot/LuckyShotManager.h"
+#include "rewards/boxes/BoxesManager.h"
+
+REGISTER(UIPrizeLuckyShot) {
+    Field("PrizeText", &UIPrizeLuckyShot::PrizeText);
+    Field("PrizeIcon", &UIPrizeLuckyShot::PrizeIcon);
+    Field("Circle", &UIPrizeLuckyShot::Circle);
+    Field("CheckIcon", &UIPrizeLuckyShot::CheckIcon);
+}
+
+void UIPrizeLuckyShot::Show(const std::string& type, int amount, int icon, bool isGolden, const Color& ring) {
+    const std::optional<int> box = Numbers::ParseInt(type);
+    const bool isSoft = Utf8::Lower(type) == "coins";
+    PrizeIcon->SetSprite(box ? BoxesManager::GetBoxSpriteFromInt(*box, isGolden)
+                             : Sprite::Find((isSoft ? "sp_SoftCurrency_" : "sp_HardCurrency_") + std::to_string(icon)));
+    PrizeText->SetText(box ? "1 " + BoxesManager::GetChestStringNameFromInt(*box) : Numbers::Grouped(amount));
+    Circle->SetColor(ring);
+}
+
+void UIPrizeLuckyShot::SetAchieved(bool isWon) {
+    PrizeIcon->Object().SetActive(!isWon);
+    PrizeText->Object().SetActive(!isWon);
+    CheckIcon->SetActive(isWon);
+    Circle->SetColor(Circle->GetColor().WithAlpha(isWon ? 0.4f : 1));
+}
+
+void UIPrizeLuckyShot::ShowAll(const std::vector<Ref<UIPrizeLuckyShot>>& prizes) {
+    const LuckyShotManager& manager = *LuckyShotManager::Instance();
+    const LuckyShotConfigHandler& sheets = *ConfigurationHandlers::Current().LuckyShotConfigs;
+    const std::optional<golf::lucky_shot>& status = manager.Status();
+    const auto* set = status ? sheets.GetGoldenShotPrizesConfig(status->prizeId) : nullptr;
+    for (size_t i = 0; i < prizes.size(); ++i) {
+        const bool isThere = set && i < set->PrizesList.size();
+        prizes[i]->Object().SetActive(isThere);
+        if (!isThere) continue;
+        const auto& [type, amount] = set->PrizesList[i];
+        const auto* disc = i > 0 ? sheets.GetGoldenShotDiscConfig(static_cast<int>(i) - 1) : nullptr;
+        constexpr Color cup(0.09f, 0.2f, 0.3f, 1);
+        prizes[i]->Show(type, amount, i < set->IconIDs.size() ? set->IconIDs[i] : 1,
+                        i < status->golden_prizes.size() && status->golden_prizes[i], disc ? disc->DiscColor : cup);
+        prizes[i]->SetAchieved(manager.IsWon(static_cast<int>(i)));
+    }
+}
