@@ -36,6 +36,8 @@ public:
     bool IsLinkedBy(const Link& other) const { return link.lock().get() == &other; }
     /// Connected, and heard of lately.
     bool IsThere() const;
+    /// The last message of this type may not have come through.
+    bool MayHaveMissed(golf::req::type_enum type) const { return outbox.IsUnseen(type); }
     /// What it missed of a match that is over for it.
     void ForgetMatch();
 

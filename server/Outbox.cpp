@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using golf::req;
+
 namespace {
 constexpr size_t MostKept = 2000;  // a client that stays away longer starts anew anyway
 }
@@ -36,6 +38,10 @@ Outbox::Missed Outbox::Resume(std::uint32_t lastSeen) {
         replay.payload = entry.message;
     }
     return missed;
+}
+
+bool Outbox::IsUnseen(req::type_enum type) const {
+    return std::ranges::any_of(kept, [&](const Entry& entry) { return entry.message.type == type && !entry.wasOffered; });
 }
 
 void Outbox::Forget(const std::function<bool(const golf::req&)>& isOver) {

@@ -27,6 +27,8 @@ public:
     };
     /// The client comes back and says what it saw last.
     Missed Resume(std::uint32_t lastSeen);
+    /// A message of this type is on its way, or was lost.
+    bool IsUnseen(golf::req::type_enum type) const;
     /// Messages that mean nothing any more.
     void Forget(const std::function<bool(const golf::req&)>& isOver);
     /// The client starts anew and knows nothing.

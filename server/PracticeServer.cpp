@@ -130,7 +130,11 @@ void PracticeServer::LinkLost(Client& client, const Link& link) {
 }
 
 void PracticeServer::Save(Client& client) {
-    if (players.Save(client.player)) return;
+    try {
+        if (players.Save(client.player)) return;
+    } catch (const std::exception& fault) {
+        return Log::Error("{}: {} is kept in memory until it can be written", fault.what(), client.player.Id());  // a full disk, perhaps
+    }
     std::optional<Player> kept = players.FindById(client.player.Id());
     Log::Warning("practice server: a request of {} was undone: its player could not have been read again", client.player.Id());
     if (kept) client.player = std::move(*kept);

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "GameOfTest.h"
 #include "engine/canvas/CanvasAssets.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/BallLooks.h"
@@ -11,24 +12,6 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/CourseWorld.h"
 #include "gameplay/state/MatchState.h"
-#include "net/GameStatus.h"
-
-/// What the game is doing, as the test says.
-class PlayedGame final : public GameStatus {
-public:
-    GameStateTypes state = GameStateTypes::Playing;
-
-    GameStateTypes CurrentGameState() const override { return state; }
-    void ChangeState(GameStateTypes next) override { state = next; }
-    void DisableAllBotAi() override {}
-    void LeaveMatchmaking() override {}
-    void QuitGame(bool, bool) override {}
-    void QuitGameInstantly(bool) override {}
-    void ResetAll() override {}
-    void AdjustSuddenDeathWithDelay(float) override {}
-    bool IsOtherPlayer(std::uint32_t) const override { return false; }
-    void TriggerLoginGameEvent() override {}
-};
 
 /// One built hole and the local player on its tee. Nobody else, no server, no screens.
 ///
@@ -41,7 +24,8 @@ class MatchWorld : public CourseWorld {
 public:
     explicit MatchWorld(std::string_view scene) {
         CanvasAssets::Load();
-        game = &stage->Object().Add<PlayedGame>();
+        game = &stage->Object().Add<GameOfTest>();
+        game->state = GameStateTypes::Playing;
         Play(scene);
     }
 
@@ -85,7 +69,7 @@ public:
         return object.Add<MatchState>();
     }
 
-    Ref<PlayedGame> game;
+    Ref<GameOfTest> game;
     Ref<GolfPlayer> player;
     Ref<Hole> hole;
 };

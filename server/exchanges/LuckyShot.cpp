@@ -5,7 +5,7 @@
 EXCHANGE(lucky_shot_update_request) {
     golf::req answer;
     answer.type = golf::req::lucky_shot_update_response;
-    answer.lucky_shot_update_response_data = LuckyShot(client.server, client.player).Status();
+    answer.lucky_shot_update_response_data = LuckyShot(client.server, client.player).Agree();
     client.Send(answer);
 }
 

@@ -1,4 +1,4 @@
-// What the player chose on the device and finds again at the next login. None of these requests has an answer.
+// What the player's device tells and finds again at the next login. None of these requests has an answer.
 #include "protocol/Player.h"
 #include "protocol/Settings.h"
 #include "server/Exchange.h"
@@ -11,6 +11,9 @@ EXCHANGE(update_equipped_items) {
 }
 EXCHANGE(tutorial_shown) {
     client.player.state.tutorial_data = request.tutorial_shown_data;
+}
+EXCHANGE(bundles_status) {
+    client.player.Remember("content packs", request.bundles_status_data.OrDefault());
 }
 EXCHANGE(update_settings) {
     client.player.state.settings = request.update_settings_request_data.OrDefault().settings;

@@ -151,7 +151,18 @@ void Round::OnReady(Client& client) {
     if (Seat* seat = SeatOf(client)) seat->isReady = true;
 }
 
+void Round::TurnAway(Seat& seat) {
+    req message;
+    message.type = req::game_ended;
+    message.game_ended_data = golf::game_ended{.type = golf::game_ended::timeout};
+    Send(seat, message);
+    Close(seat, golf::quit_game::no_reply);
+}
+
 void Round::Start() {
+    for (Seat* seat : People())
+        if (!Progress::CanPay(seat->client->player, tier)) TurnAway(*seat);
+    if (IsOver()) return;
     phase = Phase::Playing;
     startedAt = phaseSince = server.Now();
     for (Seat* seat : People()) {
@@ -177,14 +188,8 @@ void Round::Tick() {
         const bool isLate = now - phaseSince >= server.times.waitForReady;
         const bool areAllReady = std::ranges::all_of(people, &Seat::isReady);
         if (isLate && !areAllReady) {
-            for (Seat* seat : people) {
-                if (seat->isReady) continue;
-                req message;
-                message.type = req::game_ended;
-                message.game_ended_data = golf::game_ended{.type = golf::game_ended::timeout};
-                Send(*seat, message);
-                Close(*seat, golf::quit_game::no_reply);
-            }
+            for (Seat* seat : people)
+                if (!seat->isReady) TurnAway(*seat);
         } else if (areAllReady && !people.empty() && now - phaseSince >= server.times.showOpponents) {
             Start();
         }
@@ -312,25 +317,16 @@ void Round::OnGone(Client& client, golf::quit_game::quit_reason_enum reason) {
     Close(*seat, reason);
 }
 
-/// The others see it go. A match that was under way counts as lost.
+/// The others see it go. A match that was under way counts as lost; one whose start the player never heard of costs nothing.
 void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     Client& client = *seat.client;
-    const bool wasPlaying = phase != Phase::Loading && !seat.hasResults;
-    const bool wasAway = reason == golf::quit_game::disconnected || reason == golf::quit_game::minimized;
-    if (wasPlaying) {
-        Profile::CountMatch(client.player, false, 0, 0);
+    if (!seat.hasResults) {
+        const bool hasMissedStart = reason != golf::quit_game::requested && client.MayHaveMissed(req::game_started);
         client.ForgetMatch();
-        if (wasAway) {
-            // Who comes back in the same run of the game finds this instead of a match that has gone on.
-            req message;
-            message.type = req::update_user_stats;
-            golf::update_user_stats& results = message.update_user_stats_data.Make();
-            results.rank = Ranks();
-            std::erase_if(results.rank, [&](const golf::rank_data& row) { return row.match_id == seat.Id(); });
-            results.rank.push_back({.match_id = seat.Id(), .position = static_cast<int>(results.rank.size()) + 1, .points = seat.Total()});
-            if (seat.usedTicket) results.progression_updates.push_back(Progress::TicketUsed(client.player, tier));
-            Send(seat, message);
-        }
+        if (phase != Phase::Loading && hasMissedStart)
+            Progress::GiveBack(client.player, tier, seat.usedTicket);
+        else if (phase != Phase::Loading)
+            CountAsLost(seat, reason);
         server.Save(client);
     }
     seat.hasLeft = true;
@@ -340,4 +336,20 @@ void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     message.quit_game_data = golf::quit_game{.match_id = seat.Id(), .reason = reason};
     Tell(message);
     if (phase == Phase::Playing || phase == Phase::AfterHole || phase == Phase::Shootout) HandBotsOver();
+}
+
+void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
+    Player& player = seat.client->player;
+    Profile::CountMatch(player, false, 0, 0);
+    if (reason != golf::quit_game::disconnected && reason != golf::quit_game::minimized) return;
+
+    // Who comes back in the same run of the game finds this instead of a match that has gone on.
+    req message;
+    message.type = req::update_user_stats;
+    golf::update_user_stats& results = message.update_user_stats_data.Make();
+    results.rank = Ranks();
+    std::erase_if(results.rank, [&](const golf::rank_data& row) { return row.match_id == seat.Id(); });
+    results.rank.push_back({.match_id = seat.Id(), .position = static_cast<int>(results.rank.size()) + 1, .points = seat.Total()});
+    if (seat.usedTicket) results.progression_updates.push_back(Progress::TicketUsed(player, tier));
+    Send(seat, message);
 }

@@ -99,10 +99,13 @@ private:
     void Send(Seat& seat, golf::req message);
     void Tell(const golf::req& message, const Seat* butNot = nullptr);
     void Start();
+    /// One who keeps the others waiting, or can't pay any more.
+    void TurnAway(Seat& seat);
     void CheckPeople();
     void HandBotsOver();
     void HandBot(Seat& bot, Seat& driver);
     void Close(Seat& seat, golf::quit_game::quit_reason_enum reason);
+    void CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason);
 
     // Holes.cpp: what is played
     void BeginHole();

@@ -6,6 +6,7 @@
 #include "server/PracticeServer.h"
 #include "server/Profile.h"
 #include "server/match/Round.h"
+#include "server/rewards/Progress.h"
 
 namespace {
 constexpr double TickLength = 0.1;  // seconds
@@ -21,7 +22,7 @@ bool Rounds::Enter(Client& client, const golf::enter_game_queue_request& wish) {
     std::optional<Tier> tier = Tier::Find(server.sheets, wish.tier_id);
     const Player& player = client.player;
     if (!tier || tier->levelNeeded > player.state.user_level) return false;
-    if (player.Owned(tier->freeTicket) < 1 && static_cast<std::int64_t>(player.state.user_coins) < tier->fee) return false;
+    if (!Progress::CanPay(player, *tier)) return false;
     if (tier->DrawHoles(server.sheets, player.state.user_level, server.random).empty()) return false;
 
     queue.push_back({.client = &client,
@@ -54,6 +55,10 @@ Round* Rounds::Of(const Client& client) const {
 void Rounds::OnLinkLost(Client& client) {
     Dequeue(client);
     if (Round* round = Of(client)) round->OnLinkLost(client);
+}
+
+void Rounds::OnStartMissed(Client& client) {
+    if (Round* round = Of(client)) round->OnGone(client, golf::quit_game::disconnected);
 }
 
 void Rounds::OnReturn(Client& client) {

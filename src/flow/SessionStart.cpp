@@ -112,7 +112,7 @@ void SessionStart::Start(const golf::session_state& state) {
     MissionsFeatureConfig::Init();
     PiggyBankFeatureConfig::Init();
     ConfigurationHandlers::Current().GeneralConfigs->SaveLoginPrizeInfo();
-    PromotionsSession::UnloadPromotions();
+    ContentSession::UnloadPromotions();
 
     // What the player owns and knows
     player.Initialize(state, true);
@@ -132,6 +132,7 @@ void SessionStart::Start(const golf::session_state& state) {
     CustomizationSession::TakePlayerData(state);
     ConfigurationManager::Instance()->OnSessionStateReceived(state.latest_configuration);
     ProgressionSession::TakeAchievements(state);
+    game.IsStartedPlaying = false;  // a match that ran before can't be gone on with
     game.SessionStateArrived = true;
 
     // What goes on around the player

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "content/packs/PackFiles.h"
 #include "engine/canvas/CanvasAssets.h"
 #include "engine/data/Log.h"
 #include "engine/device/Device.h"
@@ -15,29 +16,20 @@
 #include "engine/picture/Picture.h"
 #include "engine/sound/Sound.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/GameFiles.h"
 #include "engine/storage/ProtectedSettings.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
 #include "engine/web/Http.h"
 #include "engine/web/TlsStream.h"
 #include "flow/start/DrivingRange.h"
+#include "gameplay/course/CourseLayers.h"
 #include "ui/popups/UINativeDialog.h"
 
 namespace {
 
 constexpr double frameSeconds = 1.0 / 60;  // several movements of the game count frames
 constexpr int phoneWidth = 720, phoneHeight = 1280;
-
-/// What courses are made of stands on layers of its own, which cameras and balls choose among.
-void DefineLayers() {
-    Layers::Define(8, "Ground");
-    Layers::Define(9, "Environment");
-    Layers::Define(10, "Balls");
-    Layers::Define(11, "Cup");
-    Layers::Define(12, "UI3D");  // the scenes behind the menus
-    Layers::Define(18, "SeeThrough");
-    Layers::Define(24, "BlobShadow");
-}
 
 void Sleep(double seconds) {
     if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
@@ -56,9 +48,11 @@ Game::Game(const Options& options) {
         Http::TrustAlso(options.trustedRoot);
         TlsStream::TrustAlso(options.trustedRoot);
     }
-    DefineLayers();
+    CourseLayers::Define();
+    Layers::Define(12, "UI3D");  // the scenes behind the menus
     OpenScreen(options);
     ReadAssets(Files::GameFolder());
+    if (!options.course.empty()) PackFiles::AddUnpackedCourses();
     world = std::make_unique<World>();
     Scenes::LoadNow(options.course.empty() ? options.firstScene : "range");
     if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
@@ -71,6 +65,7 @@ Game::~Game() {
     world->Quit();
     world.reset();
     Layout::ForgetAll();
+    GameFiles::ForgetAll();
     Assets::UnloadAll();
     Graveyard::Clear();
     Http::Stop();

@@ -19,6 +19,7 @@ public:
 
     // Of the match
     bool IsStartedPlaying = false;    // a match has been formed and is not over
+    bool HasMatchBegun = false;       // the server has said so of the last one that was formed
     bool IsMatchWithAllBots = false;  // every other participant is played by this client
     bool IsFriendMatch = false;
     GameplayTypes SelectedGameplayType = GameplayTypes::standard;  // of the match that runs, or that is about to be asked for

@@ -176,7 +176,9 @@ bool GolfNetworkManager::IsRecoveringMessages() const {
 
 bool GolfNetworkManager::IsInReconnectableMatch() const {
     const GameStatus* game = GameStatus::Instance();
-    return IsReconnectEnabled() && game && (game->IsPlayingMatches() || game->IsInReward());
+    if (!IsReconnectEnabled() || !game) return false;
+    const bool isAppearing = game->IsStartedPlaying && game->HasMatchBegun;  // the player has paid for it
+    return game->IsPlayingMatches() || game->IsInReward() || isAppearing;
 }
 
 bool GolfNetworkManager::IsInMatchmakingAndNotStartedPlaying() const {

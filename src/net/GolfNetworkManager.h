@@ -53,7 +53,7 @@ public:
     void RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver);
     std::uint32_t ClientID = 0;  // the local player's id in the match
     bool IsInMatchmakingAndNotStartedPlaying() const;
-    /// Silent reconnection is active, and a match or the reward page is there to come back to.
+    /// Silent reconnection is active, and a match that has begun or the reward page is there to come back to.
     bool IsInReconnectableMatch() const;
     /// What the server missed is being sent and what the client missed is being replayed, right now.
     bool IsRecoveringMessages() const;

@@ -3,8 +3,6 @@
 /// Promotions and the rules that open popups, when a session starts.
 namespace PromotionsSession {
 
-/// Keeps what the last session knew.
-inline void UnloadPromotions() {}
 inline void StartPromotions(bool /*isNewUser*/, bool /*isFirstLogin*/) {}
 inline void StartRuledActions() {}
 

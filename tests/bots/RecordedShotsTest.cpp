@@ -11,7 +11,6 @@ namespace {
 /// Plays some of a hole's records again.
 struct Retest : CourseWorld {
     Retest() {
-        Layers::Define(24, "BlobShadow");
         CanvasAssets::Load();
         obstacles = &stage->Object().Add<MovingOBJManager>();
         clock.StartTime();

@@ -51,6 +51,9 @@ TEST(UIUtils, WritesDurations) {
              Case{SecondsToTimeStringFull(Day + 30, 3), "day1 "},
              Case{SecondsToTimeStringFull(2 * Hour + 5, 3), "hour2 minute00 second05"},
              Case{SecondsToTimeStringFull(0, 2), "second00"},
+             Case{GetTimeString(7 * Day + 3 * Hour + 1205), "week1 day0 hour3 "},
+             Case{GetTimeString(Day + 65), "day1 hour0 minute01 "},
+             Case{GetTimeString(Hour + 7), "hour1 minute00 second07"},
              Case{SecondsToTimeStringCapital(2 * Hour + 5), "2H 0MIN"},
              Case{SecondsToTimeStringCapital(69), "1M 9SEC"},
          })

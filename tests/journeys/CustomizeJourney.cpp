@@ -6,10 +6,12 @@
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "engine/picture/Picture.h"
+#include "engine/storage/Files.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "protocol/Settings.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -37,6 +39,12 @@ protected:
         golf::customization_info worn;
         journey.Server().Run([&] { worn = journey.Server().Find(PlayerData::Instance()->Id())->player.state.equipped_items.OrDefault(); });
         return worn;
+    }
+    UICustomizationItem* CellOf(int itemId) {
+        for (UICustomizationItem* cell :
+             UIManager::Instance->Get<UICustomizationTabsPage>()->Object().GetAllInChildren<UICustomizationItem>())
+            if (cell->ItemId() == itemId && cell->IndexInScroller > 0) return cell;
+        return nullptr;
     }
     UIClubItem* CardOf(int clubId) {
         for (UIClubItem* card : UIManager::Instance->Get<UICustomizationTabsPage>()->Object().GetAllInChildren<UIClubItem>())
@@ -86,6 +94,42 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(501));
     EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, 6));
     Photograph("home_with_ball");
+}
+
+// The look of a ball comes in a pack, while the player looks at its empty place.
+TEST_F(CustomizeJourney, ALookArrives) {
+    constexpr int pufferfish = 26, itsPack = 1;
+    journey.EndGame();
+    Files::Delete(Files::PlayerFolder() + "/AssetBundles");
+    journey.Files().Answer("/balls_1", FileAnswer::Never);
+    Enter();
+    ComeBackWith({{pufferfish, 1}});
+    journey.Tap("Customize");
+    journey.Pass(1);
+    journey.Tap("effects");
+    ASSERT_TRUE(journey.Until([&] { return CellOf(pufferfish) != nullptr; }));
+    EXPECT_FALSE(CellOf(pufferfish)->IcoImage->Object().IsActive());
+    Photograph("a_look_is_missing");
+
+    journey.Files().AnswerRight();
+    EXPECT_TRUE(journey.Until([&] { return CellOf(pufferfish)->IcoImage->Object().IsActive(); }, 60));
+    CellOf(pufferfish)->Signal_OnRelease();
+    EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().ball_items, pufferfish) == 1; }));
+    Photograph("a_look_has_come");
+    const auto isToldToServer = [&] {
+        golf::bundles_status packs;
+        journey.Server().Run(
+            [&] { packs = journey.Server().Find(PlayerData::Instance()->Id())->player.Recall<golf::bundles_status>("content packs"); });
+        return std::ranges::count(packs.downloaded, itsPack) == 1;
+    };
+    EXPECT_TRUE(journey.Until(isToldToServer));
+
+    journey.EndGame();
+    journey.Files().Answer("customization", FileAnswer::Missing);
+    Enter();
+    EXPECT_TRUE(journey.Until([] {
+        return PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, pufferfish);
+    })) << "the device has kept it";
 }
 
 TEST_F(CustomizeJourney, EverybodySeesItInAMatch) {

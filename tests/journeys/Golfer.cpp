@@ -56,10 +56,14 @@ bool Golfer::MayShoot() {
 
 void Golfer::Shoot() {
     const GolfPlayer& player = *Match::Instance()->ThePlayer;
-    Vector3 way = Target(player, *player.CurrentHole()) - player.BallRigidbody().Position();
+    const Vector3 from = player.BallRigidbody().Position();
+    constexpr float stayed = 0.3f, harder = 1.5f, hardest = 2;
+    const bool isHeld = Vector3::Distance(from, std::exchange(shotFrom, from)) < stayed;
+    effort = isHeld && effort < hardest ? effort * harder : 1;  // it may also have come back from outside the course
+    Vector3 way = Target(player, *player.CurrentHole()) - from;
     way.y = 0;
     const float wanted = player.Constants().EvaluatePowerByDistance(player.PlayerClubStatHandler().CurrentClubStatsPower, way.Length());
-    const float power = std::clamp(wanted, leastPower, 1.0f);
+    const float power = std::clamp(wanted * effort, leastPower, 1.0f);
 
     const Vector2 ball = AimedBall::OnScreen(player);
     const Vector3 behind = AimedBall::Place(player) - way.Normalized();

@@ -17,4 +17,6 @@ private:
     void Shoot();
 
     Journey& journey;
+    Vector3 shotFrom;
+    float effort = 1;  // grows while the ball doesn't get away: sand and slopes hold soft shots
 };

@@ -1,4 +1,4 @@
-// The lucky shot from the home page and back: the free shot, golden ones, a miss, a box, and a link that goes away.
+// The lucky shot from the home page and back: the free shot, golden ones, a miss, a box, a new day, and a link or a game that ends.
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
@@ -7,7 +7,7 @@
 #include "engine/picture/Picture.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/GolfPlayer.h"
-#include "gameplay/course/Hole.h"
+#include "gameplay/course/StageManager.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "luckyshot/LuckyShotManager.h"
@@ -17,15 +17,20 @@
 
 namespace {
 
+constexpr int goldenShots = 99990;
+
 class LuckyShotJourney : public testing::Test {
 protected:
-    LuckyShotJourney() : journey(Game::Show::Nothing) {
+    LuckyShotJourney() : journey(Game::Show::Nothing) { StartGame(); }
+
+    void StartGame() {
         journey.StartGame();
-        EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
         journey.Pass(1);
     }
 
     static bool IsUp(const std::string& screen) { return UIManager::Instance->FindShown(screen) != nullptr; }
+    bool IsHome() const { return journey.IsSignedIn() && IsUp("UIMain"); }
     /// One frame is drawn, all others only run.
     void TakePicture(const std::string& name) {
         if (!Picture::DrawOffscreen(720, 1280)) return;
@@ -33,30 +38,48 @@ protected:
         journey.TakePicture("lucky_" + name);
         Picture::DrawNothing();
     }
-    /// Golden shots, here and at the server.
-    void GiveShots(int count) {
+    void RunOnServer(const std::function<void(Player&)>& action) {
         const std::string id = PlayerData::Instance()->Id();
         journey.Server().Run([&] {
-            if (Client* client = journey.Server().Find(id)) client->player.Give(99990, count);
+            Client* client = journey.Server().Find(id);
+            ASSERT_TRUE(client != nullptr);
+            action(client->player);
         });
+    }
+    /// Golden shots, here and at the server.
+    void GiveShots(int count) {
+        RunOnServer([&](Player& player) { player.Give(goldenShots, count - player.Owned(goldenShots)); });
         Products().SetLuckyShotOwned(count);
     }
+    void ExpectWhatTheServerKnows() {
+        const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
+        RunOnServer([&](Player& known) {
+            EXPECT_EQ(balances.SoftCurrency, known.state.user_coins);
+            EXPECT_EQ(balances.HardCurrency, known.state.user_bucks);
+            EXPECT_EQ(Products().GetLuckyShotsOwned(), known.Owned(goldenShots));
+        });
+    }
     static bool IsInGame() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }
-    static GolfPlayer& Player() { return *Match::Instance()->ThePlayer; }
+    static GolfPlayer& TheBall() { return *Match::Instance()->ThePlayer; }
     static UserProducts& Products() { return *PlayerData::Instance()->UserProducts; }
+    static LuckyShotManager& LuckyGame() { return *LuckyShotManager::Instance(); }
 
     void Open() {
         journey.Tap("btLuckyShot");
-        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }, 40));
+        ASSERT_TRUE(journey.Play([] { return IsInGame(); }, 40));
         journey.Pass(0.7);
         TakePicture("rings_grow");
-        ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, 40));
+        ASSERT_TRUE(UntilPage());
+    }
+    bool UntilPage(double seconds = 40) {
+        const bool isUp = journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, seconds);
         journey.Pass(1);
+        return isUp;
     }
     /// The ball is struck, and comes to rest so far from the cup.
     void ShootTo(float distance) {
         if (IsUp("UILuckyShotInGamePage")) journey.Tap("btShot");
-        ASSERT_TRUE(journey.Play([] { return Player().CanShoot() && InputsManager::Instance()->IsInputEnabled(); }, 5));
+        ASSERT_TRUE(journey.Play([] { return TheBall().CanShoot() && InputsManager::Instance()->IsInputEnabled(); }, 5));
         journey.Pass(0.5);
         TakePicture("tee");
         Strike(distance);
@@ -65,13 +88,15 @@ protected:
     }
     /// Below 0 it just rolls.
     void Strike(float distance) {
-        Player().OnShoot(0.3f, Vector3::forward);
+        const Vector3 tee = TheBall().BallRigidbody().Position();
+        TheBall().OnShoot(0.3f, Vector3::forward);
         journey.Pass(0.3);
         if (distance < 0) return;
-        const Vector3 cup = Player().CurrentHole()->GetHolePos();
-        Player().BallRigidbody().SetVelocity({});
-        Player().MoveInstantly(cup + Vector3(distance, 0.6f, 0), false, false);
-        if (distance > 0) Player().StopMoving(true, true, true);  // else it falls into the cup
+        const Vector3 cup = TheBall().CurrentHole()->GetHolePos();
+        const Vector3 back = Vector3(tee.x - cup.x, 0, tee.z - cup.z).Normalized();
+        TheBall().BallRigidbody().SetVelocity({});
+        TheBall().MoveInstantly(cup + back * distance + Vector3::up * 0.6f, false, false);
+        if (distance > 0) TheBall().StopMoving(true, true, true);  // else it falls into the cup
     }
 
     bool OpenAllCards() {
@@ -92,7 +117,7 @@ protected:
 
 TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     ASSERT_NO_FATAL_FAILURE(Open());
-    EXPECT_TRUE(LuckyShotManager::Instance()->IsFreeShotAvailable());
+    EXPECT_TRUE(LuckyGame().IsFreeShotAvailable());
     TakePicture("free");
     const std::uint64_t coins = PlayerData::Instance()->CurrenciesData->SoftCurrency;
     ASSERT_NO_FATAL_FAILURE(ShootTo(1.2f));
@@ -100,19 +125,34 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     journey.Pass(0.6);
     TakePicture("prize");
     journey.Tap("continueBtn");
-    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, 15));
+    ASSERT_TRUE(UntilPage());
     EXPECT_GT(PlayerData::Instance()->CurrenciesData->SoftCurrency, coins);
-    EXPECT_FALSE(LuckyShotManager::Instance()->IsFreeShotAvailable());
-    journey.Pass(2);  // the card turns
+    EXPECT_FALSE(LuckyGame().IsFreeShotAvailable());
+    journey.Pass(1);  // the card turns
     TakePicture("golden");
+    ExpectWhatTheServerKnows();
+
+    // Golden shots cost gems for those who have none
+    const std::uint64_t gems = PlayerData::Instance()->CurrenciesData->HardCurrency;
+    journey.Tap("btShot");
+    ASSERT_TRUE(journey.Play([] { return LuckyGame().MayShoot(); }, 10));
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems - 30);
+    ExpectWhatTheServerKnows();
+    ASSERT_NO_FATAL_FAILURE(ShootTo(0.5f));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 15));
+    journey.Pass(0.5);
+    journey.Tap("continueBtn");
+    ASSERT_TRUE(UntilPage());
+    EXPECT_TRUE(LuckyGame().IsWon(1));
+    ExpectWhatTheServerKnows();
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
 }
 
 TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
     ASSERT_NO_FATAL_FAILURE(Open());
-    ASSERT_NO_FATAL_FAILURE(ShootTo(8));
-    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !LuckyShotManager::Instance()->IsFreeShotAvailable(); }, 20));
+    ASSERT_NO_FATAL_FAILURE(ShootTo(5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !LuckyGame().IsFreeShotAvailable(); }, 20));
     journey.Pass(2);
     GiveShots(2);  // who waits for one plays at once
     ASSERT_NO_FATAL_FAILURE(ShootTo(0));
@@ -122,17 +162,16 @@ TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
     journey.Tap("btOpenPrize");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenBoxPage"); }, 10));
     ASSERT_TRUE(OpenAllCards());
-    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, 20));
-    EXPECT_TRUE(LuckyShotManager::Instance()->IsWon(0));
-    EXPECT_EQ(Products().GetLuckyShotsOwned(), 1);
-    journey.Pass(1);
+    ASSERT_TRUE(UntilPage());
+    EXPECT_TRUE(LuckyGame().IsWon(0));
+    ExpectWhatTheServerKnows();
     TakePicture("box_won");
 }
 
 TEST_F(LuckyShotJourney, AFingerPlaysIt) {
     ASSERT_NO_FATAL_FAILURE(Open());
     journey.Tap("btShot");
-    ASSERT_TRUE(Golfer(journey).PlayUntil([] { return IsUp("UIFlyerLuckyShot"); }, 60));
+    ASSERT_TRUE(Golfer(journey).PlayUntil([] { return IsUp("UIFlyerLuckyShot") || IsUp("UIFlyerHoleInOne"); }, 60));
     journey.Pass(0.5);
     TakePicture("played");
     ASSERT_TRUE(journey.Play(
@@ -141,24 +180,63 @@ TEST_F(LuckyShotJourney, AFingerPlaysIt) {
             return IsUp("UILuckyShotInGamePage");
         },
         40));
-    EXPECT_FALSE(LuckyShotManager::Instance()->IsFreeShotAvailable());
+    EXPECT_FALSE(LuckyGame().IsFreeShotAvailable());
 }
 
-TEST_F(LuckyShotJourney, ALostLinkEndsItWhereverItIs) {
+TEST_F(LuckyShotJourney, ThePlayerMayChangeHisMindUntilHeStrikes) {
+    ASSERT_NO_FATAL_FAILURE(Open());
+    for (bool byKey : {true, false}) {
+        journey.Tap("btShot");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotAimPage") && LuckyGame().MayShoot(); }, 5));
+        journey.Pass(0.5);
+        if (byKey)
+            Input::Press(Key::Back);
+        else
+            journey.Tap("btBackToPage");
+        ASSERT_TRUE(UntilPage(5));
+        EXPECT_FALSE(InputsManager::Instance()->IsInputEnabled());
+        EXPECT_TRUE(LuckyGame().IsFreeShotAvailable());
+    }
+    Input::Press(Key::Back);
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
+}
+
+/// The server's day ends while the ball rolls: the shot still counts, and the next one is played elsewhere.
+TEST_F(LuckyShotJourney, ANewDayBringsItsHole) {
+    ASSERT_NO_FATAL_FAILURE(Open());
+    const int hole = StageManager::Instance()->CurrentHoleId();
+    const std::uint64_t coins = PlayerData::Instance()->CurrenciesData->SoftCurrency;
+    journey.Tap("btShot");
+    ASSERT_TRUE(journey.Play([] { return LuckyGame().MayShoot() && TheBall().CanShoot(); }, 5));
+    TheBall().OnShoot(0.1f, Vector3::forward);
+    journey.Server().Advance(25 * 60 * 60);
+    Strike(1.2f);
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 15));
+    journey.Pass(0.5);
+    journey.Tap("continueBtn");
+    ASSERT_TRUE(UntilPage());
+    EXPECT_GT(PlayerData::Instance()->CurrenciesData->SoftCurrency, coins);
+    EXPECT_NE(StageManager::Instance()->CurrentHoleId(), hole);
+    TakePicture("desert");
+    ExpectWhatTheServerKnows();
+}
+
+/// Whatever ends it, and whenever: nothing stays dark or deaf, nothing lent is kept, and what was won is there once.
+TEST_F(LuckyShotJourney, EndsWhereverItIs) {
     struct Moment {
         const char* name;
         bool (*isNow)();
-        float distance = 8;  // where the shot ends
+        float distance = 5;  // where the shot ends
     };
     const Moment moments[] = {
-        {"the hole comes", [] { return LuckyShotManager::Instance()->IsRunning(); }},
-        {"the rings grow", [] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }},
+        {"the hole comes", [] { return LuckyGame().IsRunning(); }},
+        {"the rings grow", [] { return IsInGame(); }},
         {"on the page", [] { return IsUp("UILuckyShotInGamePage"); }},
-        {"the player aims", [] { return LuckyShotManager::Instance()->MayShoot(); }},
-        {"the ball rolls", [] { return IsInGame() && Player().ShotsCount() > 0 && Player().IsMoving(); }, -1},
+        {"the player aims", [] { return LuckyGame().MayShoot(); }},
+        {"the ball rolls", [] { return IsInGame() && TheBall().ShotsCount() > 0 && TheBall().IsMoving(); }, -1},
         {"the result shows", [] { return IsUp("UIFlyerLuckyShot"); }},
         {"the prize shows", [] { return IsUp("UIGenericPrizePopup"); }, 1.2f},
-        {"the ball comes back", [] { return !LuckyShotManager::Instance()->IsFreeShotAvailable() && IsInGame(); }},
+        {"the ball comes back", [] { return !LuckyGame().IsFreeShotAvailable() && IsInGame(); }},
         {"a box opens", [] { return IsUp("UIOpenBoxPage"); }, 0},
     };
     const auto worn = [] {
@@ -167,28 +245,37 @@ TEST_F(LuckyShotJourney, ALostLinkEndsItWhereverItIs) {
     };
     const auto before = worn();
     for (const Moment& moment : moments) {
-        SCOPED_TRACE(moment.name);
-        GiveShots(1);
-        journey.Tap("btLuckyShot");
-        ASSERT_TRUE(journey.Play(
-            [&] {
-                if (moment.isNow()) return true;
-                if (IsUp("UILuckyShotInGamePage")) LuckyShotManager::Instance()->RestartGoldenShot();
-                if (journey.Sees("btOpenPrize")) journey.Tap("btOpenPrize");
-                if (LuckyShotManager::Instance()->MayShoot() && Player().CanShoot()) Strike(moment.distance);
-                return moment.isNow();
-            },
-            60));
-        journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
-        ASSERT_TRUE(journey.Until([] { return !LuckyShotManager::Instance()->IsRunning(); }, 40));
-        EXPECT_FALSE(IsUp("UIInputBlockingPopup"));
-        EXPECT_EQ(worn(), before) << "lent things were kept";
-        journey.Server().Run([&] { journey.Server().CutAfter = {}; });
-        ASSERT_TRUE(journey.Until([&] {
-            if (journey.Sees("btRetry") && !journey.Sees("FadeGo")) journey.Tap("btRetry");
-            return journey.IsSignedIn() && IsUp("UIMain") && !journey.Sees("UINetworkPopup");
-        }));
-        journey.Pass(2);
-        EXPECT_EQ(worn(), before);
+        for (bool isLinkLost : {true, false}) {
+            SCOPED_TRACE(std::string(moment.name) + (isLinkLost ? ", the link breaks" : ", the game is closed"));
+            GiveShots(1);
+            RunOnServer([](Player& player) { player.state.lucky_shot_status.Make().already_won.clear(); });  // every prize is open
+            journey.Tap("btLuckyShot");
+            ASSERT_TRUE(journey.Play(
+                [&] {
+                    if (moment.isNow()) return true;
+                    if (IsUp("UILuckyShotInGamePage")) LuckyGame().RestartGoldenShot();
+                    if (journey.Sees("btOpenPrize")) journey.Tap("btOpenPrize");
+                    if (LuckyGame().MayShoot() && TheBall().CanShoot()) Strike(moment.distance);
+                    return moment.isNow();
+                },
+                60));
+            if (isLinkLost) {
+                journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
+                ASSERT_TRUE(journey.Until([] { return !LuckyGame().IsRunning(); }, 40));
+                EXPECT_FALSE(IsUp("UIInputBlockingPopup"));
+                EXPECT_EQ(worn(), before) << "lent things were kept";
+                journey.Server().Run([&] { journey.Server().CutAfter = {}; });
+                ASSERT_TRUE(journey.Until([&] {
+                    if (journey.Sees("btRetry") && !journey.Sees("FadeGo")) journey.Tap("btRetry");
+                    return IsHome() && !journey.Sees("UINetworkPopup");
+                }));
+                journey.Pass(2);
+            } else {
+                journey.EndGame();
+                ASSERT_NO_FATAL_FAILURE(StartGame());
+            }
+            EXPECT_EQ(worn(), before);
+            ExpectWhatTheServerKnows();
+        }
     }
 }

@@ -221,18 +221,19 @@ TEST_F(MatchJourney, CanBeLeftAtEachStep) {
 /// The link breaks behind the first message of each kind; the match goes on, and nothing is lost or counted twice.
 TEST_F(MatchJourney, OutlivesABrokenLink) {
     using enum golf::req::type_enum;
-    const std::set<golf::req::type_enum> kinds{shot_taken, stop_moving, hole_completed, next_hole, update_user_stats};
+    const std::set<golf::req::type_enum> kinds{game_started, shot_taken, stop_moving, hole_completed, next_hole, update_user_stats};
     const auto seen = std::make_shared<std::set<golf::req::type_enum>>();  // the server asks as long as it lives
-    StartMatch("btClassic");
     CutBehind([kinds, seen](golf::req::type_enum type) { return kinds.contains(type) && seen->insert(type).second; });
+    StartMatch("btClassic");
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }, 600));
     EXPECT_EQ(*seen, kinds);
     GoHome();
     ExpectServerAgrees();
 }
 
-/// A match that hasn't begun can't be gone on with: the player hears of it and is at home again.
+/// A match that hasn't begun can't be gone on with: the player hears of it and is at home again, with all that he had.
 TEST_F(MatchJourney, ComesHomeWhenTheLinkBreaksBeforeTheStart) {
+    const std::string before = Possessions();
     for (golf::req::type_enum kind : {golf::req::game_starting, golf::req::field_ready, golf::req::change_ownership}) {
         SCOPED_TRACE(kind);
         CutBehind([kind, isCut = false](golf::req::type_enum type) mutable { return type == kind && !std::exchange(isCut, true); });
@@ -243,7 +244,18 @@ TEST_F(MatchJourney, ComesHomeWhenTheLinkBreaksBeforeTheStart) {
         ASSERT_TRUE(journey.Play([] { return IsHome() && !IsUp("UINetworkPopup"); }, 30));
         EXPECT_FALSE(Game().IsStartedPlaying);
         journey.Pass(2);
+        EXPECT_EQ(Possessions(), before);
     }
+}
+
+TEST_F(MatchJourney, WhoIsNotReadyInTimePaysNothing) {
+    journey.Server().Script(golf::req::field_ready, [](Client&, const golf::req&) {});
+    AskForMatch("btClassic");
+    ASSERT_TRUE(journey.Play([] { return Game().IsStartedPlaying; }, 20));
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIMatchmaking") && !Game().IsStartedPlaying; }, 60));
+    journey.Pass(2);
+    EXPECT_TRUE(IsUp("UITiersPage"));
+    ExpectServerAgrees();
 }
 
 }  // namespace

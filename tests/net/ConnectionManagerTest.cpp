@@ -1,35 +1,18 @@
 // The connection manager against a real server; the test says what the game is doing.
 #include <gmock/gmock.h>
 
+#include "GameOfTest.h"
 #include "TestWorld.h"
 #include "config/player/PlayerData.h"
 #include "engine/storage/Settings.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/web/TlsStream.h"
-#include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/TaskExecutorScript.h"
 #include "net/session/OnSessionState.h"
 #include "server/PracticeServer.h"
 
 using testing::ElementsAre;
-
-class Playing final : public GameStatus {
-public:
-    GameStateTypes state = GameStateTypes::Menu;
-
-    GameStateTypes CurrentGameState() const override { return state; }
-    void ChangeState(GameStateTypes next) override { state = next; }
-    void DisableAllBotAi() override {}
-    void LeaveMatchmaking() override {}
-    void QuitGame(bool, bool) override {}
-    void QuitGameInstantly(bool) override {}
-    void ResetAll() override {}
-    void AdjustSuddenDeathWithDelay(float) override {}
-    bool IsOtherPlayer(std::uint32_t) const override { return false; }
-    void TriggerLoginGameEvent() override {}
-};
-REGISTER(Playing) {}
 
 namespace {
 
@@ -42,7 +25,7 @@ protected:
         SceneObject& object = SceneObject::Create("Connection");
         object.Add<TaskExecutorScript>();
         player = &object.Add<PlayerData>();
-        game = &object.Add<Playing>();
+        game = &object.Add<GameOfTest>();
         connection = &object.Add<GolfNetworkManager>();
         Corvalen::Core::ServiceImplementationHolder<ISessionStart>::SetImplementation(this);
     }
@@ -79,7 +62,7 @@ protected:
     std::unique_ptr<PracticeServer> server = std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server"});
     TestWorld world;
     PlayerData* player;
-    Playing* game;
+    GameOfTest* game;
     GolfNetworkManager* connection;
     int sessions = 0;
 };

@@ -1,4 +1,6 @@
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "content/downloads/SpriteManagers.h"
+#include "content/packs/Pack.h"
 #include "engine/storage/Settings.h"
 #include "matchview/MatchPages.h"
 #include "matchview/matchmaking/Matchmaking.h"
@@ -10,8 +12,6 @@
 #include "seasons/tiers/UITierItem.h"
 #include "seasons/tiers/UITiersPage.h"
 
-REGISTER(GameOfTest) {}
-
 namespace {
 
 class Tiers : public testing::Test {
@@ -19,7 +19,6 @@ protected:
     Tiers() {
         TierChoice::ForceToTierId = 0;
         TierChoice::isRematch = false;
-        Assets::LoadText(Files::Read(ASSETS "/data/starterKits.xml").value_or(""), "starterKits.xml");
         Unlock({1, 2});
     }
 
@@ -96,6 +95,12 @@ TEST_F(Tiers, OffersAStarterKitOnTheFirstVisitAndAfterMatches) {
     TierStarterKitsManager& kits = *TierStarterKitsManager::GetOrCreate(true);
     kits.OnSessionStateReceived();
     constexpr int kit = 88101;
+    const std::string package = "kit_meadow";
+    auto& packs = SceneObject::Create("Packs").Add<TierStarterKitsDownloadManager>();
+    packs.identifierName = "starter_kits";
+    const auto pack = Corvalen::ZOAssetBundles::Pack::Open(ASSETS "/../packs/served/Android_starter_kits/" + package);
+    ASSERT_TRUE(pack);
+    packs.OnRequestedBundleLoaded(package, pack);
     EXPECT_FALSE(kits.IsStarterKitActive(kit));
     Open();
     EXPECT_TRUE(kits.IsStarterKitActive(kit));

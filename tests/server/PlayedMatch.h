@@ -55,6 +55,9 @@ public:
         message.type = type;
         return message;
     }
+    /// The link breaks in the moment when a message of this type would come.
+    void BreakBefore(golf::req::type_enum type) { link->last = type; }
+    bool IsCut() const { return link->isCut; }
     void Cut() {
         link->isCut = true;
         server.Run([&] { server.LinkLost(*client, *link); });
@@ -102,11 +105,13 @@ public:
 private:
     struct Wire final : Link {
         void Send(const golf::req& message) override {
+            isCut = isCut || message.type == last;
             if (!isCut) heard.push_back(message);
         }
         void Disconnect(golf::disconnect::reason_enum) override { isCut = true; }
         void Cut() override { isCut = true; }
         std::vector<golf::req> heard;
+        std::optional<golf::req::type_enum> last;
         bool isCut = false;
     };
 

@@ -153,8 +153,18 @@ TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
     EXPECT_EQ(shoot(1).result, golf::minigame_response::not_eligible);  // won already
     EXPECT_EQ(shoot(-1).result, golf::minigame_response::not_eligible);
     EXPECT_EQ(table.game.Stored().Owned(99990), 0);
+
+    // A new day, with another hole and a free shot, while the player aims: what he was told holds for this ball.
+    table.Change([](Player& player) { player.Give(99990, 1); });
+    const int hole = status().holeId;
     table.server.Advance(24 * hour);
+    table.game.Send(PlayedMatch::Message(req::minigame_request));
+    req late = PlayedMatch::Message(req::minigame_result);
+    late.minigame_result_data = golf::minigame_result{.result = 2, .secondary_id = hole};
+    EXPECT_EQ(table.Ask(late, req::minigame_response).minigame_response_data->prize->delta_amount, 2500);
+    EXPECT_EQ(table.game.Stored().Owned(99990), 0);
     EXPECT_EQ(status().prizeId, 1);
+    EXPECT_NE(status().holeId, hole);
 }
 
 TEST(Rewards, BadRequestsChangeNothing) {

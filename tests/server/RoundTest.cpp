@@ -127,6 +127,26 @@ TEST(Round, TwoPeopleAgreeAfterAnyLostLink) {
     }
 }
 
+TEST(Round, AStartThatNeverArrivedCostsNothing) {
+    for (const bool isStartedAnew : {false, true}) {
+        SCOPED_TRACE(isStartedAnew);
+        ServerTable table;
+        PlayedMatch game(table.server);
+        const int before = game.Stored().Owned(coins);
+        game.Queue(classic);
+        game.BreakBefore(req::game_started);
+        ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return game.IsCut(); }));
+        game.Cut();
+        table.server.Advance(2);
+        isStartedAnew ? game.StartAnew() : game.Reconnect();
+        EXPECT_EQ(game.Stored().Owned(coins), before);
+        EXPECT_EQ(static_cast<int>(game.state.user_coins), before);
+        EXPECT_EQ(game.Stored().Recall<golf::user_data>("profile").games_played, 0);
+        table.server.Advance(1);
+        EXPECT_EQ(table.server.rounds.Count(), 0u);
+    }
+}
+
 TEST(Round, BotsChangeHandsWhenTheirDriverGoes) {
     TwoPlayers table;
     PlayedMatch &a = table.a, &b = table.b;
@@ -174,13 +194,18 @@ TEST(Round, TieForAPrizeIsPlayedOff) {
 TEST(Round, RefusesWhatNobodyMay) {
     ServerTable table;
     PlayedMatch game(table.server);
-    const std::string before = golf::Encode(game.Stored().state);
     for (int tier : {0, 3, 99}) {  // none, above the player's level, none
         game.Queue(tier);
         game.Tick(0);
         EXPECT_EQ(game.Last(req::enter_game_queue_response)->enter_game_queue_response_data->result,
                   golf::enter_game_queue_result::insufficent_funds);
     }
+    game.Queue(classic);
+    table.server.Run([&] { table.server.Find(game.Stored().Id())->player.Give(coins, -1000); });
+    ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return game.Count(req::game_ended) == 1; }));
+    EXPECT_FALSE(game.isPlaying) << "the fee was spent in the queue";
+    table.server.Run([&] { table.server.Find(game.Stored().Id())->player.Give(coins, 1000); });
+
     game.Queue(classic);
     ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return game.isPlaying; }));
     req forged = PlayedMatch::Message(req::hole_completed);

@@ -8,17 +8,17 @@
 
 #include "bots/MonkeyAcademy.h"
 #include "bots/ShotText.h"
-#include "config/ConfigurationFiles.h"
+#include "config/BuiltInConfiguration.h"
 #include "config/ConfigurationHandlers.h"
-#include "config/document/ConfigurationParser.h"
+#include "content/packs/PackFiles.h"
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/canvas/CanvasAssets.h"
 #include "engine/data/Log.h"
-#include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
 #include "engine/objects/World.h"
 #include "engine/storage/Files.h"
 #include "engine/time/Clocks.h"
+#include "gameplay/course/CourseLayers.h"
 #include "gameplay/course/StageManager.h"
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/state/MatchTime.h"
@@ -32,17 +32,12 @@ class Training {
 public:
     explicit Training(const std::string& assets) {
         Files::SetGameFolder(assets);
-        ConfigurationFiles files;
-        if (!files.LoadBuiltIn()) throw std::runtime_error("no configuration in " + assets);
-        ConfigurationParser::Initialize(files.GameConfig());
-        VersionMatrix::Rebuild();
-        ConfigurationHandlers::Current().InitializeHandlers();
-        const std::pair<int, const char*> layers[] = {{8, "Ground"}, {9, "Environment"}, {10, "Balls"},
-                                                      {11, "Cup"},   {18, "SeeThrough"}, {24, "BlobShadow"}};
-        for (const auto& [number, name] : layers) Layers::Define(number, name);
+        UseBuiltInConfiguration();
+        CourseLayers::Define();
         CanvasAssets::Load();
         for (const char* folder : {"/data", "/graphs"}) Assets::LoadFolder(assets + folder);
         for (const char* folder : {"/objects", "/scenes", "/courses"}) Layout::AddFolder(assets + folder);
+        PackFiles::AddUnpackedCourses();
 
         SceneObject& match = SceneObject::Create("Match");
         match.KeepAcrossScenes();

@@ -24,8 +24,10 @@ struct CustomizationItemConfig {
     std::string UpgradePurchaseTag, DealPurchaseTag;
     float BotEquipChanceMultiplier = 0;
     int MinClientVersion = 0, MaxClientVersion = 0;
-    std::string Package;  // "none" and empty mean that it comes with the game
+    std::string Package;  // of its look; "none" and empty mean that it comes with the game
     bool FoundInBags = false, OwnedByDefault = false;
+
+    bool IsInPack() const { return !Package.empty() && Package != "none"; }
 };
 
 /// How items of one type go together.

@@ -107,6 +107,18 @@ std::string SecondsToTimeStringFull(double time, int numberOfDigits, bool showWe
     return text + UnitInTwoDigits("time_second_text", split.seconds);
 }
 
+std::string GetTimeString(double time) {
+    const Split split(time);
+    const int64_t allDays = split.hours / 24, weeks = allDays / 7, days = allDays % 7, hours = split.hours % 24;
+    const bool hasDays = days > 0 || weeks > 0, hasHours = hours > 0 || hasDays;
+    std::string text;
+    if (weeks > 0) text += Unit("time_week_text", weeks) + " ";
+    if (hasDays) text += Unit("time_day_text", days) + " ";
+    if (hasHours) text += Unit("time_hour_text", hours) + " ";
+    if (weeks == 0 && (hours > 0 || split.minutes > 0)) text += UnitInTwoDigits("time_minute_text", split.minutes) + " ";
+    return hasDays ? text : text + UnitInTwoDigits("time_second_text", split.seconds);
+}
+
 std::string SecondsToTimeStringCapital(double time) {
     Split split(time);
     std::string hours = std::to_string(split.hours), minutes = std::to_string(split.minutes), seconds = std::to_string(split.seconds);

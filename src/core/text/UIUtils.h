@@ -19,6 +19,8 @@ std::string SecondsToTimeStringOnlyHours(double time);
 std::string SecondsToTimeStringShort(double time);
 /// At most so many units, the largest first. Minutes never stand beside weeks, seconds never beside days.
 std::string SecondsToTimeStringFull(double time, int numberOfDigits, bool showWeeks = true);
+/// From the largest unit there is, with all that follow it: "1w 0d 3h ", "1d 2h 05m ", "1h 00m 07s".
+std::string GetTimeString(double time);
 /// Not translated: "2H 5MIN", "5M 9SEC".
 std::string SecondsToTimeStringCapital(double time);
 

@@ -7,6 +7,7 @@
 #include "flow/FlowSession.h"
 #include "flow/match/MatchEnd.h"
 #include "flow/match/MatchStart.h"
+#include "flow/match/StageDownloadHelper.h"
 #include "flow/start/Preloader.h"
 #include "flow/states/GameState.h"
 #include "gameplay/GameplaySession.h"
@@ -18,6 +19,7 @@
 #include "matchview/matchmaking/Matchmaking.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "net/login/OnGetUserInfo.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
 #include "social/SocialSession.h"
@@ -42,6 +44,7 @@ void GameManager::OnStart() {
         connection->OnConnectionEnded.Add(this, &GameManager::OnConnectionEnded);
         connection->OnConnectionStateChange.Add(this, &GameManager::OnConnectionStateChange);
     }
+    OnGetUserInfo::OwnProfileReceived.Do(this, [](const golf::user_data&) { StageDownloadHelper::DownloadBundlesInBackground(); });
     ResetAll();
     if (GolfLoginFlow* login = GolfLoginFlow::Instance()) login->InitialLogin();
 }
@@ -163,6 +166,9 @@ Routine GameManager::Quit(bool withFade) {
         fader->FadeIn(darkening);
         co_await Seconds(darkening);
         co_await EndOfFrame();
+    } else if (auto* background = UIManager::Instance->Get<UISharedBackground>()) {  // until the next page stands
+        background->SetSkipAnimation(true);
+        UIManager::Instance->Show<UISharedBackground>();
     }
     EndMatch();
     co_await EndOfFrame();

@@ -1,6 +1,6 @@
-#include "content/ContentSession.h"
 #include "engine/physics/Physics.h"
 #include "flow/game/GameManager.h"
+#include "flow/match/StageDownloadHelper.h"
 #include "flow/states/GameState.h"
 #include "presentation/PresentationSession.h"
 #include "social/SocialSession.h"
@@ -8,7 +8,7 @@
 
 void GameStateMenu::OnEnter() {
     Physics::SetSimulating(false);
-    ContentSession::DownloadNextCourse();
+    StageDownloadHelper::DownloadBundlesInBackground();
     UIManager& screens = *UIManager::Instance;
     for (const char* ofMatch : {"UIPausePopup", "UIOptionsInGamePopup", "UIQuitPopupInGame"}) screens.Hide(ofMatch);
     screens.HideAll<UIFlyer>();

@@ -7,11 +7,11 @@
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
-#include "content/ContentSession.h"
 #include "content/CourseContent.h"
 #include "engine/device/Input.h"
 #include "engine/time/Clocks.h"
 #include "flow/game/GameManager.h"
+#include "flow/match/StageDownloadHelper.h"
 #include "flow/start/Preloader.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "gameplay/aim/InputsManager.h"
@@ -98,7 +98,7 @@ Routine FirstGameplayTutorial::PrepareTutorial() {
 void FirstGameplayTutorial::OnAllHolesLoaded(bool success) {
     if (!success || !waitingForRespawn) return;
     Start(OnHoleLoaded());
-    ContentSession::DownloadNextCourse();
+    StageDownloadHelper::PreloadFirstHolesForTutorial();
 }
 
 Routine FirstGameplayTutorial::OnHoleLoaded() {
@@ -253,4 +253,5 @@ void MatchWithBotFirstGameplay::OnMatchFinished() {
     if (!tutorial || !tutorial->IsInState<MatchWithBotFirstGameplay>()) return;
     const BoxesManager* boxes = BoxesManager::Instance();
     if (boxes && boxes->GetTutorialTimedBox()) tutorial->Step();
+    StageDownloadHelper::DownloadBundlesInBackground();
 }

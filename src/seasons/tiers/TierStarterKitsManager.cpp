@@ -6,18 +6,12 @@
 #include "config/handlers/TierStarterKitsConfigurationHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "content/downloads/SpriteManagers.h"
 #include "core/time/DateTimeUtil.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
 #include "menu/RoomsAbove.h"
 
-REGISTER(TierStarterKitBundleData) {
-    Field("PopupImg", &TierStarterKitBundleData::PopupImg);
-    Field("ButtonImgBg", &TierStarterKitBundleData::ButtonImgBg);
-    Field("txName", &TierStarterKitBundleData::txName);
-    Field("txPopupDescr", &TierStarterKitBundleData::txPopupDescr);
-    Field("shwColor", &TierStarterKitBundleData::shwColor);
-}
 REGISTER(TierStarterKitsManager) {}
 
 /// Null, without a word, for a kit that isn't there.
@@ -92,7 +86,40 @@ void TierStarterKitsManager::OnSessionStateReceived() {
     StarterKitPromoStates.clear();
     for (const TierStarterKitsData& kit : ConfigurationHandlers::Current().TierStarterKitsConfigs->StarterKitsByID)
         StarterKitPromoStates.emplace(kit.ID, StarterKitPromoState(kit.ID));
+    PlayerData::Instance()->ActivityDetails->OnLevelChanged.Once(this, &TierStarterKitsManager::OnLevelChanged);
+    CheckBundlesToDownload();
 }
+
+// Their packs
+
+bool TierStarterKitsManager::IsStarterKitDownloadable(const TierConfig& tier) const {
+    const TierStarterKitsData* kit = Defined(tier.StarterKitId);
+    if (!kit || kit->Package.empty() || IsOwned(kit->ID)) return false;
+    const PlayerData& player = *PlayerData::Instance();
+    const int level = player.ActivityDetails->Level();
+    const bool isFarAway = player.TiersData->IsTierLocked(static_cast<uint32_t>(tier.ID)) && tier.LevelLock > level + 1;
+    if (isFarAway || level > kit->LevelMax) return false;
+    return GetPromoElapsedTime(kit->ID) > 0 || !IsStarterKitCompleted(kit->ID);
+}
+
+void TierStarterKitsManager::CheckBundlesToDownload() {
+    bundlesToDownload.clear();
+    for (const TierConfig& tier : ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID) {
+        if (!IsStarterKitDownloadable(tier)) continue;
+        const std::string& package = Defined(tier.StarterKitId)->Package;
+        if (!std::ranges::count(bundlesToDownload, package)) bundlesToDownload.push_back(package);
+    }
+    if (auto* packs = TierStarterKitsDownloadManager::Get()) packs->SetRequestsAsDownloadable(bundlesToDownload);
+}
+
+void TierStarterKitsManager::NotifyUse() {
+    if (auto* packs = TierStarterKitsDownloadManager::Get()) packs->SetRequestsLoadInRam(bundlesToDownload, true);
+}
+void TierStarterKitsManager::NotifyUnuse() {
+    if (auto* packs = TierStarterKitsDownloadManager::Get()) packs->SetRequestsLoadInRam(bundlesToDownload, false);
+}
+
+// Offers
 
 const TierStarterKitsData* TierStarterKitsManager::KitOf(int tierId) {
     const TierConfig* tier = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId);
@@ -145,5 +172,6 @@ bool TierStarterKitsManager::IsStarterKitCompleted(int starterKitId) const {
 
 TierStarterKitBundleData* TierStarterKitsManager::GetTierStarterKitBundleData(int starterKitId) const {
     const TierStarterKitsData* kit = Defined(starterKitId);
-    return kit && !kit->Package.empty() ? Assets::Find<TierStarterKitBundleData>(kit->Package) : nullptr;
+    const auto* packs = TierStarterKitsDownloadManager::Get();
+    return kit && packs ? packs->GetData(kit->Package) : nullptr;
 }

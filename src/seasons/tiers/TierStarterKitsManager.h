@@ -2,20 +2,13 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
+#include "content/downloads/PackRecords.h"
 #include "core/scene/Manager.h"
-#include "engine/canvas/Sprite.h"
-#include "engine/objects/Asset.h"
 
+struct TierConfig;
 struct TierStarterKitsData;
-
-/// How a starter kit looks and what it is called.
-class TierStarterKitBundleData final : public Asset {
-public:
-    Ref<Sprite> PopupImg, ButtonImgBg;
-    std::string txName, txPopupDescr;  // keys
-    Color shwColor;
-};
 
 /// Where the offer of one kit stands. Kept in the player's settings.
 class StarterKitPromoState {
@@ -56,6 +49,11 @@ public:
     void OnTierVisit(int tierId);
     void OnMatchPlayed(int tierId);
 
+    /// The packs of kits that may be offered soon are fetched, and stay in memory while the tiers are looked at.
+    void CheckBundlesToDownload();
+    void NotifyUse();
+    void NotifyUnuse();
+
     /// To be shown.
     bool IsStarterKitActive(int starterKitId) const;
     /// Seconds of the offer that are left; -1 when none runs. A kit without a clock has 1 until it is owned.
@@ -71,6 +69,10 @@ public:
 private:
     /// Null for a kit that the configuration doesn't have.
     static const TierStarterKitsData* KitOf(int tierId);
+    /// The tier's kit may be offered soon.
+    bool IsStarterKitDownloadable(const TierConfig& tier) const;
+    void OnLevelChanged(int /*level*/) { CheckBundlesToDownload(); }
 
+    std::vector<std::string> bundlesToDownload;
     std::map<int, StarterKitPromoState> StarterKitPromoStates;  // by kit
 };

@@ -44,6 +44,7 @@ void UITiersPage::InvokeShowStart() {
     const TiersData& tiers = *PlayerData::Instance()->TiersData;
     if (tiers.IsNewTierUnlocked()) TierChoice::ForceToTierId = tiers.GetFirstUnlockedTierId(type);
     TiersScroller->InitScroller(ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID, type, -1, false);
+    if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->NotifyUse();
     StartBanner();
     AppStateManager::Change(StateManager::State::Tier_Page);
 }
@@ -57,6 +58,7 @@ void UITiersPage::InvokeHideEnd() {
     TiersScroller->OnInvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
     TierChoice::isRematch = false;
+    if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->NotifyUnuse();
     UIPage::InvokeHideEnd();
 }
 
