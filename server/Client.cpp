@@ -40,8 +40,7 @@ void Client::OpenSession(std::shared_ptr<Link> newLink, const golf::create_sessi
     lastHeard = server.Now();
     if (request.is_reconnection) {
         const auto lastSeen = static_cast<std::uint32_t>(request.last_server_msg);
-        ConfirmSeen(lastSeen);
-        if (MayHaveMissed(req::game_started)) server.rounds.OnStartMissed(*this);
+        if (outbox.IsUnseen(req::game_started, lastSeen)) server.rounds.OnStartMissed(*this);
         SendState(request, outbox.Resume(lastSeen));
         server.rounds.OnReturn(*this);
         return;

@@ -37,7 +37,7 @@ public:
     /// Connected, and heard of lately.
     bool IsThere() const;
     /// The last message of this type may not have come through.
-    bool MayHaveMissed(golf::req::type_enum type) const { return outbox.IsUnseen(type); }
+    bool MayHaveMissed(golf::req::type_enum type) const { return outbox.IsUnseen(type, 0); }
     /// What it missed of a match that is over for it.
     void ForgetMatch();
 

@@ -40,8 +40,10 @@ Outbox::Missed Outbox::Resume(std::uint32_t lastSeen) {
     return missed;
 }
 
-bool Outbox::IsUnseen(req::type_enum type) const {
-    return std::ranges::any_of(kept, [&](const Entry& entry) { return entry.message.type == type && !entry.wasOffered; });
+bool Outbox::IsUnseen(req::type_enum type, std::uint32_t lastSeen) const {
+    return std::ranges::any_of(kept, [&](const Entry& entry) {
+        return entry.message.type == type && !entry.wasOffered && entry.message.server_message_number > lastSeen;
+    });
 }
 
 void Outbox::Forget(const std::function<bool(const golf::req&)>& isOver) {

@@ -28,7 +28,7 @@ public:
     /// The client comes back and says what it saw last.
     Missed Resume(std::uint32_t lastSeen);
     /// A message of this type is on its way, or was lost.
-    bool IsUnseen(golf::req::type_enum type) const;
+    bool IsUnseen(golf::req::type_enum type, std::uint32_t lastSeen) const;
     /// Messages that mean nothing any more.
     void Forget(const std::function<bool(const golf::req&)>& isOver);
     /// The client starts anew and knows nothing.
