@@ -1,5 +1,7 @@
 // Six balls of a match on a built hole: all their rules against the bare physics of the same balls.
 
+#include <limits>
+
 #include "MatchWorld.h"
 #include "Ratio.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -23,8 +25,13 @@ int main() {
         }
     };
 
-    const Ratios time;
-    const double withRules = time.Time([&] {
+    // Others use the machine, too: the best of several counts.
+    const auto best = [](const auto& work) {
+        double least = std::numeric_limits<double>::infinity();
+        for (int i = 0; i < 7; i++) least = std::min(least, Ratios().Time(work));
+        return least;
+    };
+    const double withRules = best([&] {
         keepRolling();
         match.clocks.Advance(step);
         MonoEventsEngine::FixedUpdateSystem().Execute();
@@ -33,7 +40,7 @@ int main() {
     for (const auto& player : players)
         for (Component* rule : std::initializer_list<Component*>{&player->Ground(), player->Ground().Get<BallPhysics>()})
             SceneObject::RemoveNow(*rule);
-    const double bare = time.Time([&] {
+    const double bare = best([&] {
         for (const auto& player : players) {
             RigidBody& body = player->BallRigidbody();
             if (body.Velocity().Length() > 1) continue;

@@ -187,7 +187,6 @@ float Terrain::Height(Vector2 place) const {
             height = Mix(height, level + 0.16f, Smooth(1.4f, 0.2f, edge));
             height -= 1.1f * Smooth(0.25f, -1.3f, edge);
         }
-        if (patch.kind == "ice") height -= 0.03f * Smooth(0.05f, -0.2f, edge);
     }
     return Mix(cupHeight, height, Smooth(1.0f, 2.6f, Vector2::Distance(place, course.cup)));
 }

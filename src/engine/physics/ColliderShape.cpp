@@ -221,6 +221,7 @@ std::shared_ptr<const ColliderShape> ColliderShape::MakeMesh(const std::vector<V
     mesh->setMargin(contactReach);
     made->edges = std::make_unique<btTriangleInfoMap>();
     btGenerateInternalEdgeInfo(mesh.get(), made->edges.get());
+    mesh->setUserPointer(made.get());
     made->shape = std::move(mesh);
     return made;
 }
@@ -292,11 +293,14 @@ bool ColliderShape::SphereCast(const btTransform& pose, const Ray& ray, float ba
         hit = {0, nearest, normal};
         return true;
     }
-    return SweepBall(pose, ray, ballRadius, from, to, 0, hit);
+    return SweepBall(pose, ray, ballRadius, from, to, {}, hit);
 }
 
-bool ColliderShape::SweepBall(const btTransform& pose, const Ray& ray, float ballRadius, float from, float to, float ignoredGap,
+bool ColliderShape::SweepBall(const btTransform& pose, const Ray& ray, float ballRadius, float from, float to, const Gentle& ignored,
                               Hit& hit) const {
+    const auto isGentle = [&](const Vector3& direction, const Hit& found) {
+        return -Vector3::Dot(direction, found.normal) * (to - found.distance) < ignored.dip;
+    };
     if (kind == Mesh) {
         btMatrix3x3 back = pose.getBasis().transpose();
         Vector3 origin = FromBullet(back * (ToBullet(ray.origin) - pose.getOrigin()));
@@ -304,8 +308,11 @@ bool ColliderShape::SweepBall(const btTransform& pose, const Ray& ray, float bal
         Hit nearest{std::min(to, hit.distance), {}, {}};
         bool found = false;
         ForEachTriangle look([&](const Vector3& a, const Vector3& b, const Vector3& c) {
-            if (ignoredGap > 0 && Vector3::Distance(ClosestOnTriangle(origin, a, b, c), origin) < ballRadius + ignoredGap) return;
-            found |= TouchTriangle(origin, direction, ballRadius, a, b, c, nearest);
+            if (ignored.gap > 0 && Vector3::Distance(ClosestOnTriangle(origin, a, b, c), origin) < ballRadius + ignored.gap) return;
+            Hit next{nearest.distance, {}, {}};
+            if (!TouchTriangle(origin, direction, ballRadius, a, b, c, next) || isGentle(direction, next)) return;
+            nearest = next;
+            found = true;
         });
         btVector3 start = ToBullet(origin + direction * from), end = ToBullet(origin + direction * std::min(to, hit.distance));
         btVector3 lowest = start, highest = start, reach(ballRadius, ballRadius, ballRadius);
@@ -316,7 +323,7 @@ bool ColliderShape::SweepBall(const btTransform& pose, const Ray& ray, float bal
             hit = {nearest.distance, FromBullet(pose * ToBullet(nearest.point)), FromBullet(pose.getBasis() * ToBullet(nearest.normal))};
         return found;
     }
-    if (ignoredGap > 0 && Distance(pose, ray.origin, 0) < ballRadius + ignoredGap) return false;
+    if (ignored.gap > 0 && Distance(pose, ray.origin, 0) < ballRadius + ignored.gap) return false;
 
     struct Nearest final : btCollisionWorld::ConvexResultCallback {
         btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool) override {
@@ -335,10 +342,46 @@ bool ColliderShape::SweepBall(const btTransform& pose, const Ray& ray, float bal
     Nearest nearest;
     btCollisionWorld::objectQuerySingle(&ball, start, end, &object, shape.get(), pose, nearest, 0);
     if (!nearest.hasHit()) return false;
-    float distance = from + (to - from) * nearest.m_closestHitFraction;
-    if (distance >= hit.distance) return false;
-    hit = {distance, FromBullet(nearest.point), FromBullet(nearest.normal.normalized())};
+    const Hit found{from + (to - from) * nearest.m_closestHitFraction, FromBullet(nearest.point), FromBullet(nearest.normal.normalized())};
+    if (found.distance >= hit.distance || isGentle(ray.direction, found)) return false;
+    hit = found;
     return true;
+}
+
+std::vector<ColliderShape::Touch> ColliderShape::TouchesOfBall(const btTransform& pose, const Vector3& worldCentre, float ballRadius,
+                                                               const Vector3& worldWay) const {
+    constexpr float slowWay = 0.04f;  // a slower ball may come to touch: the solver lets it close the gap, and nothing bounces
+    constexpr float touching = 0.001f;
+    const btMatrix3x3 back = pose.getBasis().transpose();
+    const Vector3 centre = FromBullet(back * (ToBullet(worldCentre) - pose.getOrigin())), way = FromBullet(back * ToBullet(worldWay));
+    const float length = way.Length();
+    std::vector<Touch> found;
+    ForEachTriangle look([&](const Vector3& a, const Vector3& b, const Vector3& c) {
+        const Vector3 nearest = ClosestOnTriangle(centre, a, b, c), out = centre - nearest;
+        const float distance = out.Length(), gap = distance - ballRadius;
+        if (gap > contactReach) return;
+        const Vector3 normal = distance > smallestSize ? out / distance : Vector3::Cross(b - a, c - a).Normalized();
+        Hit hit{length, {}, {}};
+        if (gap > touching && length > slowWay && TouchTriangle(centre, way / length, ballRadius, a, b, c, hit))
+            found.push_back({0, hit.point, hit.normal, ballRadius + hit.distance});
+        else if (gap <= touching || -Vector3::Dot(way, normal) <= slowWay)
+            found.push_back({gap, nearest, normal, distance});  // otherwise it passes by
+    });
+    const float around = ballRadius + contactReach;
+    const btVector3 middle = ToBullet(centre), reach(around, around, around);
+    static_cast<btBvhTriangleMeshShape*>(shape.get())->processAllTriangles(&look, middle - reach, middle + reach);
+
+    std::ranges::stable_sort(found, {}, &Touch::order);
+    std::vector<Touch> real;
+    for (const Touch& touch : found) {
+        const auto hides = [&](const Touch& nearer) { return IsHidden(touch.point, nearer.point, nearer.normal); };
+        if (std::ranges::none_of(real, hides)) real.push_back(touch);
+    }
+    for (Touch& touch : real) {
+        touch.point = FromBullet(pose * ToBullet(touch.point));
+        touch.normal = FromBullet(pose.getBasis() * ToBullet(touch.normal));
+    }
+    return real;
 }
 
 float ColliderShape::Distance(const btTransform& pose, const Vector3& worldPoint, float most) const {

@@ -45,8 +45,28 @@ struct ColliderShape {
     bool Raycast(const btTransform& pose, const Ray& ray, float from, float to, Hit& hit) const;
     /// The same for a ball whose centre moves along the ray; nothing when it overlaps the shape at its start.
     bool SphereCast(const btTransform& pose, const Ray& ray, float radius, float from, float to, Hit& hit) const;
-    /// The same for a body that moves: what is nearer than `ignoredGap` at its start, it touches already.
-    bool SweepBall(const btTransform& pose, const Ray& ray, float radius, float from, float to, float ignoredGap, Hit& hit) const;
+    /// What a body that moves needn't be stopped at: it touches that already, or sinks into it only a little before the way ends.
+    struct Gentle {
+        float gap = 0, dip = 0;
+    };
+    /// The same for a body that moves. Every triangle of a mesh is judged by itself: behind gentle ground there may be a wall.
+    bool SweepBall(const btTransform& pose, const Ray& ray, float radius, float from, float to, const Gentle& ignored, Hit& hit) const;
+    struct Touch {
+        float gap;  // between ball and surface; 0 for what it reaches in the coming step
+        Vector3 point, normal;
+        float order;  // what comes first
+    };
+    /// Where a ball that goes a way in the coming step touches a mesh, without the places that it only seems to touch.
+    std::vector<Touch> TouchesOfBall(const btTransform& pose, const Vector3& centre, float radius, const Vector3& way) const;
+    /// A ball that rests on one place rolls over what lies nearly level beside it: no ground is quite even, and at speed each dent would be
+    /// a ramp.
+    static bool IsHidden(const Vector3& place, const Vector3& rest, const Vector3& normal) {
+        constexpr float flat = 0.0005f, gentle = 0.05f;  // units, and units a unit
+        const Vector3 way = place - rest;
+        return Vector3::Dot(way, normal) < flat + gentle * way.Length();
+    }
+    static constexpr float outOfTouch = 1;  // a gap that nothing closes in one step
+
     /// From a point to the surface; below 0 inside. A mesh has no inside, and tells nothing more exact than "farther than `most`".
     float Distance(const btTransform& pose, const Vector3& point, float most) const;
     /// For the one kind that has no inside of its own: does this closed mesh surround the point?

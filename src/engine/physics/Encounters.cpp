@@ -43,11 +43,11 @@ void Tell(const char* what, const Ref<Collider>& own, const Ref<Collider>& other
     if (body && &body->Object() != places[0].Get()) places[1] = &body->Object();
     for (const Ref<SceneObject>& place : places) {
         if (!place) continue;
-        std::vector<Ref<Component>> receivers;
+        std::vector<std::pair<Ref<Component>, Receiver*>> receivers;
         for (Component* component : place->Components())
-            if (dynamic_cast<Receiver*>(component)) receivers.push_back(component);
-        for (const Ref<Component>& component : receivers)
-            if (component && own && other) Guard(what, *component, [&] { call(dynamic_cast<Receiver&>(*component)); });
+            if (auto* receiver = dynamic_cast<Receiver*>(component)) receivers.emplace_back(component, receiver);
+        for (const auto& [component, receiver] : receivers)
+            if (component && own && other) Guard(what, *component, [&call, receiver = receiver] { call(*receiver); });
     }
 }
 

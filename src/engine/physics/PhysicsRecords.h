@@ -2,6 +2,7 @@
 
 // For the .cpp files of this folder only.
 
+#include "engine/physics/BallContacts.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderShape.h"
 #include "engine/physics/Contact.h"
@@ -62,10 +63,15 @@ struct PhysicsWorld::Library {
         using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
         void createPredictiveContacts(btScalar) override {}  // they would swallow the bounce of a fast ball
         void integrateTransforms(btScalar step) override;
+        void solveConstraints(btContactSolverInfo& how) override {
+            MuteHiddenContacts(*getDispatcher());
+            btDiscreteDynamicsWorld::solveConstraints(how);
+        }
         const PhysicsWorld* owner = nullptr;
     };
 
     btDefaultCollisionConfiguration configuration;
+    BallOnMesh::Maker makeBallOnMesh;
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
@@ -92,6 +98,9 @@ struct PhysicsWorld::Touch {
 /// The collider that a contact of the library belongs to. Bodies and standing colliders carry different marks.
 enum : int { bodyMark = 1, standingMark = 2 };
 ColliderRecord* ColliderOf(const btCollisionObject* object, int index);
+
+/// Friction and bounce of a contact, from what its two sides are made of.
+void MixMaterials(btManifoldPoint& point, const btCollisionObject& first, const btCollisionObject& second);
 
 template <typename Use>
 void PhysicsWorld::ForEach(uint32_t layers, Triggers triggers, Use use) {

@@ -58,18 +58,6 @@ void CentreContact(btManifoldPoint& point, const btCollisionObject& ball, const 
     (ballIsFirst ? point.m_localPointB : point.m_localPointA) = other.getWorldTransform().invXform(onOther);
 }
 
-/// A ball that meets the corner of a triangle on level ground would be thrown up by a tilted normal: it bounces off the face instead.
-/// Where the face turns far away from the contact, at a kerb's edge, the contact is right.
-void TakeFaceNormal(btManifoldPoint& point, const btCollisionObjectWrapper& surface) {
-    constexpr float nearlyTheSame = 0.7f;  // cosine
-    if (surface.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return;
-    btVector3 face;
-    static_cast<const btTriangleShape*>(surface.getCollisionShape())->calcNormal(face);
-    face = surface.getWorldTransform().getBasis() * face;
-    const float along = face.dot(point.m_normalWorldOnB);
-    if (std::fabs(along) > nearlyTheSame) point.m_normalWorldOnB = along > 0 ? face : -face;
-}
-
 bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* wrapA, int partA, int indexA,
                     const btCollisionObjectWrapper* wrapB, int partB, int indexB) {
     const btCollisionObject& a = *wrapA->getCollisionObject();
@@ -77,22 +65,12 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* wrap
     btVector3 surfaceOfA = point.m_positionWorldOnA, surfaceOfB = point.m_positionWorldOnB;
     btAdjustInternalEdgeContacts(point, wrapB, wrapA, partB, indexB);
     btAdjustInternalEdgeContacts(point, wrapA, wrapB, partA, indexA);
-    TakeFaceNormal(point, *wrapA);
-    TakeFaceNormal(point, *wrapB);
     if (a.getCollisionShape()->getShapeType() == SPHERE_SHAPE_PROXYTYPE)
         CentreContact(point, a, b, true, surfaceOfB);
     else if (b.getCollisionShape()->getShapeType() == SPHERE_SHAPE_PROXYTYPE)
         CentreContact(point, b, a, false, surfaceOfA);
 
-    static const PhysicsMaterial plain;
-    auto materialOf = [](const btCollisionObject& object, int index) -> const PhysicsMaterial& {
-        ColliderRecord* record = ColliderOf(&object, index);
-        return record && record->collider && record->collider->material ? *record->collider->material : plain;
-    };
-    const PhysicsMaterial& first = materialOf(a, indexA);
-    const PhysicsMaterial& second = materialOf(b, indexB);
-    point.m_combinedFriction = Mix(first.friction, second.friction, std::max(first.frictionMix, second.frictionMix));
-    point.m_combinedRestitution = Mix(first.bounciness, second.bounciness, std::max(first.bounceMix, second.bounceMix));
+    MixMaterials(point, a, b);
     return true;
 }
 
@@ -114,6 +92,17 @@ ColliderRecord* ColliderOf(const btCollisionObject* object, int index) {
     return place < solids.size() ? solids[place] : nullptr;
 }
 
+void MixMaterials(btManifoldPoint& point, const btCollisionObject& first, const btCollisionObject& second) {
+    static const PhysicsMaterial plain;
+    auto materialOf = [](const btCollisionObject& object, int index) -> const PhysicsMaterial& {
+        ColliderRecord* record = ColliderOf(&object, index);
+        return record && record->collider && record->collider->material ? *record->collider->material : plain;
+    };
+    const PhysicsMaterial &a = materialOf(first, point.m_index0), &b = materialOf(second, point.m_index1);
+    point.m_combinedFriction = Mix(a.friction, b.friction, std::max(a.frictionMix, b.frictionMix));
+    point.m_combinedRestitution = Mix(a.bounciness, b.bounciness, std::max(a.bounceMix, b.bounceMix));
+}
+
 PhysicsWorld::PhysicsWorld() : library(std::make_unique<Library>()) {
     std::ranges::fill(layersHit, ~0u);
     gContactAddedCallback = OnContactAdded;
@@ -122,6 +111,8 @@ PhysicsWorld::PhysicsWorld() : library(std::make_unique<Library>()) {
     // A ball that was stopped right before something fast has to find a contact there in the next step, however small it is.
     library->dispatcher.setDispatcherFlags(library->dispatcher.getDispatcherFlags() &
                                            ~btCollisionDispatcher::CD_USE_RELATIVE_CONTACT_BREAKING_THRESHOLD);
+    library->dispatcher.registerCollisionCreateFunc(SPHERE_SHAPE_PROXYTYPE, TRIANGLE_MESH_SHAPE_PROXYTYPE, &library->makeBallOnMesh);
+    library->dispatcher.registerCollisionCreateFunc(TRIANGLE_MESH_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, &library->makeBallOnMesh);
     library->space.owner = this;
     btDiscreteDynamicsWorld& space = library->space;
     space.getPairCache()->setOverlapFilterCallback(&library->filter);
@@ -478,19 +469,14 @@ float PhysicsWorld::FreePart(const BodyRecord& record, float step) const {
     Vector3 end = way.At(length), reach{radius, radius, radius};
     Bounds around{Vector3{std::min(way.origin.x, end.x), std::min(way.origin.y, end.y), std::min(way.origin.z, end.z)} - reach,
                   Vector3{std::max(way.origin.x, end.x), std::max(way.origin.y, end.y), std::max(way.origin.z, end.z)} + reach};
-    float free = length;
+    ColliderShape::Hit nearest{length, {}, {}};
     bool found = false;
     for (const auto& collider : colliders) {
         if (!collider->IsSolid() || collider->body == &record || !collider->bounds.Overlaps(around)) continue;
         if (!(layersHit[record.layer] >> collider->layer & 1u)) continue;
-        ColliderShape::Hit hit{length, {}, {}};
-        if (!collider->shape->SweepBall(collider->pose, way, radius, 0, length, contactReach, hit)) continue;
-        float dip = -Vector3::Dot(way.direction, hit.normal) * (length - hit.distance);
-        if (dip < radius * gentleDip || hit.distance >= free) continue;
-        free = hit.distance;
-        found = true;
+        found |= collider->shape->SweepBall(collider->pose, way, radius, 0, length, {contactReach, radius * gentleDip}, nearest);
     }
-    return found ? std::max(0.0f, free - contactReach / 3) / length : 1;
+    return found ? std::max(0.0f, nearest.distance - contactReach / 3) / length : 1;
 }
 
 void PhysicsWorld::Library::Space::integrateTransforms(btScalar step) {

@@ -169,18 +169,56 @@ TEST_F(PhysicsTest, FastBallPassesNoWall) {
 
 TEST_F(PhysicsTest, FastBallStopsAtTheWallBehindAGentleRise) {
     const float rise = 0.08f;
-    SceneObject& slope = SceneObject::Create("Slope");
-    slope.Add<MeshCollider>().SetTriangles({{-5, 0, -5}, {-5, 10 * rise, 5}, {5, 10 * rise, 5}, {5, 0, -5}}, {0, 1, 2, 0, 2, 3});
-    SceneObject& wall = SceneObject::Create("Wall");
-    wall.SetPosition({0, 5 * rise, 0});
-    wall.Add<BoxCollider>().SetSize({10, 1, 0.1f});
-    for (float start = -0.9f; start < -0.3f; start += 0.05f) {
-        RigidBody& ball = Ball({0, (start + 5) * rise + radius, start});
-        ball.SetVelocity({0, 0, 32});
-        Steps(5);
-        EXPECT_LT(ball.Position().z, 0) << "from " << start;
-        ball.Object().DestroyNow();
+    for (bool isOneMesh : {false, true}) {
+        SCOPED_TRACE(isOneMesh ? "one mesh" : "two things");
+        std::vector<Vector3> points{{-5, 0, -5}, {-5, 10 * rise, 5}, {5, 10 * rise, 5}, {5, 0, -5}};
+        std::vector<int> indices{0, 1, 2, 0, 2, 3};
+        if (isOneMesh) {
+            points.insert(points.end(), {{-5, -1, 0}, {-5, 2, 0}, {5, 2, 0}, {5, -1, 0}});
+            indices.insert(indices.end(), {4, 5, 6, 4, 6, 7});
+        }
+        SceneObject& slope = SceneObject::Create("Slope");
+        slope.Add<MeshCollider>().SetTriangles(points, indices);
+        SceneObject& wall = SceneObject::Create("Wall");
+        wall.SetPosition({0, 5 * rise, 0});
+        if (!isOneMesh) wall.Add<BoxCollider>().SetSize({10, 1, 0.1f});
+        for (float start = -0.9f; start < -0.3f; start += 0.05f) {
+            RigidBody& ball = Ball({0, (start + 5) * rise + radius, start});
+            ball.SetVelocity({0, 0, 32});
+            Steps(5);
+            EXPECT_LT(ball.Position().z, 0) << "from " << start;
+            ball.Object().DestroyNow();
+        }
+        slope.DestroyNow();
+        wall.DestroyNow();
     }
+}
+
+TEST_F(PhysicsTest, BallFeelsNoEdgeWhereTheGroundIsLevel) {
+    // Planks end on a bank that falls away below them, and the turf behind it has dents of a millimetre.
+    SceneObject& planks = SceneObject::Create("Planks");
+    planks.Add<MeshCollider>().SetTriangles({{-2, 0, -9}, {-2, 0, 0.2f}, {2, 0, 0.2f}, {2, 0, -9}}, {0, 1, 2, 0, 2, 3});
+    std::vector<Vector3> points{{-2, -1, -1}, {2, -1, -1}};
+    std::vector<int> indices;
+    for (int row = 0; row < 120; row++) {
+        const float height = row == 0 ? 0 : -0.001f * static_cast<float>(row * 7 % 3), along = static_cast<float>(row) * 0.07f;
+        points.insert(points.end(), {{-2, height, along}, {2, height, along}});
+        const int a = 2 * row;
+        indices.insert(indices.end(), {a, a + 2, a + 1, a + 1, a + 2, a + 3});
+    }
+    SceneObject::Create("Turf").Add<MeshCollider>().SetTriangles(points, indices);
+    for (float speed : {3.0f, 8.0f, 20.0f})
+        for (float start = -1.5f; start < -1; start += 0.07f) {
+            RigidBody& ball = Ball({0, radius, start});
+            ball.SetVelocity({0, 0, speed});
+            float highest = 0;
+            while (ball.Position().z < 6 && ball.Velocity().z > 1) {
+                Steps(1);
+                highest = std::max(highest, ball.Position().y);
+            }
+            EXPECT_LT(highest, radius + 0.03f) << speed << " from " << start;
+            ball.Object().DestroyNow();
+        }
 }
 
 TEST_F(PhysicsTest, ComesToRestAndReportsExactlyZero) {
