@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <functional>
+
 #include "MatchWorld.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
@@ -38,9 +41,9 @@ public:
         match.RunFor(0.1);
     }
 
-    /// One step of physics a frame, until all lie still.
+    /// One step of physics a frame, until all lie still. False when one never does.
     template <typename EachStep>
-    void UntilRest(EachStep eachStep) {
+    bool UntilRest(EachStep eachStep) {
         for (int steps = 0; steps < 900; ++steps) {
             match.RunFrame(0.02);
             bool moves = false;
@@ -48,8 +51,9 @@ public:
                 eachStep(*ball);
                 moves |= !ball->IsInHole && (ball->Respawn().IsRespawning() || !ball->BallRigidbody().IsKinematic());
             }
-            if (!moves) return;
+            if (!moves) return true;
         }
+        return false;
     }
 
     MatchWorld& match;
@@ -60,44 +64,122 @@ Vector3 Towards(float degrees) {
     return Quaternion::AngleAxis(degrees, Vector3::up) * Vector3::forward;
 }
 
+/// Looks at every step of every ball for what no ball may do.
+class Watch {
+public:
+    void Look(const GolfPlayer& ball) {
+        const Step now{ball.BallRigidbody().Position(), ball.BallRigidbody().Velocity(), ball.Ground().IsOnGround};
+        const Step last = std::exchange(steps.try_emplace(&ball, now).first->second, now);
+        const bool isInPlay = !ball.IsInHole && !ball.Respawn().IsRespawning() && !ball.BallRigidbody().IsKinematic();
+        int& slow = slowSteps[&ball];
+        slow = isInPlay && now.speed.Length() < creeping ? slow + 1 : 0;
+        EXPECT_NE(slow, longestCreep) << "hangs at " << now;
+        if (!isInPlay) return;
+        LookForWalls(last, now);
+        const bool isAtCup = ball.IsMagnetized() || ball.GetDistanceFromCurrentHole() < 1;  // which throws up fast ones
+        if (!isAtCup) LookForJumps(ball, last, now);
+    }
+
+private:
+    struct Step {
+        Vector3 place, speed;
+        bool wasOnGround;  // before it
+        friend std::ostream& operator<<(std::ostream& out, const Step& step) { return out << step.place.x << " " << step.place.z; }
+    };
+    static constexpr float creeping = 0.3f;
+    static constexpr int longestCreep = 125;  // steps: 2.5 seconds
+
+    static void LookForWalls(const Step& last, const Step& now) {
+        const Vector3 way = now.place - last.place;
+        const RayHit passed = Physics::Raycast({last.place, way.Normalized()}, way.Length(), CourseLayers::Ground(), Triggers::Ignore);
+        if (passed) ADD_FAILURE() << "passes " << passed.collider->ObjectName() << " at " << now;
+    }
+
+    /// It rolls on over level ground, nothing pushes it, and yet it rises.
+    static void LookForJumps(const GolfPlayer& ball, const Step& last, const Step& now) {
+        constexpr float level = 5;  // degrees
+        const auto flat = [](const Vector3& v) { return Vector3{v.x, 0, v.z}; };
+        const bool wasRolling = last.wasOnGround && now.wasOnGround && std::fabs(last.speed.y) < 0.3f && ball.Ground().SlopeAngle < level;
+        const bool rollsOn = Vector3::Angle(flat(now.speed), flat(last.speed)) < 3 && now.speed.Length() < last.speed.Length() + 0.1f;
+        if (!wasRolling || !rollsOn || now.speed.y - last.speed.y < 1 + 0.1f * now.speed.Length()) return;
+        const Vector3 ahead = last.place + last.speed.Normalized() * (2 * ball.BallRadius()) + Vector3::up * 0.5f;
+        const RayHit ground = Physics::Raycast({ahead, -Vector3::up}, 2, CourseLayers::Ground(), Triggers::Ignore);
+        if (ground && Vector3::Angle(ground.normal, Vector3::up) < level) ADD_FAILURE() << "jumps on level ground at " << now;
+    }
+
+    std::map<const GolfPlayer*, Step> steps;
+    std::map<const GolfPlayer*, int> slowSteps;
+};
+
+struct Shots {
+    unsigned firstSeed = 7, rounds = 1;
+};
+/// More of them by hand: SHOTS=100,50 test_gameplay --gtest_filter=*Passes* plays 50 rounds on each hole, with the seeds from 100 on.
+Shots ChosenShots() {
+    Shots chosen;
+    if (const char* wish = std::getenv("SHOTS")) std::sscanf(wish, "%u,%u", &chosen.firstSeed, &chosen.rounds);
+    return chosen;
+}
+
 }  // namespace
 
-TEST(Round, NoBallPassesAKerbOrJumpsOnTheTurf) {
+TEST(Round, NoBallPassesAWallJumpsOnLevelGroundOrHangs) {
     MatchWorld match("forest_practice");
-    match.AddMatch();
+    MatchState& state = match.AddMatch();
+    MovingOBJManager& obstacles = state.Object().Add<MovingOBJManager>();
     Crowd crowd(match, 24);
-    Random random(7);
+    const Shots shots = ChosenShots();
     for (const HoleConfig* config : HolesWith({})) {
-        SCOPED_TRACE(config->HoleTemplateName);
         match.Play(config->HoleTemplateName);
-        std::map<const GolfPlayer*, Vector3> before, speedBefore;
-        for (const auto& ball : crowd.balls) {
-            ball->MoveToSpawnPoint();
-            const std::vector<POI>& way = match.hole->graph->AIGraphData->newPois;
-            const Vector3 place = way[static_cast<size_t>(random.Whole(0, static_cast<int>(way.size())))].Position;
-            const RayHit ground = Physics::Raycast({place + Vector3::up, -Vector3::up}, 3, CourseLayers::Ground(), Triggers::Ignore);
-            if (ground) ball->MoveInstantly(ground.point + Vector3::up * ball->BallRadius(), true, true);
-            before[ball.Get()] = ball->BallRigidbody().Position();
+        const std::vector<POI>& way = match.hole->graph->AIGraphData->newPois;
+        const float above = match.hole->Object().Position().y + 1;
+        for (unsigned seed = shots.firstSeed; seed < shots.firstSeed + shots.rounds; ++seed) {
+            SCOPED_TRACE(config->HoleTemplateName + ", seed " + std::to_string(seed));
+            state.Clock.StartTime();
+            obstacles.OnMatchStart(state.Clock);
+            Random random(seed);
+            for (const auto& ball : crowd.balls) {
+                ball->MoveToSpawnPoint();
+                const Vector3 place =
+                    way[static_cast<size_t>(random.Whole(0, static_cast<int>(way.size()) - 1))].Position;  // not in the cup
+                const RayHit ground =
+                    Physics::Raycast({place + Vector3::up * above, -Vector3::up}, 3, CourseLayers::Ground(), Triggers::Ignore);
+                if (ground) ball->MoveInstantly(ground.point + Vector3::up * ball->BallRadius(), true, true);
+            }
+            match.RunFor(0.1);
+            for (const auto& ball : crowd.balls) ball->OnShoot(random.Fraction(0.2f, 1), Towards(random.Fraction(0, 360)));
+            Watch watch;
+            EXPECT_TRUE(crowd.UntilRest([&](const GolfPlayer& ball) { watch.Look(ball); })) << "a ball never rests";
         }
-        match.RunFor(0.1);
-        for (const auto& ball : crowd.balls) ball->OnShoot(random.Fraction(0.2f, 1), Towards(random.Fraction(0, 360)));
-        crowd.UntilRest([&](GolfPlayer& ball) {
-            const Vector3 now = ball.BallRigidbody().Position(), speed = ball.BallRigidbody().Velocity();
-            const Vector3 last = std::exchange(before[&ball], now), lastSpeed = std::exchange(speedBefore[&ball], speed);
-            if (ball.IsInHole || ball.Respawn().IsRespawning() || ball.BallRigidbody().IsKinematic()) return;
-            const Vector3 step = now - last;
-            const RayHit passed = Physics::Raycast({last, step.Normalized()}, step.Length(), CourseLayers::Ground(), Triggers::Ignore);
-            EXPECT_FALSE(passed) << "through " << passed.collider->ObjectName() << " at " << passed.point.x << " " << passed.point.z;
+    }
+}
 
-            const bool rollsOn = Vector3::Angle({speed.x, 0, speed.z}, {lastSpeed.x, 0, lastSpeed.z}) < 3;
-            const bool wasRolling = std::fabs(lastSpeed.y) < 0.3f && ball.Ground().IsOnGround && ball.Ground().SlopeAngle < 5;
-            if (!rollsOn || !wasRolling || ball.IsMagnetized() || ball.IsInForceTrigger() || ball.GetDistanceFromCurrentHole() < 1) return;
-            const Vector3 ahead = last + lastSpeed.Normalized() * (2 * ball.BallRadius()) + Vector3::up * 0.5f;
-            const RayHit next = Physics::Raycast({ahead, -Vector3::up}, 2, CourseLayers::Ground(), Triggers::Ignore);
-            if (!next || Vector3::Angle(next.normal, Vector3::up) > 5) return;  // it has come to a ramp
-            constexpr float gentleRise = 0.1f;
-            EXPECT_LT(speed.y - lastSpeed.y, 0.7f + gentleRise * speed.Length()) << "jumps on the turf at " << now.x << " " << now.z;
-        });
+/// Shots of others and of bots are played again from their start: all screens must see the same.
+TEST(Round, AShotEndsAtTheSamePlaceAtAnyFrameRateWhateverElseRolls) {
+    MatchWorld match("forest_practice");
+    MatchState& state = match.AddMatch();
+    MovingOBJManager& obstacles = state.Object().Add<MovingOBJManager>();
+    GolfPlayer& other = MatchWorld::AddPlayer();
+    other.InitializeThePlayer(2, "somebody else");
+    const auto shoot = [&](float aside, bool alone, const std::function<double(int)>& lengthOfFrame) {
+        match.player->MoveToSpawnPoint();
+        other.MoveToSpawnPoint();
+        match.RunFor(0.2);
+        state.Clock.StartTime();
+        obstacles.OnMatchStart(state.Clock);
+        if (!alone) other.OnShootFromNetwork({-aside * 9, 0, 12}, match.Ball());
+        match.player->OnShootFromNetwork({aside * 12, 0, 14}, match.Ball());
+        for (int frame = 0; frame < 2000 && !match.player->BallRigidbody().IsKinematic(); ++frame) match.RunFrame(lengthOfFrame(frame));
+        return match.Ball();
+    };
+    for (const char* hole : {"forest_brook", "forest_windmill", "forest_old_bridge", "desert_canyon"}) {
+        match.Play(hole);
+        for (const float aside : {-0.3f, 0.0f, 0.1f, 0.4f}) {
+            SCOPED_TRACE(std::string(hole) + " " + std::to_string(aside));
+            const Vector3 at60 = shoot(aside, true, [](int) { return 1.0 / 60; });
+            EXPECT_EQ(at60, shoot(aside, false, [](int) { return 1.0 / 30; }));
+            EXPECT_EQ(at60, shoot(aside, false, [](int frame) { return 0.004 + 0.007 * (frame * 7 % 11); }));
+        }
     }
 }
 

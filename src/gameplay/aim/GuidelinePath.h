@@ -10,9 +10,12 @@ struct GuidelinePath {
     struct Rules {
         std::uint32_t layers = ~0u;
         int mostTurns = 3;
-        float slopeFrom = 0.1f;  // ground whose normal points higher than that is rolled on, the rest is bounced off
-        float slopeLift = 0.1f;  // above ground that rises
-        float wallTurn = 1;      // degrees that a wall turns it farther away
+        float ballRadius = 0.08f;   // a little less than it has: it rolls on the ground without touching it
+        float slopeFrom = 0.1f;     // ground whose normal points higher than that is rolled on, the rest is bounced off
+        float slopeLift = 0.1f;     // above ground that rises
+        float slopeBounce = 0;      // degrees that such ground throws it up at most
+        bool keepsHeading = false;  // on ground that also leans to the side
+        float wallTurn = 1;         // degrees that a wall turns it farther away
         float groundDepth = 0.2f, beyondEdge = 1;
     };
 

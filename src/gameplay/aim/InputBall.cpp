@@ -113,7 +113,7 @@ Routine InputBall::ShootDelayed(float power, Vector3 direction, float delay) {
     Shot.Raise(power, direction);
 }
 
-void InputBall::OnPause(bool) {
+void InputBall::GiveUp() {
     SetDragging(false);
     canShoot = false;
     if (Cursor) Cursor->OnShoot(0);

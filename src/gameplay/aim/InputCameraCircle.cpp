@@ -28,6 +28,11 @@ bool InputCameraCircle::IsAimingInstead() const {
     return inputs && inputs->InputBall && inputs->InputBall->IsDragging;
 }
 
+bool InputCameraCircle::IsOnBall(const GolfPlayer& player, Vector2 touch) {
+    const InputsManager* inputs = InputsManager::Instance();
+    return inputs && inputs->InputBall && Vector2::Distance(AimedBall::OnScreen(player), touch) < inputs->InputBall->TouchRadius();
+}
+
 void InputCameraCircle::ResetInputValues() {
     lastTouchAngle = 0;
     IsDragging = false;
@@ -46,7 +51,7 @@ void InputCameraCircle::OnInputDown(Vector2 position) {
     const bool isInRush = game && game->CurrentGameState() == GameStateTypes::PlayingRush;
     const bool isSlow = player->BallRigidbody().Velocity().SquaredLength() <= ballZoneSpeed * ballZoneSpeed;
     if (isInRush && isSlow && Vector2::Distance(center, position) * InputUtils::Oodpi() <= ballZone) return;
-    if (IsDragging || IsAimingInstead()) return;
+    if (IsDragging || IsAimingInstead() || IsOnBall(*player, position)) return;
     lastTouchAngle = AimedBall::AngleAround(position, center);
     lastTouchPosition = position;
     IsDragging = true;

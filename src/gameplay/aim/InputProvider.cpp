@@ -6,6 +6,12 @@
 
 REGISTER(InputProvider) {}
 
+/// A second finger that is lifted would make the shot of the first one.
+void InputProvider::OnWake() {
+    Manager::OnWake();
+    Input::SetMultiTouch(false);
+}
+
 void InputProvider::AddReceiver(IInputReceiver* receiver) {
     if (std::ranges::find(receivers, receiver, &Ref<IInputReceiver>::Get) == receivers.end()) receivers.emplace_back(receiver);
 }
@@ -25,7 +31,7 @@ void InputProvider::OnFrame() {
             case TouchPhase::Moved:
             case TouchPhase::Stationary: receiver->OnInputPressed(touch.position); break;
             case TouchPhase::Ended: receiver->OnInputUp(touch.position); break;
-            case TouchPhase::Canceled: break;
+            case TouchPhase::Canceled: receiver->OnInputCanceled(); break;
         }
     }
 }

@@ -31,11 +31,14 @@ public:
     void OnInputDown(Vector2 position) override;
     void OnInputPressed(Vector2 position) override;
     void OnInputUp(Vector2 position) override;
+    void OnInputCanceled() override { GiveUp(); }
     void OnStart() override;
-    void OnPause(bool paused) override;
+    void OnPause(bool) override { GiveUp(); }
 
 private:
     static float PixelsPerUnit();
+    /// Of the drag that runs; nothing is shot.
+    void GiveUp();
     void SetDragging(bool dragging);
     /// On the ground, away from the finger.
     static Vector3 DirectionFrom(Vector2 finger, const GolfPlayer& player);
@@ -55,6 +58,7 @@ public:
     void OnInputDown(Vector2 position) override;
     void OnInputPressed(Vector2 position) override;
     void OnInputUp(Vector2 position) override;
+    void OnInputCanceled() override { ResetInputValues(); }
     void OnStart() override;
     void OnFrame() override;
     void OnPause(bool) override { ResetInputValues(); }
@@ -63,6 +67,8 @@ private:
     /// Not while the camera flies to the tee.
     bool IsInputEnabled() const;
     bool IsAimingInstead() const;
+    /// Such a touch means the ball, also while it can't be shot. The way round a ball that is right there would be a wild one.
+    static bool IsOnBall(const GolfPlayer& player, Vector2 touch);
 
     bool isInputEnabled = false;
     Vector2 center;                         // the ball where it last lay still, in pixels

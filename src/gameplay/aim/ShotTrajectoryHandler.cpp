@@ -26,6 +26,8 @@ REGISTER(ShotTrajectoryHandler) {
     Field("pole", &ShotTrajectoryHandler::pole);
     Field("baseLength", &ShotTrajectoryHandler::baseLength);
     Field("arcPoints", &ShotTrajectoryHandler::arcPoints);
+    Field("startOffset", &ShotTrajectoryHandler::startOffset);
+    Field("rules", &ShotTrajectoryHandler::rules);
 }
 REGISTER(GuidelinePole, FlatRenderer) {
     Field("color", &GuidelinePole::color);
@@ -79,7 +81,7 @@ void ShotTrajectoryHandler::ShowLine(const GolfPlayer& player, const Vector3& di
     const ClubStatGuideLineConfig& club = player.PlayerClubStatHandler().GuideLineConfig;
     const float fullLength = baseLength * club.Curve.At(power), length = fullLength * TierFactor(player);
     if (length <= 0) return;
-    const GuidelinePath path(player.BallRigidbody().Object().Position(), direction, length, rules);
+    const GuidelinePath path(player.BallRigidbody().Object().Position() + startOffset, direction, length, rules);
     line->points = path.points;
     const Vector3 below = LevelOffset(player);
     for (Vector3& point : line->points) point -= below;
@@ -100,7 +102,10 @@ void ShotTrajectoryHandler::ShowArc(const GolfPlayer& player, const Vector3& dir
     const float range = speed * speed * std::sin(2 * angle) / gravity;
     const Vector3 ball = player.BallRigidbody().Object().Position(), below = LevelOffset(player);
     if (pole) {
-        pole->place = ball + direction * range - below;
+        const Vector3 end = ball + direction * range;
+        constexpr float highest = 3;  // above and below the ball
+        const RayHit ground = Physics::Raycast({end + Vector3::up * highest, -Vector3::up}, 2 * highest, rules.layers, Triggers::Ignore);
+        pole->place = (ground ? ground.point : end) - below;
         pole->isWanted =
             player.Ground().IsOn(TerrainType::Sand) && power >= club.MinPowThresholdEndPoint && power <= club.MaxPowThresholdEndPoint;
     }

@@ -32,6 +32,7 @@ public:
     Ref<GuidelinePole> pole;
     float baseLength = 1;  // times the club's curve
     int arcPoints = 20;
+    Vector3 startOffset;  // of the line from the ball
     GuidelinePath::Rules rules;
 
     void OnStart() override;

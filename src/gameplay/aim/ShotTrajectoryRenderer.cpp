@@ -48,7 +48,7 @@ Color ControlSwing::Advance(const ClubStatControlConfig& control, float power, f
         currentSign = 0;
         return Color::white;
     }
-    static constexpr Color calm{0.35f, 1, 0.42f, 1}, wild{1, 0.27f, 0.2f, 1};
+    static constexpr Color calm{0.8f, 1, 0.6f, 1}, wild{1, 0.27f, 0.2f, 1};  // both stand out from grass
     const float speed = Scalar::Lerp(control.MinSpeed, control.MaxSpeed, Scalar::InverseLerp(control.PowerThreshold, 1, power));
     currentSign = Scalar::MoveTowards(currentSign, targetSign, speed * seconds);
     if (currentSign == targetSign) targetSign = -targetSign;

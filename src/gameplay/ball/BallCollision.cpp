@@ -33,6 +33,19 @@ bool IsOnLayer(const SceneObject& object, std::string_view layer) {
     return Layers::Mask(layer) >> object.layer & 1u;
 }
 
+/// What flies from the place that a ball hits; sand and water have effects of their own.
+void ShowImpact(const GolfPlayer& player, const Contact& contact, TerrainType terrain) {
+    if (terrain == TerrainType::Sand || terrain == TerrainType::Water) return;
+    constexpr float hardest = 10;
+    const char* effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact"
+                         : terrain == TerrainType::Ice        ? "Fx_IceImpact"
+                                                              : "Fx_TurfImpact";
+    const float strength = Scalar::InverseLerp(hardImpact, hardest, contact.impulse.Length());
+    constexpr float before = 0.1f;  // the surface
+    const Vector3 place = contact.point + contact.normal * before;
+    BallEffect(player, effect, place - player.BallRigidbody().Position(), 0.6f + 0.6f * strength);
+}
+
 }  // namespace
 
 void BallCollision::OnWake() {
@@ -116,6 +129,7 @@ void BallCollision::OnContactBegin(const Contact& contact) {
     if (contact.impulse.Length() > hardImpact) {
         Bounce(contact);
         PlayBounceSound(surface);
+        ShowImpact(*player, contact, terrainType);
         if (falls) {
             CameFromHeaven = true;
             if (IsOn(TerrainType::Grass) && WasOn(TerrainType::Sand) && std::exchange(isFirstBounceAfterSand, false))
@@ -152,6 +166,7 @@ void BallCollision::Land(const Contact& contact) {
             thereWasASandImpact = true;
             BallEffect(*player, "Fx_SandImpactBig", {}, strength);
         }
+        if (rollsThroughSand) return;
         // Sand holds what falls into it.
         player->SetIsInForceTrigger(false);
         player->StopMoving(true, false, false);
@@ -308,6 +323,7 @@ void BallCollision::SetStartsFromIce() {
 
 void BallCollision::ResetTerrainBehaviour() {
     terrainType = TerrainType::Grass;
+    rollsThroughSand = false;
     skipTrigger = 0;
     player->TrajectoryChanged.Raise(GolfPlayer::ShotTrajectoryType::Simple);
     if (WasOn(TerrainType::Sand) && !spawned)
@@ -317,6 +333,7 @@ void BallCollision::ResetTerrainBehaviour() {
 }
 
 void BallCollision::OverrideTerrainBehaviour() {
+    rollsThroughSand = IsOn(TerrainType::Sand);
     SetDrag(IsOn(TerrainType::Ice) ? Constants().IceBrakerCoeff : Constants().GrassDragCoeff);
 }
 
@@ -338,7 +355,7 @@ void BallCollision::OnShot() {
 
 void BallCollision::OnStopped() {
     prevTerrainType = terrainType;
-    CameFromHeaven = false;
+    CameFromHeaven = rollsThroughSand = false;
     if (IsOn(TerrainType::Grass) && IsOnGround) SetDrag(Constants().GrassDragCoeff);
     StopWoodSound();
     bounceCount = 0;
@@ -405,6 +422,7 @@ void BallCollision::ShowTrail(Trail trail, bool on) {
         if (!on) return;
         object = Layout::Create(layouts[trail], player->Looks().BallGfxTransform.Get());
         if (!object) return;
+        object->name = layouts[trail];
     }
     for (ParticleSystem* particles : object->GetAllInChildren<ParticleSystem>(true)) particles->emitting = on;
 }

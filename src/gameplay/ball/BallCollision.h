@@ -92,6 +92,7 @@ private:
     Vector3 lastCollisionStayPoint;
     bool spawned = false, isRespawning = false;
     bool thereWasASandImpact = false;
+    bool rollsThroughSand = false;  // a ball power carries it
     bool isFirstBounceAfterSand = false;
     bool firstImpactOnGround = false, canOverride = false;
     int bounceCount = 0;

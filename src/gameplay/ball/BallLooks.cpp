@@ -11,6 +11,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/ball/BallCollision.h"
+#include "gameplay/ball/BallSounds.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/ball/PlayerUiObject.h"
 #include "gameplay/ball/ShadowManager.h"
@@ -264,7 +265,11 @@ void BallLooks::PrepareHoleEffect(bool holesAreThere) {
 }
 
 void BallLooks::PlayHoleEffect(SceneObject& flag) {
-    if (!holeEffect || !areEffectsEnabled || isHeld) return;
+    if (!areEffectsEnabled || isHeld) return;
+    if (!holeEffect) {
+        BallEffect(*player, "Fx_HoleIn", flag.Position() - BallGfxTransform->Position());
+        return;
+    }
     holeEffect->SetPosition(flag.Position());
     holeEffect->SetActive(true);
     for (ParticleSystem* particles : holeEffect->GetAllInChildren<ParticleSystem>(true)) particles->Play(false);

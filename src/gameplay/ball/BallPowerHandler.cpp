@@ -3,6 +3,7 @@
 #include "engine/objects/TypeInfo.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/BallPowerManager.h"
+#include "gameplay/ball/BallSounds.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
 
@@ -60,6 +61,8 @@ void BallPowerHandler::EquipPlayerPowers() {
 void BallPowerHandler::OnFrame() {
     std::erase_if(*equippedPowers, [this](const auto& power) {
         if (!power->Execute(*player)) return false;
+        BallEffect(*player, "Fx_BallAppears");
+        BallSound(*player, "ball_power");
         if (BallPowerManager* owned = BallPowerManager::Instance()) owned->ConsumeBallPower(power->Id);
         return true;
     });

@@ -178,6 +178,7 @@ private:
     void PlayShotSound(float power) const;
     void TellShot(const Vector3& velocity);
 
+    void GripSlowBall();
     void StopMovingAction(bool send);
     Routine StopAfterStep(bool send);
 
@@ -203,7 +204,7 @@ private:
     Vector3 lastSavedPos, lastLookDirection{0, 0, 1};
     TerrainType shotFromTerrainType = TerrainType::Grass;
     float secondsSinceShot = 1e9f;  // counted in physics steps, so that every frame rate sees the same
-    float secondsOfStandstill = 0;
+    float secondsOfCreeping = 0;
     float untilNextMeasure = 0;
     RoutineHandle afterHole;
     Ref<IBotAgent> botAgent;

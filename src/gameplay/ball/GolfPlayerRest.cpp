@@ -19,7 +19,10 @@ namespace {
 
 constexpr float flat = 0.01f;  // degrees
 constexpr float slowestOnFlat = 0.45f, slowestOnSlope = 0.1f;
-constexpr float longestStandstill = 1;  // seconds
+constexpr float longestCreeping = 1;  // seconds
+constexpr float gentleSlope = 3;      // degrees
+constexpr float slowOnSlope = 1.3f;   // units a second: slower balls sink into the turf,
+constexpr float gripOfTurf = 0.9f;    // ... which slows them by so much a second
 
 }  // namespace
 
@@ -29,16 +32,26 @@ bool GolfPlayer::IsMoving() const {
     return ballRigidbody->Velocity().Length() >= (mayRollOn ? slowestOnSlope : slowestOnFlat);
 }
 
+/// Without it balls would slide down some slopes for ten seconds, neither faster nor slower.
+void GolfPlayer::GripSlowBall() {
+    const Vector3 velocity = ballRigidbody->Velocity();
+    const bool slides = Ground().IsOnGround && Ground().SlopeAngle > gentleSlope && !Ground().IsOn(TerrainType::Ice) && !IsHeldByGround();
+    if (slides && velocity.Length() < slowOnSlope) ballRigidbody->AddForce(-velocity.Normalized() * gripOfTurf, ForceMode::Acceleration);
+}
+
 void GolfPlayer::StopWhenSlow() {
     const float step = FrameTime::FixedStep();
     secondsSinceShot += step;
+    GripSlowBall();
     if (!IsPlayerOrBot() || ballRigidbody->IsKinematic() || respawn->IsRespawning()) return;
     if (ballRigidbody->useGravity && Ground().IsOnGround && !IsMoving()) StopMoving(false, true, false);
 
-    // One that hangs on an edge feels no ground below it, and rests all the same.
-    const bool standsStill = ballRigidbody->Velocity().Length() < slowestOnSlope && !IsHeldByGround();
-    secondsOfStandstill = standsStill ? secondsOfStandstill + step : 0;
-    if (secondsOfStandstill >= longestStandstill) StopMoving(true, false, false);
+    // One that creeps down a gentle slope, or hangs on an edge without ground below it, rests as well.
+    const bool creeps = ballRigidbody->Velocity().Length() < slowestOnFlat && !IsHeldByGround();
+    secondsOfCreeping = creeps ? secondsOfCreeping + step : 0;
+    if (secondsOfCreeping < longestCreeping) return;
+    secondsOfCreeping = 0;
+    StopMoving(true, false, false);
 }
 
 void GolfPlayer::StopMoving(bool forceStop, bool forceGround, bool immediately) {

@@ -1,11 +1,28 @@
 #include "gameplay/ball/ShadowManager.h"
 
+#include <algorithm>
+#include <array>
+#include <optional>
+
 #include "engine/objects/Layers.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/physics/Physics.h"
 #include "gameplay/ball/BallLooks.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/CourseLayers.h"
+
+namespace {
+
+/// How far below the ball a pond begins, if it does before the ground.
+std::optional<float> ToWater(const Vector3& ball, float ground) {
+    std::array<RayHit, 16> hits;
+    const int count = Physics::RaycastAll({ball, -Vector3::up}, hits, ground, ~0u);
+    const auto end = hits.begin() + count;
+    const auto water = std::find_if(hits.begin(), end, [](const RayHit& hit) { return hit.collider->Object().tag == "UnderWater"; });
+    return water == end ? std::nullopt : std::optional(water->distance);
+}
+
+}  // namespace
 
 REGISTER(ShadowManager) {
     Field("ShadowProjectorGO", &ShadowManager::ShadowProjectorGO);
@@ -59,8 +76,11 @@ void ShadowManager::ThrowShadow() {
     const RayHit ground =
         Physics::SphereCast({above, -Vector3::up}, player->BallRadius(), raydistance, CourseLayers::Ground(), Triggers::Ignore);
     if (!ground) return;
+    const float height = Vector3::Distance(ground.point, ball);
+    constexpr float intoWater = 0.45f;  // the surface is seen lower than it is felt; the bottom is deeper
+    const std::optional<float> toWater = ToWater(ball, height);
     const bool isUnderWater = ground.collider->Object().tag == "UnderWater";
-    ShadowProjector->farClip = isUnderWater ? underwaterFadeDistance : shadowMultyplyer * Vector3::Distance(ground.point, ball);
+    ShadowProjector->farClip = toWater ? *toWater + intoWater : isUnderWater ? underwaterFadeDistance : shadowMultyplyer * height;
 }
 
 void ShadowManager::LayBlob() {

@@ -174,5 +174,8 @@ Vector3 ForceGeyser::ForwardPush(const GolfPlayer& ball) const {
     const float part = Scalar::InverseLerp(0, ball.GetInitialVelocity(1, Vector3::forward).Length(), along.Length());
     const float club = static_cast<float>(ball.PlayerClubStatHandler().CurrentClubStatsPower);
     const float most = Scalar::Lerp(Data->MaxShotForceClub1, Data->MaxShotForceClub2, Scalar::InverseLerp(0, strongestClub, club));
-    return along.Normalized() * Scalar::Lerp(Data->MinShotForce, most, part);
+    // One that waited is thrown on, or it would come down on the spring again and again.
+    constexpr float lyingStill = 0.3f;
+    const Vector3 way = along.Length() > lyingStill ? along.Normalized() : Object().Forward();
+    return way * Scalar::Lerp(Data->MinShotForce, most, part);
 }

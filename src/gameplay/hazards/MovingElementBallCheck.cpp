@@ -1,15 +1,21 @@
 #include "gameplay/hazards/MovingElementBallCheck.h"
 
+#include <cmath>
+
+#include "engine/math/Quaternion.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Clocks.h"
+#include "gameplay/ball/BallRespawn.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/hazards/MovingObject.h"
 
 namespace {
 
 constexpr float slowest = 0.2f;
-constexpr float patience = 1.5f;  // seconds; a turnstile could carry a ball round and round
-constexpr float pushOut = 2.5f;   // units per second squared
+constexpr float patience = 1.5f;   // seconds; a turnstile could carry a ball round and round
+constexpr float pushOut = 2.5f;    // units per second squared
+constexpr float sideTime = 0.85f;  // seconds; then there may be a wall on that side, and the next one is tried
+constexpr float lostAfter = 5;     // seconds; it is wedged in, and comes back to where it was hit
 
 bool IsArea(const Collider& area) {
     return area.Object().tag == "MovingElementArea";
@@ -20,6 +26,16 @@ bool IsObstacle(const Collider& thing) {
 
 Vector3 Flat(const Vector3& v) {
     return {v.x, 0, v.z};
+}
+
+/// Out of an obstacle's way. What goes to and fro leaves a ball no room at its ends, where the kerb is: it gets out across the way.
+Vector3 WayOut(const Collider& area, const Vector3& ball) {
+    constexpr float longWay = 1.5f;  // times as long as wide
+    const Vector3 off = Flat(ball - area.Object().Position());
+    const auto* box = dynamic_cast<const BoxCollider*>(&area);
+    if (!box || box->Size().x < longWay * box->Size().z) return off.Normalized();
+    const Vector3 across = Flat(area.Object().Forward()).Normalized();
+    return Vector3::Dot(off, across) < 0 ? -across : across;
 }
 
 }  // namespace
@@ -44,8 +60,12 @@ void MovingElementBallCheck::OnTriggerStay(Collider& area) {
     inTrigger = true;
     player->SetIsInMovingObjArea(true);
     secondsInside += FrameTime::FixedStep();
-    const Vector3 out = Flat(playerRigidBody->Position() - area.Object().Position()).Normalized();
+    if (std::exchange(shot, player->ShotsCount()) != player->ShotsCount()) secondsInAll = 0;
+    secondsInAll += FrameTime::FixedStep();
+    if (secondsInAll > lostAfter) return player->Respawn().RespawnToLastShootPointDelayed(0);
     const bool isCaught = secondsInside > patience;
+    const float sidesTried = isCaught ? std::floor((secondsInside - patience) / sideTime) : 0;
+    const Vector3 out = Quaternion::AngleAxis(90 * sidesTried, Vector3::up) * WayOut(area, playerRigidBody->Position());
     if (isCaught) playerRigidBody->AddForce(out * pushOut, ForceMode::Acceleration);
     if (Flat(playerRigidBody->Velocity()).Length() >= slowest) return;
     const Vector3 onwards = Flat(lastSpeed).Normalized();

@@ -23,5 +23,6 @@ private:
     Ref<GolfPlayer> player;
     Vector3 lastSpeed;
     bool inTrigger = false;
-    float secondsInside = 0;
+    float secondsInside = 0, secondsInAll = 0;  // of this stay, and of all since the shot
+    int shot = 0;                               // that one
 };

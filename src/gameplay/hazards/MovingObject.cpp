@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr float loudestImpact = 7;          // units a second
-constexpr float mostSecondsBehind = 0.25f;  // the steps of one slow frame come in a row
+constexpr float loudestImpact = 7;  // units a second
+constexpr long mostStepsOff = 3;
 
 }  // namespace
 
@@ -143,20 +143,22 @@ void MovingOBJManager::OnMatchEnded() {
     matchTime = nullptr;
 }
 
-/// Steps of physics are evenly apart, frames aren't. Obstacles go with the steps, and the match's clock only sets them right: so a shot
-/// ends where it ended before, however fast the pictures come.
-float MovingOBJManager::NextStepTime() {
-    const float step = FrameTime::FixedStep(), clock = (*matchTime)->MatchTimeSEC();
-    steps++;
-    if (std::fabs(static_cast<float>(steps) * step - clock) > mostSecondsBehind) steps = std::lround(clock / step);
-    return static_cast<float>(steps) * step;
-}
-
+/// Steps of physics are evenly apart, frames aren't. Obstacles go with the steps: so a shot ends where it ended before, however fast the
+/// pictures come.
 void MovingOBJManager::MonoFixedUpdate() {
     if (!*matchTime) return;
-    const float now = NextStepTime();
+    const float now = static_cast<float>(++steps) * FrameTime::FixedStep();
     for (size_t i = 0; i < movingObjectList.size(); ++i)
         if (movingObjectList[i]) movingObjectList[i]->Move(now);
+}
+
+/// The match's clock sets them right when steps were lost, in a pause or in a very slow frame: they stand alike for everybody.
+/// Those of a frame that took long come in the next one, and aren't lost.
+void MovingOBJManager::OnFrame() {
+    if (!*matchTime) return;
+    const long due = std::lround(std::floor((*matchTime)->MatchTimeSEC() / FrameTime::FixedStep()));
+    const bool isOff = std::abs(steps - due) > mostStepsOff;
+    if (std::exchange(wasOff, isOff) && isOff) steps = due;
 }
 
 void MovingOBJManager::OnStart() {

@@ -92,14 +92,14 @@ public:
     bool Enabled() const override { return IsActiveAndEnabled(); }
     void MonoFixedUpdate() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnDestroy() override;
 
 private:
-    float NextStepTime();
-
     std::vector<Ref<MovingObject>> movingObjectList;
     NotCloned<const MatchTime*> matchTime;  // null while nothing moves
     long steps = 0;                         // of this match
+    bool wasOff = false;                    // the clock, a frame ago
 };
 
 /// The place from where a shot has to wait for obstacles.

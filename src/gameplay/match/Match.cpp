@@ -8,7 +8,6 @@
 #include "core/gameevents/GolfGameEvents.h"
 #include "engine/objects/Layout.h"
 #include "engine/time/Clocks.h"
-#include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/StageManager.h"
 #include "net/GameStatus.h"
@@ -38,6 +37,14 @@ void Match::OnStart() {
     if (!ThePlayer) return;
     ThePlayer->BeginHoleReached.Add(this, &Match::OnPlayerHoled);
     ThePlayer->OnShootoutCompletedEvent.Add(this, &Match::OnShootoutCompleted);
+    if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.Once(this, &Match::OnHoleLeft);
+}
+
+/// Nobody has finished the next one.
+void Match::OnHoleLeft() {
+    ThePlayer->ResetLastHoleCompleted();
+    for (const Ref<GolfPlayer>& player : otherPlayers)
+        if (player) player->ResetLastHoleCompleted();
 }
 
 void Match::OnFrame() {
@@ -153,7 +160,7 @@ void Match::OnPlayerHoled() {
     data.AddData("shots", ThePlayer->ShotsCount());
     data.AddData("tierEnv", tier ? tier->Environment : 0);
     data.AddData("env", EnvironmentId);
-    data.AddData("terrain", ThePlayer->Ground().PrevTerrainType());
+    data.AddData("terrain", ThePlayer->ShotFromTerrain());
     data.AddData("bankShot", ThePlayer->BankShot ? 1 : 0);
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<hole_evt>(std::move(data));
 }

@@ -73,6 +73,7 @@ public:
 
 private:
     void OnPlayerHoled();
+    void OnHoleLeft();
     void OnShootoutCompleted(std::uint32_t id);
 
     std::vector<Ref<GolfPlayer>> otherPlayers;

@@ -4,7 +4,9 @@
 
 #include "MatchWorld.h"
 #include "config/Sheets.h"
+#include "engine/physics/Physics.h"
 #include "engine/storage/Settings.h"
+#include "gameplay/ball/BallPowerHandler.h"
 #include "gameplay/ball/BallPowerManager.h"
 #include "gameplay/ball/PlayerHoleMagnet.h"
 #include "gameplay/state/GameConstants.h"
@@ -151,6 +153,22 @@ TEST(BallPowers, AreKeptUsedAndForgotten) {
     EXPECT_EQ(powers.GetBallPower(9000)->Quantity, 1);
     EXPECT_FALSE(powers.ConsumeBallPower(9001)) << "none is left";
     EXPECT_EQ(powers.GetBallPower(1), nullptr);
+}
+
+TEST(BallPowers, CarryABallThroughSand) {
+    MatchWorld match("forest_twin_ponds");
+    const Vector3 before = match.hole->Object().Position() + Vector3{3.2f, 2, 37.5f};  // a bunker lies 5 units farther on
+    const auto roll = [&](bool hasPower) {
+        match.player->MoveToSpawnPoint();
+        const RayHit ground = Physics::Raycast({before, -Vector3::up}, 4, CourseLayers::Ground(), Triggers::Ignore);
+        match.PlaceBall(ground.point + Vector3::up * match.player->BallRadius());
+        match.RunFor(0.1);
+        if (hasPower) match.player->GetInChildren<BallPowerHandler>()->Equip(std::make_unique<BallPowerSandMan>());
+        match.player->OnShoot(0.3f, Vector3::forward);
+        EXPECT_TRUE(match.UntilRest());
+        return match.Ball().z;
+    };
+    EXPECT_GT(roll(true), roll(false) + 1);
 }
 
 TEST(TerrainTypeUtil, NamesTerrainsForEvents) {

@@ -66,6 +66,7 @@ TEST(Geyser, ThrowsUpWhoWaitsOnIt) {
     world.Throw(spring + overGround, {});
     EXPECT_GT(world.Highest(5), spring.y + 1);
     EXPECT_TRUE(world.UntilRest());
+    EXPECT_GT(Vector3::Distance(world.Ball(), spring), 2) << "it would be thrown up again";
 }
 
 TEST(Magnet, BendsTheWayAndLetsGo) {
@@ -85,16 +86,27 @@ TEST(Bumper, KicksHarderThanAWall) {
     EXPECT_LT(world.player->BallRigidbody().Velocity().z, -4.5f);
 }
 
-/// Wherever the gate sweeps, a ball goes on until it is out of the way, and can be shot then.
-TEST(Gate, LetsNoBallRestInItsWay) {
-    HazardWorld world("snow_icefall");
-    const Vector3 gate = world.The<RotatingObject>().Position();
-    for (const Vector3& off : {Vector3{0.7f, 0.12f, 0}, Vector3{0, 0.12f, 1}, Vector3{-0.9f, 0.12f, -0.4f}}) {
-        world.Throw(gate + off, {0.1f, 0, 0});
-        EXPECT_TRUE(world.UntilRest(12));
-        const Vector3 away = world.Ball() - gate;
-        EXPECT_GT(std::max(std::fabs(away.x), std::fabs(away.z)), 1.3f);
-        EXPECT_TRUE(world.player->CanShoot());
+/// Wherever an obstacle sweeps, a ball goes on until it is out of the way, and can be shot then.
+TEST(MovingObject, LetsNoBallRestInItsWay) {
+    struct Case {
+        const char* hole;
+        std::vector<Vector3> places;  // from the middle of its way
+    };
+    for (const auto& [name, places] :
+         {Case{"snow_icefall", {{0.7f, 0, 0}, {0, 0, 1}, {-0.9f, 0, -0.4f}}},
+          Case{"desert_canyon", {{0, 0, 0.45f}, {2.2f, 0, 0}, {-2.2f, 0, 0.1f}}},
+          Case{"forest_old_bridge", {{1.2f, 0, 0.3f}, {-0.6f, 0, 0}}}, Case{"forest_windmill", {{0.4f, 0, 0.1f}, {-0.4f, 0, -0.2f}}}}) {
+        SCOPED_TRACE(name);
+        HazardWorld world(name);
+        const SceneObject& sweep = *world.hole->Object().FindDeep("Sweep");
+        for (const Vector3& place : places) {
+            SCOPED_TRACE(testing::Message() << place.x << " " << place.z);
+            world.Throw(sweep.Position() + place - Vector3::up * 0.2f, {0.1f, 0, 0});
+            EXPECT_TRUE(world.UntilRest(12));
+            world.RunFor(0.1);
+            EXPECT_FALSE(world.player->IsInMovingArea());
+            EXPECT_TRUE(world.player->CanShoot());
+        }
     }
 }
 

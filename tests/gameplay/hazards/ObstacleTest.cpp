@@ -81,8 +81,12 @@ TEST(MovingOBJManager, GoesWithTheStepsAndFollowsTheClock) {
                 passed += frame;
                 const float steps = gate.Object().EulerAngles().y / (10 * FrameTime::FixedStep());
                 EXPECT_NEAR(steps, std::round(steps), 0.01f) << "between two steps";
-                EXPECT_NEAR(gate.Object().EulerAngles().y / 10, clock.MatchTimeSEC(), 0.12f);
+                EXPECT_NEAR(gate.Object().EulerAngles().y / 10, clock.MatchTimeSEC(), 0.061f);
             }
+        constexpr double pause = 3.3;
+        world.RunFrame(pause);
+        world.RunFor(0.1);
+        EXPECT_NEAR(gate.Object().EulerAngles().y / 10, clock.MatchTimeSEC(), 0.061f);
         manager.OnMatchEnded();
         const float last = gate.Object().EulerAngles().y;
         world.RunFor(0.5);

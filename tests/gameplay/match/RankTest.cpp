@@ -55,6 +55,15 @@ TEST_F(Ranks, InARushWhoHasMoreHoles) {
     EXPECT_EQ(Order({{1, 0, 0, 1}, {2, 0, 0, 0}, {3, 0, 0, 2}, {4, 0, 0, 0}}).front(), 3u);
 }
 
+TEST_F(Ranks, WhoHasHoledOutLeadsUntilTheNextHole) {
+    world.game->state = GameStateTypes::PlayingStandard;
+    world.RunFrame();
+    match.GetPlayerById(4)->OnReachHole();
+    EXPECT_EQ(Order({{1, 3, 5}, {2, 2, 5}, {3, 4, 5}, {4, 9, 9}}).front(), 4u);
+    world.stage->OnFadeForLoadingNextHole.Raise();
+    EXPECT_EQ(Order({{1, 3, 5}, {2, 2, 5}, {3, 4, 5}, {4, 9, 9}}).front(), 2u);
+}
+
 TEST_F(Ranks, WhoLeavesIsOutOfEverything) {
     world.game->state = GameStateTypes::PlayingStandard;
     match.LastMatchResults = MatchResultsData{.Ranks = {{.PlayerID = 2}, {.PlayerID = 3}}};

@@ -18,10 +18,9 @@ GolfPlayer* FindOther(std::uint32_t id) {
 template <typename T>
 void ReplayShot(GolfPlayer& player, const T& shot) {
     const std::optional<Vector3> velocity = golf::FromWire(shot.velocity.OrDefault()), position = golf::FromWire(shot.position.OrDefault());
-    if (velocity && position)
-        player.OnShootFromNetwork(*velocity, *position);
-    else
-        Log::Warning("A shot of participant {} has no finite numbers", player.ID());
+    if (!velocity || !position) return Log::Warning("A shot of participant {} has no finite numbers", player.ID());
+    if (player.IsBot()) player.OnShootFromNetworkForBot();
+    player.OnShootFromNetwork(*velocity, *position);
 }
 
 class OnShotTaken final : public BaseCallbackHandler {
@@ -31,10 +30,7 @@ public:
 private:
     void Receive(const golf::req& message) {
         const golf::shot_taken& shot = message.shot_taken_data.OrDefault();
-        GolfPlayer* player = FindOther(shot.match_id);
-        if (!player) return;
-        if (player->IsBot()) player->OnShootFromNetworkForBot();
-        ReplayShot(*player, shot);
+        if (GolfPlayer* player = FindOther(shot.match_id)) ReplayShot(*player, shot);
     }
 };
 CALLBACK_HANDLER(OnShotTaken)
