@@ -8,7 +8,8 @@
 namespace {
 
 constexpr float cell = 0.5f;
-constexpr float lip = 0.22f;  // the darker rim of turf round a bunker
+constexpr float lip = 0.22f;                                    // the darker rim of turf round a bunker
+constexpr float wallFrom = 0.6f, wallTo = 2.5f, layer = 0.62f;  // the rock beside a way between walls: outside of it, and its layers
 constexpr float kerbHeight = 0.3f, kerbWidth = 0.24f, bevel = 0.05f;
 constexpr int aroundPatch = 20;  // corners of what follows the edge of a patch
 
@@ -106,7 +107,7 @@ void Ground::Cut(const Line& line) {
 void Ground::CutPaint(const Line& line) {
     std::vector<float> values;
     for (const Point& point : points) {
-        const bool near = std::min(terrain.ToPlay(point.place), terrain.ToWater(point.place)) < lip * 3;
+        const bool near = terrain.ToPlay(point.place) < lip * 3 || terrain.ToWater(point.place) < 3;
         const float value = near ? line(point.place) : 0;
         values.push_back(std::abs(value) < cell * 0.06f ? 0 : value);
     }
@@ -169,11 +170,14 @@ Ground::Kind Ground::KindAt(Vector2 place) const {
 Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const {
     const Kind kind = KindAt(middle);
     if (kind == Kind::Sand) return colors["sand"];
-    if (kind == Kind::Water) return colors["bed"];
+    // Beach outside, turf where balls roll: sand would mean something there.
+    const Color rim = Color::Lerp(colors["fairway"], colors["lip"], 0.6f);
+    const Color shore = Color::Lerp(rim, colors["shore"], 0.5f + terrain.ToPlay(place) * 2);
+    if (kind == Kind::Water) return Color::Lerp(shore, colors["bed"], (PondLevel(place) - terrain.Height(place)) / 0.4f);
     if (kind == Kind::Ice) return colors["ice"];
+    if (terrain.ToWater(middle) < lip) return shore;
     for (const Course::Patch& patch : course.patches)
-        if (patch.kind == "water" || (patch.kind == "sand" && kind != Kind::Around))
-            if (terrain.ToPatch(patch, middle) < lip) return colors["lip"];
+        if (patch.kind == "sand" && kind != Kind::Around && terrain.ToPatch(patch, middle) < lip) return rim;
     if (kind != Kind::Around) return TurfAt(kind, middle, colors);
     const float patches =
         0.5f + 0.25f * std::sin(place.x * 0.9f) * std::sin(place.y * 0.7f + place.x * 0.3f) + 0.25f * std::sin(place.y * 0.23f);
@@ -201,6 +205,7 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
         if (patch.kind != "slope") CutPaint([&](Vector2 place) { return terrain.ToPatch(patch, place) - lip; });
     CutPaint([this](Vector2 place) { return terrain.ToGreen(place); });
     for (float radius : course.rings) CutPaint([&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; });
+    if (course.round == "walls") CutLayers();
 
     std::map<std::tuple<uint32_t, uint8_t, uint8_t, uint8_t>, uint32_t> made;
     for (const Triangle& triangle : triangles) {
@@ -212,7 +217,8 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
         uint32_t corners[3];
         for (int i = 0; i < 3; ++i) {
             const uint32_t point = triangle.corners[i];
-            const Color color = ColorAt(middle, points[point].place, colors).WithAlpha(turf ? 1 : 0);
+            const Color plain = IsWall(middle) ? colors[LayerOf(triangle)] : ColorAt(middle, points[point].place, colors);
+            const Color color = plain.WithAlpha(turf ? 1 : 0);
             const auto key = std::tuple{point, uint8_t(color.r * 255), uint8_t(color.g * 255), uint8_t(color.b * 255)};
             const auto [found, isNew] = made.try_emplace(key);
             if (isNew) found->second = mesh.Vertex(At(point), terrain.Normal(points[point].place), color);
@@ -226,6 +232,40 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     if (course.kerb) BuildKerb(mesh, colors["kerb"], colors["kerb-top"]);
     BuildCup(mesh, colors["hole"], colors["white"]);
     BuildWater(mesh, colors["water"]);
+}
+
+bool Ground::IsWall(Vector2 place) const {
+    const float outside = terrain.ToPlay(place);
+    return course.round == "walls" && outside > wallFrom && outside < wallTo;
+}
+
+/// Layers of rock lie nearly level.
+float Ground::LayerHeight(const Point& point) const {
+    return point.height / layer + 0.3f * std::sin(point.place.x * 0.31f + point.place.y * 0.17f) + 100;
+}
+
+void Ground::CutLayers() {
+    for (float edge : {wallFrom, wallTo}) {
+        std::vector<float> values;
+        for (const Point& point : points) values.push_back(terrain.ToPlay(point.place) - edge);
+        Split(values, false);
+    }
+    const auto [lowest, highest] = std::ranges::minmax(points, {}, &Point::height);
+    for (float level = std::floor(LayerHeight(lowest)); level <= LayerHeight(highest) + 1; ++level) {
+        std::vector<float> values;
+        for (const Point& point : points) {
+            const float outside = terrain.ToPlay(point.place);
+            values.push_back(outside > wallFrom - 0.01f && outside < wallTo + 0.01f ? LayerHeight(point) - level : 0);
+        }
+        Split(values, false);
+    }
+}
+
+const char* Ground::LayerOf(const Triangle& triangle) const {
+    float height = 0;
+    for (uint32_t corner : triangle.corners) height += LayerHeight(points[corner]) / 3;
+    constexpr const char* layers[] = {"rock", "rock-light", "rock", "rock-dark", "rock", "rock-light", "rock-dark"};
+    return layers[size_t(height) % std::size(layers)];
 }
 
 void Ground::BuildCollider(MeshBuilder& mesh) {
@@ -384,22 +424,35 @@ Vector2 Ground::Rim(const Course::Patch& patch, float round, float beyond) const
     return patch.place + direction * near;
 }
 
-void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
-    mesh.Part("water", "water");
+/// Of the water at a place near it. Ponds that touch flow into each other.
+float Ground::PondLevel(Vector2 place) const {
+    float level = 0, weights = 0;
     for (const Course::Patch& patch : course.patches) {
         if (patch.kind != "water") continue;
-        const float level = terrain.WaterLevel(patch);
-        const auto at = [&](int side, float share) {
-            const Vector2 rim = Rim(patch, 2 * Scalar::pi * float(side) / aroundPatch, 0.25f);
-            const Vector2 place = patch.place + (rim - patch.place) * share;
-            return mesh.Vertex({place.x, level, place.y}, Vector3::up, color.WithAlpha(1 - share * share));
-        };
-        for (int side = 0; side < aroundPatch; ++side) {
-            mesh.Triangle(at(side, 0), at(side + 1, 0.7f), at(side, 0.7f));
-            const uint32_t a = at(side, 0.7f), b = at(side + 1, 0.7f), c = at(side + 1, 1), d = at(side, 1);
-            mesh.Triangle(a, b, c);
-            mesh.Triangle(a, c, d);
+        const float weight = std::exp(-4 * terrain.ToPatch(patch, place)) + 1e-9f;
+        level += weight * terrain.WaterLevel(patch);
+        weights += weight;
+    }
+    return level / weights;
+}
+
+/// The surface of the ponds follows the ground's triangles, so that it knows everywhere how deep it is.
+void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
+    mesh.Part("water", "water");
+    std::map<uint32_t, uint32_t> made;
+    for (const Triangle& triangle : triangles) {
+        if (terrain.ToWater(Middle(triangle)) > lip) continue;
+        uint32_t corners[3];
+        for (int i = 0; i < 3; ++i) {
+            const auto [found, isNew] = made.try_emplace(triangle.corners[i]);
+            const Point& ground = points[triangle.corners[i]];
+            const float level = PondLevel(ground.place), depth = std::max(0.0f, level - ground.height);
+            if (isNew)
+                found->second =
+                    mesh.Vertex({ground.place.x, level, ground.place.y}, Vector3::up, color.WithAlpha(1 - std::exp(-2.5f * depth)));
+            corners[i] = found->second;
         }
+        mesh.Triangle(corners[0], corners[1], corners[2]);
     }
     if (course.round != "sea") return;
     for (size_t row = 0; row + 1 < rows.size(); row += 2) {

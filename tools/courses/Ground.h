@@ -45,12 +45,17 @@ private:
     Kind KindAt(Vector2 place) const;
     Color ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const;
     Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
+    bool IsWall(Vector2 place) const;
+    float LayerHeight(const Point& point) const;
+    void CutLayers();
+    const char* LayerOf(const Triangle& triangle) const;
     Color TurfAt(Kind kind, Vector2 place, const Palette& colors) const;
 
     void BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) const;
     void BuildCupTurf(MeshBuilder& mesh, const Color& ground) const;
     void BuildCup(MeshBuilder& mesh, const Color& wall, const Color& rim) const;
     Vector3 CupCircle(int side, float radius, float depth) const;
+    float PondLevel(Vector2 place) const;
     void BuildWater(MeshBuilder& mesh, const Color& color) const;
     void BuildZones(MeshBuilder& mesh) const;
     Vector2 Rim(const Course::Patch& patch, float round, float beyond) const;

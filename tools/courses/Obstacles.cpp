@@ -35,13 +35,24 @@ std::vector<Placed> PlacedOn(const Course& course, const Terrain& terrain) {
     return placed;
 }
 
+float SlideLength(const Placed& it) {
+    return it.Given(1, 3);
+}
+
 /// The fields of MovingData; the thing's numbers are its speed (degrees or units a second) and the length of a slide.
 std::string MovingData(const Placed& it) {
     const std::string speed = Number(it.Given(0, it.thing.kind == "slider" ? 1.5f : 40));
     const std::string eased = " AnimationCurve=\"0,0,0 1,1,0\"";
-    if (it.thing.kind == "slider") return " Speed=\"" + speed + " 0 0\" TotalDistance=\"" + Number(it.Given(1, 3)) + "\"" + eased;
+    if (it.thing.kind == "slider") return " Speed=\"" + speed + " 0 0\" TotalDistance=\"" + Number(SlideLength(it)) + "\"" + eased;
     if (it.thing.kind == "gate") return " Speed=\"0 " + speed + " 0\"";
     return " Speed=\"0 0 " + speed + "\"" + (it.thing.kind == "pendulum" ? eased : "");
+}
+
+/// What tells how far a slider goes, while it is at the other end.
+std::string Rail(const Placed& it) {
+    constexpr float ends = 0.7f;
+    return "<object name=\"Rail" + it.number + "\"" + Place(it.ground) + Turn(it.thing.turn) + " scale=\"" +
+           Number(SlideLength(it) + 2 * ends) + " 1 1\"><MeshRenderer mesh=\"meshes/rail.mesh\"/></object>";
 }
 
 /// Where bots wait until it is out of the way: the stretch before it. They aim at a point behind it.
@@ -73,6 +84,7 @@ std::vector<std::string> ObstaclesSeen(const Course& course, const Terrain& terr
         const std::string seen = "Seen" + it.number, place = Place(it.ground + Vector3::up * it.kind.hub);
         const std::string where = Named(seen) + place + Turn(it.thing.turn);
         if (it.kind.component) lines.push_back("<course_cover" + where + " layer=\"Moving\" mesh=\"meshes/" + it.thing.kind + ".mesh\"/>");
+        if (it.thing.kind == "slider") lines.push_back(Rail(it));
         if (*it.kind.shadow)
             lines.push_back("<course_sunShadow" + place + " Target=\"" + seen + "\"><at path=\"Thrower\" " + it.kind.shadow +
                             "/></course_sunShadow>");
@@ -97,7 +109,7 @@ std::vector<std::string> ObstaclesFelt(const Course& course, const Terrain& terr
         lines.push_back("<" + element + where + "><at path=\"Moving\"><" + component + " Gfx=\"Seen" + it.number +
                         "\"><Phase Id=\"0\"/><MovingData" + MovingData(it) + "/></" + component + "></at></" + element + ">");
         Vector3 sweep = it.kind.sweep;
-        if (it.thing.kind == "slider") sweep.x += it.Given(1, 3);
+        if (it.thing.kind == "slider") sweep.x += SlideLength(it);
         lines.push_back("<course_sweep" + Place(it.ground + it.kind.sweepMiddle) + Turn(it.thing.turn) + " size=\"" + Numbers(sweep) +
                         "\"/>");
         WriteWaitingPlace(it, terrain, lines);

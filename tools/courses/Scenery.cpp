@@ -131,15 +131,24 @@ void Signpost(MeshBuilder& mesh, const Palette& colors) {  // points to the righ
     }
 }
 
-/// An arch of rock from one side of a way to the other, 9 wide.
+/// An arch of layered rock from one side of a way to the other, 9 wide.
 void Arch(MeshBuilder& mesh, const Palette& colors) {
-    constexpr int stones = 11;
-    constexpr float halfWidth = 4.6f, height = 4.4f;
-    const Color dark = Color::Lerp(colors["rock"], colors["red-deep"], 0.35f);
-    for (int stone = 0; stone < stones; ++stone) {
-        const float round = Scalar::pi * float(stone) / (stones - 1), thick = 1.15f - 0.35f * std::sin(round);
-        mesh.Ball({-std::cos(round) * halfWidth, std::sin(round) * height, 0}, {thick, thick, thick * 0.95f}, dark, colors["rock"], 0.3f);
-    }
+    constexpr int pieces = 16, sides = 7;
+    constexpr float halfWidth = 4.9f, height = 4.5f;
+    const auto at = [&](int piece, int side) {
+        const float round = Scalar::pi * float(piece) / pieces, turn = 2 * Scalar::pi * float(side % sides) / sides;
+        const float thick =
+            (0.85f + 0.75f * std::abs(std::cos(round))) * (1 + 0.16f * std::sin(2.3f * float(piece) + 4.1f * float(side % sides)));
+        const float out = std::cos(turn) * thick, level = std::sin(round) * height - (piece == 0 || piece == pieces ? 0.8f : 0);
+        return Vector3{-std::cos(round) * (halfWidth + out), level + std::sin(round) * out, std::sin(turn) * thick * 1.1f};
+    };
+    const char* const layers[] = {"rock", "rock-light", "rock", "rock-dark"};
+    for (int piece = 0; piece < pieces; ++piece)
+        for (int side = 0; side < sides; ++side) {
+            const Vector3 a = at(piece, side), b = at(piece + 1, side), c = at(piece + 1, side + 1), d = at(piece, side + 1);
+            const auto layer = size_t(std::max(0.0f, (a.y + b.y + c.y + d.y) / 4 + 1) / 0.8f);
+            mesh.Quad(mesh.Placed(d), mesh.Placed(c), mesh.Placed(b), mesh.Placed(a), colors[layers[layer % std::size(layers)]]);
+        }
 }
 
 void Columns(MeshBuilder& mesh, const Palette& colors) {
@@ -155,6 +164,9 @@ void Columns(MeshBuilder& mesh, const Palette& colors) {
 
 void Pyramid(MeshBuilder& mesh, const Palette& colors) {
     constexpr int steps = 7;
+    mesh.Box({0, -2, 0}, {9.6f, 4.2f, 9.6f}, colors["desert-lip"], colors["desert-rough-stripe"]);  // the ground may fall away under it
+    Turned(mesh, {}, {{9.5f, -1.6f}, {7.4f, 0.05f}, {6.2f, 0.5f}}, 14,
+           [&](int, int) { return colors["desert-rough-stripe"]; });  // drifted sand
     for (int step = 0; step < steps; ++step) {
         const float size = 9 - 1.3f * float(step);
         mesh.Box({0, 0.3f + 0.8f * float(step), 0}, {size, 0.9f, size}, colors["desert-lip"], colors["desert-rough-stripe"]);

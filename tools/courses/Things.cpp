@@ -34,15 +34,24 @@ Color Darker(const Color& color, float share) {
 }
 
 void Trunk(MeshBuilder& mesh, const Palette& colors, float radius, float height) {
-    mesh.Cone({0, -0.3f, 0}, radius * 1.35f, radius, height + 0.3f, 6, Darker(colors["trunk"], 0.25f), colors["trunk"]);
+    const Color bark = Color::Lerp(colors["trunk"], colors["cream"], 0.16f);  // in the shade of the leaves it gets dark enough
+    mesh.Cone({0, -0.3f, 0}, radius * 1.35f, radius, height + 0.3f, 6, bark, bark);
+}
+
+void Crown(MeshBuilder& mesh, const Color& dark, const Color& middle, const Color& light) {
+    mesh.Ball({-0.45f, 1.7f, 0.15f}, {0.8f, 0.68f, 0.8f}, dark, middle, 0.08f);
+    mesh.Ball({0.5f, 1.75f, -0.2f}, {0.78f, 0.66f, 0.78f}, dark, middle, 0.08f);
+    mesh.Ball({0, 2.35f, 0}, {0.92f, 0.85f, 0.92f}, middle, light, 0.08f);
 }
 
 void RoundTree(MeshBuilder& mesh, const Palette& colors) {
-    const Color dark = Darker(colors["leaf"], 0.2f), light = colors["leaf-light"];
     Trunk(mesh, colors, 0.16f, 1.3f);
-    mesh.Ball({-0.45f, 1.7f, 0.15f}, {0.8f, 0.68f, 0.8f}, dark, colors["leaf"], 0.08f);
-    mesh.Ball({0.5f, 1.75f, -0.2f}, {0.78f, 0.66f, 0.78f}, dark, colors["leaf"], 0.08f);
-    mesh.Ball({0, 2.35f, 0}, {0.92f, 0.85f, 0.92f}, colors["leaf"], light, 0.08f);
+    Crown(mesh, Darker(colors["leaf"], 0.15f), colors["leaf"], colors["leaf-light"]);
+}
+
+void BlossomTree(MeshBuilder& mesh, const Palette& colors) {
+    Trunk(mesh, colors, 0.14f, 1.3f);
+    Crown(mesh, colors["blossom-dark"], colors["blossom"], colors["blossom-light"]);
 }
 
 void Fir(MeshBuilder& mesh, const Palette& colors) {
@@ -55,22 +64,38 @@ void Fir(MeshBuilder& mesh, const Palette& colors) {
     }
 }
 
+/// A leaf that rises from the crown and bends down under its weight.
+void Frond(MeshBuilder& mesh, const Palette& colors, const Vector3& crown, float round, float length, float rise) {
+    constexpr int pieces = 5;
+    const Vector3 out{std::cos(round), 0, std::sin(round)}, side{-out.z, 0, out.x};
+    const Vector3 origin = mesh.Placed({});
+    const auto at = [&](int piece, float aside) {
+        const float along = float(piece) / pieces, width = 0.3f * std::sin(Scalar::pi * (0.12f + 0.88f * along));
+        const Vector3 ridge = crown + out * (length * along) + Vector3{0, rise * along - 1.15f * along * along, 0};
+        const Vector3 up = Vector3{0, 1, 0} + out * (0.8f * along) + side * (0.5f * aside);
+        return mesh.Vertex(mesh.Placed(ridge + side * (width * aside) - Vector3{0, 0.1f * std::abs(aside), 0}),
+                           (mesh.Placed(up) - origin).Normalized(), Color::Lerp(colors["leaf"], colors["leaf-light"], along));
+    };
+    for (int piece = 0; piece < pieces; ++piece)
+        for (float aside : {-1.0f, 1.0f}) {
+            const uint32_t a = at(piece, 0), b = at(piece, aside), c = at(piece + 1, aside), d = at(piece + 1, 0);
+            mesh.Triangle(a, b, c);
+            mesh.Triangle(a, c, d);
+        }
+}
+
 void Palm(MeshBuilder& mesh, const Palette& colors) {
     for (int piece = 0; piece < 5; ++piece) {
         const float at = float(piece);
         mesh.Cone({0.05f * at * at, at * 0.55f - 0.1f, 0}, 0.17f - 0.015f * at, 0.13f - 0.015f * at, 0.62f, 7,
                   Darker(colors["trunk"], 0.2f), colors["trunk"]);
     }
-    const Vector3 crown{0.9f, 2.75f, 0};
-    for (int leaf = 0; leaf < 8; ++leaf) {
-        const float round = 2 * Scalar::pi * float(leaf) / 8;
-        const Vector3 out{std::cos(round), 0, std::sin(round)};
-        mesh.Ball(crown + out * 0.62f + Vector3{0, leaf % 2 ? 0.1f : -0.08f, 0},
-                  {0.2f + 0.5f * std::abs(out.x), 0.09f, 0.2f + 0.5f * std::abs(out.z)}, colors["leaf"], colors["leaf-light"]);
-        mesh.Ball(crown + out * 1.15f + Vector3{0, leaf % 2 ? -0.15f : -0.38f, 0},
-                  {0.14f + 0.26f * std::abs(out.x), 0.13f, 0.14f + 0.26f * std::abs(out.z)}, Darker(colors["leaf"], 0.1f),
-                  colors["leaf-light"]);
-    }
+    const Vector3 crown{0.86f, 2.72f, 0};
+    constexpr int fronds = 9;
+    for (int frond = 0; frond < fronds; ++frond)
+        Frond(mesh, colors, crown, 2 * Scalar::pi * float(frond) / fronds, frond % 2 ? 1.25f : 1.7f, frond % 2 ? 0.75f : 0.3f);
+    for (float x : {-0.13f, 0.13f})
+        mesh.Ball(crown + Vector3{x, -0.14f, -0.1f}, {0.12f, 0.13f, 0.12f}, colors["trunk"], colors["yellow-deep"]);
 }
 
 void Cactus(MeshBuilder& mesh, const Palette& colors) {
@@ -122,7 +147,7 @@ void Pebbles(MeshBuilder& mesh, const Palette& colors) {
 }
 
 const std::map<std::string, std::vector<Model>> plants = {
-    {"forest", {RoundTree, RoundTree, Fir, Bush}},
+    {"forest", {RoundTree, BlossomTree, RoundTree, Fir, RoundTree, Fir, Bush}},
     {"desert", {Cactus, Palm, Cactus, Rock}},
     {"snow", {Fir, Fir, Fir, Rock}},
 };
@@ -176,6 +201,89 @@ bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
     return Vector2::Distance(place, tee + way * share) < 3.4f;
 }
 
+// What closes the view, seen from afar only: few triangles.
+
+void FarTree(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Cone({0, -0.4f, 0}, 0.2f, 0.16f, 1.3f, 4, colors["trunk"], colors["trunk"]);
+    mesh.Ball({0, 1.6f, 0}, {1.05f, 1.1f, 1.05f}, Darker(colors["leaf"], 0.1f), colors["leaf-light"], 0.1f);
+}
+void FarFir(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Cone({0, -0.4f, 0}, 1.1f, 0.02f, 4.2f, 6, Darker(colors["leaf"], 0.15f), Color::Lerp(colors["leaf"], colors["leaf-light"], 0.7f));
+}
+
+/// A mountain with snow on it, some 16 wide.
+void Peak(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int sides = 9, rings = 4;
+    constexpr float radii[] = {8.5f, 5.6f, 3.1f, 1.5f, 0.05f}, heights[] = {-3, 2.8f, 6.2f, 8.6f, 10.6f};
+    const auto at = [&](int ring, int side) {
+        const float round = 2 * Scalar::pi * (float(side % sides) + 0.5f * float(ring % 2)) / sides;
+        const float rough = 1 + 0.2f * std::sin(3.7f * float(side % sides) + 2.1f * float(ring));
+        return mesh.Placed({std::cos(round) * radii[ring] * rough, heights[ring] * (1 + 0.08f * std::sin(5.1f * float(side % sides))),
+                            std::sin(round) * radii[ring] * rough});
+    };
+    for (int ring = 0; ring < rings; ++ring)
+        for (int side = 0; side < sides; ++side) {
+            const bool isSnow = ring > 1 || (ring == 1 && side % 3 == 0);
+            const Color color = colors[isSnow ? "peak-snow" : "peak"];
+            const int low = side + ring % 2;  // odd rings stand half a side further
+            mesh.Triangle(at(ring, side), at(ring + 1, low), at(ring, side + 1), color);
+            mesh.Triangle(at(ring, side + 1), at(ring + 1, low), at(ring + 1, low + 1), color);
+        }
+}
+
+/// A table mountain in layers, some 12 wide.
+void Mesa(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int sides = 10;
+    constexpr float radii[] = {7.4f, 5.6f, 4.9f, 4.8f, 4.3f, 4.2f, 0.02f}, heights[] = {-3, 1.6f, 3, 4.1f, 5.2f, 6.6f, 6.9f};
+    const auto at = [&](int ring, int side) {
+        const float round = 2 * Scalar::pi * float(side) / sides, rough = 1 + 0.14f * std::sin(4.3f * float(side % sides));
+        return mesh.Placed({std::cos(round) * radii[ring] * rough * 1.3f, heights[ring], std::sin(round) * radii[ring] * rough});
+    };
+    const Color layers[] = {colors["rough"], colors["rock"],      colors["rock-light"],
+                            colors["rock"],  colors["rock-dark"], colors["rough-stripe"]};
+    for (int ring = 0; ring < int(std::size(layers)); ++ring)
+        for (int side = 0; side < sides; ++side)
+            mesh.Quad(at(ring, side), at(ring + 1, side), at(ring + 1, side + 1), at(ring, side + 1), layers[ring]);
+}
+
+/// Woods and mountains on the hills all around, so that nobody sees where the land ends.
+void BuildBackdrop(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
+    if (course.round == "sea") return;
+    struct Kind {
+        Model model;
+        int count;
+        float nearest, farthest, smallest, largest;
+    };
+    static const std::map<std::string, std::vector<Kind>> kinds = {
+        {"forest", {{FarTree, 45, 26, 50, 1, 1.8f}, {FarFir, 70, 25, 56, 0.8f, 1.5f}, {Peak, 16, 64, 80, 1.1f, 2.2f}}},
+        {"desert", {{Mesa, 13, 46, 76, 0.8f, 1.9f}}},
+        {"snow", {{FarFir, 130, 24, 56, 0.8f, 1.5f}, {Peak, 18, 62, 80, 1.2f, 2.5f}}},
+    };
+    Dice dice(course.name + " far");
+    for (const auto& [model, count, nearest, farthest, smallest, largest] : kinds.at(course.land)) {
+        const Vector2 margin{farthest, farthest}, low = terrain.LowCorner() - margin, high = terrain.HighCorner() + margin;
+        for (int tries = count * 30, left = count; tries > 0 && left > 0; --tries) {
+            const Vector2 place{dice.Between(low.x, high.x), dice.Between(low.y, high.y)};
+            const float outside = terrain.ToPlay(place), turn = dice.Between(0, 360), scale = dice.Between(smallest, largest);
+            if (outside < nearest || outside > farthest || IsTaken(place, course)) continue;
+            mesh.Part("plants", "prop");
+            mesh.Place(terrain.On(place), turn, scale);
+            model(mesh, colors);
+            --left;
+        }
+    }
+    mesh.Place({});
+}
+
+/// Whether it would stand right behind the flag, which must be seen from afar.
+bool BehindFlag(Vector2 place, const Course& course, const Terrain& terrain) {
+    constexpr float farthest = 18, room = 2.2f;
+    const auto& way = terrain.Route();
+    const Vector2 ahead = (course.cup - way[way.size() - std::min<size_t>(way.size(), 8)].place).Normalized(), off = place - course.cup;
+    const float along = Vector2::Dot(off, ahead);
+    return along > 0 && along < farthest && std::abs(off.x * ahead.y - off.y * ahead.x) < room;
+}
+
 }  // namespace
 
 void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
@@ -198,7 +306,7 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
         const Model& model = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
         if (wanted <= course.rocks)
             Rock(mesh, colors);
-        else if (course.round != "sea" && outside < cameraReach)
+        else if (course.round != "sea" && (outside < cameraReach || BehindFlag(place, course, terrain)))
             (course.land == "snow" ? Rock : Bush)(mesh, colors);
         else
             model(mesh, colors);
@@ -206,6 +314,7 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
     }
     mesh.Place({});
     GrowSmallThings(mesh, course, terrain, colors);
+    BuildBackdrop(mesh, course, terrain, colors);
 }
 
 namespace {
@@ -418,6 +527,12 @@ void Slider(MeshBuilder& mesh, const Palette& colors) {  // goes to and fro alon
     }
 }
 
+/// The slot that a slider goes in, 1 long: the scene draws it out.
+void Rail(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Box({0, -0.02f, 0}, {1, 0.07f, 0.34f}, colors["kerb"], colors["kerb-top"]);
+    mesh.Box({0, -0.01f, 0}, {0.99f, 0.07f, 0.16f}, Darker(colors["kerb"], 0.6f), Darker(colors["kerb"], 0.6f));
+}
+
 void Pendulum(MeshBuilder& mesh, const Palette& colors) {  // hangs from the origin and swings round z
     mesh.Box({0, -1.3f, 0}, {0.12f, 2.6f, 0.12f}, colors["grey"], colors["white"]);
     mesh.Ball({0, -2.75f, 0}, {0.5f, 0.5f, 0.5f}, colors["red-dark"], colors["red"]);
@@ -440,7 +555,7 @@ void Propeller(MeshBuilder& mesh, const Palette& colors) {  // turns round z
 void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of the cup
     mesh.Part("foot", "prop");                         // below the turf, where it mustn't throw a shadow
     mesh.Cone({0, -Ground::cupDepth, 0}, 0.022f, 0.022f, Ground::cupDepth, 8, colors["white"], colors["white"]);
-    mesh.Part("flag", "prop");
+    mesh.Part("flag", "cloth");
     mesh.Cone({0, 0, 0}, 0.022f, 0.018f, 2.1f, 8, colors["white"], colors["white"]);
     const auto cloth = [&](float along, float share, float side) {
         const float wave = 0.09f * std::sin(along * 6) * along, narrow = 0.3f * along;
@@ -475,6 +590,7 @@ std::vector<LooseThing> BuildLooseThings(const Palette& colors) {
     };
     add("sails", Sails, FeelSails);
     add("slider", Slider);
+    add("rail", Rail);
     add("pendulum", Pendulum);
     add("gate", Gate);
     add("propeller", Propeller);

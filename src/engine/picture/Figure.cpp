@@ -186,7 +186,10 @@ void Figure::Build() {
     RenderableManager::Builder builder(parts.size());
     builder.boundingBox({{middle.x, middle.y, middle.z}, {std::max(half.x, 1e-3f), std::max(half.y, 1e-3f), std::max(half.z, 1e-3f)}});
     builder.culling(!isFlat && order == 0).castShadows(casts && !isFlat).receiveShadows(receives && !isFlat);
-    if (layer > onScreen) builder.priority(7);  // backgrounds come last, where nothing solid hides them
+    if (layer > onScreen)
+        builder.priority(7);  // backgrounds come last, where nothing solid hides them
+    else if (isFlat)
+        builder.priority(5);  // trails and splashes after the water that they are seen on: its middle may be nearer than they are
     for (size_t i = 0; i < parts.size(); i++) {
         builder.geometry(i, RenderableManager::PrimitiveType::TRIANGLES, vertices, indices, parts[i].firstIndex, parts[i].indexCount);
         builder.material(i, state->instances[i]);

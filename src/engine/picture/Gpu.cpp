@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <cstring>
 #include <functional>
 #include <map>
 
@@ -49,13 +48,12 @@ namespace {
 std::unique_ptr<Gpu> current;
 unsigned generation = 0, generations = 0;
 
-/// A copy that the renderer frees when it has taken it over.
-template <typename Descriptor, typename T, typename... More>
-Descriptor Handed(const T* data, size_t count, More... more) {
-    size_t bytes = count * sizeof(T);
-    void* copy = std::malloc(bytes);
-    std::memcpy(copy, data, bytes);
-    return Descriptor(copy, bytes, more..., [](void* buffer, size_t, void*) { std::free(buffer); });
+/// Items that are written once, into memory that the renderer frees when it has taken them over: a course has megabytes of them.
+template <typename Descriptor, typename T, typename Write, typename... More>
+Descriptor Written(size_t count, Write write, More... more) {
+    T* items = static_cast<T*>(std::malloc(count * sizeof(T)));
+    write(items);
+    return Descriptor(items, count * sizeof(T), more..., [](void* buffer, size_t, void*) { std::free(buffer); });
 }
 
 }  // namespace
@@ -176,15 +174,17 @@ filament::Texture* Gpu::Of(Texture& texture) {
 
     const Image& pixels = texture.Pixels();
     int rows = texture.changedTo - texture.changedFrom;
-    std::vector<Color32> premultiplied(&pixels.At(0, texture.changedFrom), &pixels.At(0, texture.changedFrom) + size_t(rows) * width);
-    for (Color32& pixel : premultiplied)
-        if (pixel.a != 255) {
+    const Color32* first = &pixels.At(0, texture.changedFrom);
+    const size_t count = size_t(rows) * width;
+    const auto premultiply = [&](Color32* into) {
+        std::transform(first, first + count, into, [](const Color32& pixel) {
+            if (pixel.a == 255) return pixel;
             auto scale = [&](uint8_t part) { return static_cast<uint8_t>((part * pixel.a + 127) / 255); };
-            pixel = {scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
-        }
-    card->setImage(
-        engine, 0, 0, static_cast<uint32_t>(texture.changedFrom), width, static_cast<uint32_t>(rows),
-        Handed<Card::PixelBufferDescriptor>(premultiplied.data(), premultiplied.size(), PixelDataFormat::RGBA, PixelDataType::UBYTE));
+            return Color32{scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
+        });
+    };
+    card->setImage(engine, 0, 0, static_cast<uint32_t>(texture.changedFrom), width, static_cast<uint32_t>(rows),
+                   Written<Card::PixelBufferDescriptor, Color32>(count, premultiply, PixelDataFormat::RGBA, PixelDataType::UBYTE));
     if (card->getLevels() > 1) card->generateMipmaps(engine);
     texture.changedFrom = texture.changedTo = 0;
     if (!texture.file.empty()) texture.pixels = {};  // the file still has them
@@ -250,10 +250,11 @@ filament::VertexBuffer* Gpu::MakeVertexBuffer(size_t count) {
 }
 
 void Gpu::Fill(filament::VertexBuffer& buffer, const std::vector<MeshFile::Vertex>& vertices) {
-    std::vector<CardVertex> card(vertices.size());
-    for (size_t i = 0; i < vertices.size(); i++)
-        card[i] = {vertices[i].position, TurnTo(vertices[i].normal), vertices[i].uv, vertices[i].color};
-    buffer.setBufferAt(engine, 0, Handed<filament::VertexBuffer::BufferDescriptor>(card.data(), card.size()));
+    const auto convert = [&](CardVertex* card) {
+        for (const MeshFile::Vertex& vertex : vertices)
+            new (card++) CardVertex{vertex.position, TurnTo(vertex.normal), vertex.uv, vertex.color};
+    };
+    buffer.setBufferAt(engine, 0, Written<filament::VertexBuffer::BufferDescriptor, CardVertex>(vertices.size(), convert));
 }
 
 Gpu::Geometry Gpu::Of(const Mesh& mesh) {
@@ -265,7 +266,8 @@ Gpu::Geometry Gpu::Of(const Mesh& mesh) {
                                              .indexCount(static_cast<uint32_t>(mesh.indices.size()))
                                              .bufferType(filament::IndexBuffer::IndexType::UINT)
                                              .build(engine);
-        indices->setBuffer(engine, Handed<filament::IndexBuffer::BufferDescriptor>(mesh.indices.data(), mesh.indices.size()));
+        const auto copy = [&](uint32_t* into) { std::ranges::copy(mesh.indices, into); };
+        indices->setBuffer(engine, Written<filament::IndexBuffer::BufferDescriptor, uint32_t>(mesh.indices.size(), copy));
         twin.indices.Reset(indices);
     }
     return {twin.vertices.Get(), twin.indices.Get()};

@@ -15,6 +15,7 @@ REGISTER(GroundLight) {
 
 void GroundLight::OnWake() {
     if (const MeshRenderer* renderer = Get<MeshRenderer>()) mesh = renderer->GetMesh();
+    if (mesh) mesh->Triangles();  // sorted now: the frame that first shows the course has enough to do
     pixels =
         std::async(std::launch::async, [file = picture] { return Image::FromPng(GameFiles::Read(file).value_or("")).value_or(Image()); });
 }

@@ -70,13 +70,15 @@ std::vector<uint8_t> Turf(int side) {
     return bytes;
 }
 
-/// Lumps of four sizes, one over the other; in green, turf.
-Image Grain() {
-    constexpr int side = 256;
+constexpr int grainSide = 256;
+
+/// Lumps of several sizes, one over the other: so many on a side.
+std::vector<float> Lumps(std::initializer_list<int> sizes, uint32_t seed) {
+    constexpr int side = grainSide;
     std::vector<float> sum(size_t{side} * side);
-    Random random(11);
+    Random random(seed);
     float weight = 1;
-    for (int cells : {8, 16, 32, 64}) {
+    for (int cells : sizes) {
         std::vector<float> lumps;
         for (int i = 0; i < cells * cells; i++) lumps.push_back(random.Fraction(-1, 1));
         auto at = [&](int column, int row) { return lumps[static_cast<size_t>(row % cells * cells + column % cells)]; };
@@ -92,11 +94,65 @@ Image Grain() {
             }
         weight *= 0.7f;
     }
-    const std::vector<uint8_t> turf = Turf(side);
+    return sum;
+}
+
+uint8_t Grey(float value) {
+    return static_cast<uint8_t>(std::clamp(127.5f + value * 85, 0.0f, 255.0f));
+}
+
+/// In green, turf.
+Image Grain() {
+    const std::vector<float> lumps = Lumps({8, 16, 32, 64}, 11);
+    const std::vector<uint8_t> turf = Turf(grainSide);
+    Image image(grainSide, grainSide);
+    for (size_t i = 0; i < lumps.size(); i++) image.pixels[i] = {Grey(lumps[i]), turf[i], Grey(lumps[i]), 255};
+    return image;
+}
+
+/// Frost in red; in green the cracks of a frozen lake, long ones that split.
+Image Ice() {
+    constexpr int side = grainSide;
+    const std::vector<float> lumps = Lumps({4, 8, 32}, 3);
     Image image(side, side);
-    for (size_t i = 0; i < sum.size(); i++) {
-        auto grey = static_cast<uint8_t>(std::clamp(127.5f + sum[i] * 85, 0.0f, 255.0f));
-        image.pixels[i] = {grey, turf[i], grey, 255};
+    for (size_t i = 0; i < lumps.size(); i++) image.pixels[i] = {Grey(lumps[i]), 0, 0, 255};
+    struct Crack {
+        float x, y, heading, left;
+    };
+    Random random(21);
+    std::vector<Crack> cracks;
+    for (int i = 0; i < 9; i++)
+        cracks.push_back(
+            {random.Fraction(0, side), random.Fraction(0, side), random.Fraction(0, 2 * Scalar::pi), random.Fraction(90, 190)});
+    while (!cracks.empty()) {
+        Crack crack = cracks.back();
+        cracks.pop_back();
+        for (float length = crack.left; crack.left > 0; crack.left--) {
+            if (random.Chance(0.07f)) crack.heading += random.Fraction(-0.5f, 0.5f);
+            if (crack.left > 30 && random.Chance(0.02f))
+                cracks.push_back({crack.x, crack.y, crack.heading + (random.Chance(0.5f) ? 0.8f : -0.8f), crack.left * 0.45f});
+            crack.x += std::cos(crack.heading);
+            crack.y += std::sin(crack.heading);
+            const float strength = std::min(1.0f, 0.35f + crack.left / length);
+            for (int row = -1; row <= 2; row++)
+                for (int column = -1; column <= 2; column++) {
+                    const float x = std::floor(crack.x) + static_cast<float>(column), y = std::floor(crack.y) + static_cast<float>(row);
+                    const float away = std::hypot(x - crack.x, y - crack.y);
+                    uint8_t& point = image.At((static_cast<int>(x) + 4 * side) % side, (static_cast<int>(y) + 4 * side) % side).g;
+                    point = std::max(point, static_cast<uint8_t>(255 * strength * Scalar::Clamp01(1.5f - away)));
+                }
+        }
+    }
+    return image;
+}
+
+/// How dense they are in red, and how bright in green: they are thick in the middle and let the sun through at their edges.
+Image Clouds() {
+    const std::vector<float> lumps = Lumps({4, 8, 16, 32}, 8);
+    Image image(grainSide, grainSide);
+    for (size_t i = 0; i < lumps.size(); i++) {
+        const float dense = Smooth(Scalar::Clamp01((lumps[i] - 0.02f) / 0.42f)), thick = Scalar::Clamp01((lumps[i] - 0.3f) / 0.9f);
+        image.pixels[i] = {static_cast<uint8_t>(255 * dense), static_cast<uint8_t>(255 * (1 - thick)), 0, 255};
     }
     return image;
 }
@@ -144,6 +200,8 @@ std::optional<Image> MadeTexture(std::string_view name) {
     if (name == "star") return Star();
     if (name == "streak") return Streak();
     if (name == "grain") return Grain();
+    if (name == "ice") return Ice();
+    if (name == "clouds") return Clouds();
     if (name == "dimples") return Dimples();
     return std::nullopt;
 }

@@ -14,6 +14,8 @@ void WarmUp::Step(const Eye& eye) {
     if (left.empty()) return;
     const std::shared_ptr<Material> material = Material::Create(left.back());
     left.pop_back();
+    // Some drivers make a shader anew for another kind of texture: this one is as those of the courses.
+    if (material->HasProperty("_Light")) material->SetTexture("_Light", Texture::Create(3, 5));
 
     // Its three corners lie in one place: nothing of it is ever seen, wherever a shader puts it.
     MeshFile nothing;

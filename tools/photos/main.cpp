@@ -1,0 +1,119 @@
+// Photographs a hole for those who make courses: photograph_hole <folder for the pictures> <hole> [<x> <z> <heading>]...
+//
+// As its player sees it from the tee, on the way and before the cup, and from above; or from behind a ball at the places that are named.
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/data/Numbers.h"
+#include "engine/objects/Layers.h"
+#include "engine/physics/Physics.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Picture.h"
+#include "engine/time/Clocks.h"
+#include "flow/start/DrivingRange.h"
+#include "game/Game.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/Hole.h"
+#include "gameplay/match/Match.h"
+#include "matchview/camera/CameraManager.h"
+#include "matchview/camera/CameraPath.h"
+
+namespace {
+
+class Photographer {
+public:
+    Photographer(const std::string& folder, const std::string& hole)
+        : path(folder + "/" + hole),
+          playerFolder((std::filesystem::temp_directory_path() / ("photographs_of_" + hole)).string()),
+          game({.show = Game::Show::Offscreen, .assets = ASSETS, .playerFolder = playerFolder, .course = hole}) {
+        Picture::SetDetail(PictureDetail::Smooth);  // as in a window
+        const DrivingRange* range = game.TheWorld().FindFirst<DrivingRange>();
+        for (int frames = 0; !range->IsOpen() && frames < 600; frames++) Pass(frame);
+        if (!range->IsOpen()) throw std::runtime_error("there is no hole " + hole);
+        constexpr float flightOfCamera = 3;
+        Pass(flightOfCamera);
+    }
+    ~Photographer() { std::filesystem::remove_all(playerFolder); }
+
+    /// The same, wherever that is.
+    void Play(const std::string& name, float x, float z, float heading) {
+        const float turn = heading * Scalar::degreesToRadians;
+        Play(name, {x, Way().Waypoints[0]->Object().Position().y, z}, {std::sin(turn), 0, std::cos(turn)});
+    }
+
+    /// From behind a ball that lies there.
+    void Play(const std::string& name, const Vector3& place, const Vector3& ahead) {
+        const RayHit ground =
+            Physics::Raycast({place + Vector3::up * 8, -Vector3::up}, 16, Layers::Mask("Ground", "Environment"), Triggers::Ignore);
+        GolfPlayer& player = *Match::Instance()->ThePlayer;
+        player.MoveInstantly((ground ? ground.point : place) + Vector3::up * player.BallRadius(), true, true);
+        CameraManager& camera = *CameraManager::Instance();
+        camera.Rotator->Object().SetForward({ahead.x, 0, ahead.z});
+        camera.SnapInstantly();
+        Pass(0.5f);
+        Keep(name);
+    }
+
+    void PlayAll() {
+        Keep("1_tee");
+        const size_t cup = Way().Waypoints.size() - 1, middle = cup / 2;
+        const auto at = [&](size_t node) { return Way().Waypoints[node]->Object().Position(); };
+        Play("2_way", at(middle), at(middle + 1) - at(middle));
+        Play("3_green", at(cup - 1), at(cup) - at(cup - 1));
+        LookDown(at(0), at(cup));
+    }
+
+private:
+    static constexpr float frame = 1.0f / 15;  // few pictures are made for nothing
+
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds; passed += frame) {
+            clocks.Advance(frame);
+            game.RunFrameNow();
+        }
+    }
+    const CameraPath& Way() { return *game.TheWorld().FindFirst<CameraPath>(); }
+    void Keep(const std::string& name) { Picture::Capture(path + "_" + name + ".png"); }
+
+    /// From as high as it takes to see all of the way.
+    void LookDown(const Vector3& tee, const Vector3& cup) {
+        CameraManager& manager = *CameraManager::Instance();
+        SceneObject& camera = manager.MainCamera->Object();
+        manager.SetEnabled(false);
+        const Vector3 way = cup - tee, seen{(tee.x + cup.x) / 2, 0, (tee.z + cup.z) / 2};
+        const float height = 12 + way.Length() * 0.85f;
+        camera.SetPosition(seen + Vector3::up * height - way.Normalized() * (height * 0.35f));
+        camera.SetForward(seen - camera.Position());
+        Pass(0.1f);
+        Keep("4_above");
+    }
+
+    std::string path, playerFolder;
+    ManualClocks clocks;
+    Game game;
+};
+
+float Number(const char* word) {
+    return Numbers::ParseSingle(word).value_or(0);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 3 || count % 3) {
+        std::fputs("photograph_hole <folder for the pictures> <hole> [<x> <z> <heading>]...\n", stderr);
+        return 2;
+    }
+    try {
+        Photographer photographer(words[1], words[2]);
+        if (count == 3) photographer.PlayAll();
+        for (int i = 3; i < count; i += 3)
+            photographer.Play("at_" + std::to_string(i / 3), Number(words[i]), Number(words[i + 1]), Number(words[i + 2]));
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "photograph_hole: %s\n", fault.what());
+        return 1;
+    }
+    return 0;
+}
