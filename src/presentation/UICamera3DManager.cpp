@@ -48,6 +48,7 @@ void UICamera3DManager::OnWake() {
     fsm.AddState(UICamera3DState::Main, &UICamera3DManager::EnterMain, {}, {}, &UICamera3DManager::LeaveMain);
     fsm.AddState(UICamera3DState::BoxAppear, play("boxAppear"), {}, {}, {});
     fsm.AddState(UICamera3DState::BoxOpen, play("boxOpen"), {}, {}, {});
+    fsm.AddState(UICamera3DState::BoxBurst, play("boxBurst"), {}, {}, {});
 }
 
 void UICamera3DManager::EnterMain() {

@@ -10,16 +10,17 @@
 /// Films the scenes behind the menu and the rewards: one camera move for each state, and a short shake of the hand on request.
 class UICamera3DManager final : public Manager<UICamera3DManager> {
 public:
-    enum class UICamera3DState { Main, BoxAppear, BoxOpen };
+    enum class UICamera3DState { Main, BoxAppear, BoxOpen, BoxBurst };
     enum class CamShakeType { soft, hard };
 
-    Ref<ClipPlayer> camAnim;   // plays "main", "boxAppear" and "boxOpen" on the object of the camera
+    Ref<ClipPlayer> camAnim;   // plays "main", "boxAppear", "boxOpen" and "boxBurst" on the object of the camera
     Ref<SceneObject> CamRoot;  // what shakes
 
     /// Also ends a shake.
     void OnMain();
     void OnBoxAppear() { fsm.SetState(UICamera3DState::BoxAppear); }
     void OnBoxOpen() { fsm.SetState(UICamera3DState::BoxOpen); }
+    void OnBoxBurst() { fsm.SetState(UICamera3DState::BoxBurst); }
 
     /// In place of one that runs.
     void StartCamShake(CamShakeType type);

@@ -47,6 +47,37 @@ TEST(Play, ASoftPullIsTakenBack) {
     EXPECT_TRUE(hole.Player().CanShoot());
 }
 
+TEST(Play, OnlyTheFirstFingerAims) {
+    PlayedHole hole(practice);
+    const auto isSwiping = [] { return InputsManager::Instance()->InputCameraCircle->IsDragging; };
+    hole.DrawBack(0.8f);
+    Input::FeedTouch(TouchPhase::Began, {100, 1000}, 1);
+    hole.RunFrame();
+    Input::FeedTouch(TouchPhase::Ended, {100, 1000}, 1);
+    hole.RunFor(0.3);
+    EXPECT_TRUE(Aim().IsDragging);
+    EXPECT_EQ(hole.Player().ShotsCount(), 0);
+
+    // The system takes the touch away: the next one begins anew.
+    Input::ReleaseAll();
+    hole.RunFor(0.1);
+    EXPECT_FALSE(Aim().IsDragging);
+    Input::FeedTouch(TouchPhase::Began, {100, 1000});
+    hole.RunFrame();
+    EXPECT_TRUE(isSwiping());
+    Input::FeedTouch(TouchPhase::Ended, {100, 1000});
+    hole.RunFor(0.3);
+    EXPECT_EQ(hole.Player().ShotsCount(), 0);
+
+    hole.DrawBack(0.8f);
+    hole.LetGo();
+    hole.RunFor(0.3);
+    EXPECT_EQ(hole.Player().ShotsCount(), 1);
+    hole.DrawBack(0.5f);  // too early: it rolls
+    EXPECT_FALSE(Aim().IsDragging);
+    EXPECT_FALSE(isSwiping()) << "the camera would spin";
+}
+
 TEST(Play, TheCameraStaysAboveGroundAndKeepsTheBallInView) {
     for (int id : {2002, 3003}) {  // the hilliest ones
         SCOPED_TRACE(id);
@@ -85,7 +116,7 @@ TEST(GuidelinePath, RollsOnAndComesOffWalls) {
     EXPECT_NEAR(free.points[1].x, 6, 0.01f);
     const GuidelinePath bounced({0, 0.1f, 0}, Vector3(1, 0, 1).Normalized(), 10, {});
     ASSERT_EQ(bounced.points.size(), 3u);
-    EXPECT_NEAR(bounced.points[1].z, 4.5f, 0.01f);
+    EXPECT_NEAR(bounced.points[1].z, 4.5f - GuidelinePath::Rules().ballRadius, 0.01f);
     EXPECT_LT(bounced.points[2].z, 2);
     EXPECT_GT(bounced.points[2].x, bounced.points[1].x);
 }

@@ -10,6 +10,8 @@
 REGISTER(CameraAutoTracking) {
     Field("lerpSpeed", &CameraAutoTracking::lerpSpeed);
     Field("disableDistance", &CameraAutoTracking::disableDistance);
+    Field("fastestTurn", &CameraAutoTracking::fastestTurn);
+    Field("gathering", &CameraAutoTracking::gathering);
 }
 
 void CameraAutoTracking::OnStart() {
@@ -45,6 +47,7 @@ void CameraAutoTracking::DoUpdate(float delta) {
 
 void CameraAutoTracking::KeepHeading() {
     newForward = CameraManager::Instance()->CameraContainer->Forward();
+    turning = 0;
 }
 
 bool CameraAutoTracking::IsPlayerTurning() {
@@ -59,8 +62,8 @@ void CameraAutoTracking::Track() {
     SceneObject& rig = *CameraManager::Instance()->CameraContainer;
     Vector3 toGoal = cameraPath->Goal->Object().Position() - rig.Position();
     toGoal.y = 0;
-    if (toGoal.Length() <= disableDistance && !player->IsInHole) return;
-    if (IsPlayerTurning()) SwitchState(&stateWait);
+    if (toGoal.Length() <= disableDistance && !player->IsInHole) return TurnTowards(rig, rig.Forward());
+    if (IsPlayerTurning()) return SwitchState(&stateWait);
 
     const Vector3 ball = player->BallRigidbody().Object().Position();
     if (!cameraPath->IsInDeadZone(ball)) {
@@ -69,5 +72,13 @@ void CameraAutoTracking::Track() {
         wanted.y = 0;
         if (wanted.Normalized() != Vector3::zero) newForward = wanted.Normalized();
     }
-    rig.SetForward(Vector3::Slerp(rig.Forward(), newForward, seconds * lerpSpeed));
+    TurnTowards(rig, newForward);
+}
+
+/// Slower the nearer it is, but it also takes a moment to get going: nothing that is looked at jumps.
+void CameraAutoTracking::TurnTowards(SceneObject& rig, const Vector3& forward) {
+    const Vector3 now = rig.Forward();
+    const float left = Vector3::Angle(now, forward) * (Vector3::Cross(now, forward).y < 0 ? -1.0f : 1.0f);
+    turning = Scalar::MoveTowards(turning, std::clamp(left * lerpSpeed, -fastestTurn, fastestTurn), gathering * seconds);
+    rig.SetForward(Quaternion::AngleAxis(turning * seconds, Vector3::up) * now);
 }

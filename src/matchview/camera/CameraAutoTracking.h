@@ -11,7 +11,8 @@ class Hole;
 class CameraAutoTracking final : public FSM {
 public:
     float lerpSpeed = 2;
-    float disableDistance = 0.5f;  // so near to the cup it stands still, until the ball is in
+    float fastestTurn = 100, gathering = 300;  // degrees a second, and how much faster it gets in one
+    float disableDistance = 0.5f;              // so near to the cup it stands still, until the ball is in
 
     /// The camera's manager calls it.
     void DoUpdate(float seconds);
@@ -33,6 +34,7 @@ private:
     void OnSpawned(const Vector3& direction);
     void OnHolesLoaded(bool success);
     void Track();
+    void TurnTowards(SceneObject& rig, const Vector3& forward);
     void KeepHeading();
     static bool IsPlayerTurning();
 
@@ -42,4 +44,5 @@ private:
     Ref<CameraPath> cameraPath;
     Vector3 newForward;
     float seconds = 0;
+    float turning = 0;  // degrees a second, now
 };

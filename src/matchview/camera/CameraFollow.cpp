@@ -36,15 +36,18 @@ Vector3 CameraFollow::AboveGround(Vector3 place) {
 void CameraFollow::DoUpdate(float seconds) {
     if (!Target || !CanMove) return;
     const Vector3 destination = AboveGround(TargetPlace());
-    if (SnapInstantly || camSnapped) {
+    // What is seen to move counts: its body may be a step ahead.
+    const Vector3 velocity = seconds > 0 ? (destination - std::exchange(lastDestination, destination)) / seconds : Vector3{};
+    const float speed = velocity.Length();
+    constexpr float fastest = 300;  // it didn't move, it was put somewhere else
+    if (SnapInstantly || camSnapped || speed > fastest) {
         Object().SetPosition(destination);
         SnapInstantly = false;
         speedOffset = {};
+        prevSpeed = 0;
         return;
     }
     if (!UseSpeedOffset) return Object().SetPosition(Vector3::Lerp(Object().Position(), destination, CamSpeed * seconds));
-    const Vector3 velocity = rb ? rb->Velocity() : Vector3{};
-    const float speed = velocity.Length();
     speedOffset = Vector3::Lerp(speedOffset, velocity * -speedCoeff, (speed > prevSpeed ? speedLerpAcc : speedLerpDec) * seconds);
     prevSpeed = speed;
     Object().SetPosition(destination + speedOffset);

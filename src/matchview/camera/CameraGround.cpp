@@ -10,8 +10,8 @@
 REGISTER(CameraGround) {
     Field("clearance", &CameraGround::clearance);
     Field("highestLift", &CameraGround::highestLift);
-    Field("speedUp", &CameraGround::speedUp);
-    Field("speedDown", &CameraGround::speedDown);
+    Field("secondsUp", &CameraGround::secondsUp);
+    Field("secondsDown", &CameraGround::secondsDown);
 }
 
 float CameraGround::NeededLift() const {
@@ -39,6 +39,8 @@ float CameraGround::NeededLift() const {
 
 void CameraGround::DoUpdate(float seconds, bool atOnce) {
     const float now = Object().LocalPosition().y, needed = NeededLift();
-    const float speed = needed > now ? speedUp : speedDown;
-    Object().SetLocalPosition({0, atOnce ? needed : Scalar::Lerp(now, needed, speed * seconds), 0});
+    constexpr float fastest = 40;
+    if (atOnce) speed = 0;
+    const float lift = atOnce ? needed : Scalar::SmoothDamp(now, needed, speed, needed > now ? secondsUp : secondsDown, fastest, seconds);
+    Object().SetLocalPosition({0, lift, 0});
 }

@@ -7,11 +7,13 @@ class CameraGround final : public Component {
 public:
     float clearance = 0.7f;  // above what lies below the camera
     float highestLift = 5;
-    float speedUp = 8, speedDown = 2;
+    float secondsUp = 0.15f, secondsDown = 0.6f;  // that it takes to rise and to sink again
 
     void DoUpdate(float seconds, bool atOnce);
 
 private:
     /// By how much the camera must rise from its own place.
     float NeededLift() const;
+
+    float speed = 0;
 };

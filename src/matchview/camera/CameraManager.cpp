@@ -1,7 +1,7 @@
 #include "matchview/camera/CameraManager.h"
 
 #include "config/handlers/HoleConfigHandler.h"
-#include "engine/storage/Settings.h"
+#include "core/platform/PluginsUtils.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
@@ -14,10 +14,9 @@
 #include "matchview/camera/CameraGoAway.h"
 #include "matchview/camera/CameraGround.h"
 #include "net/GameStatus.h"
+#include "presentation/CameraChoice.h"
 
 namespace {
-
-constexpr const char* rotationKey = "EnableCameraRotation";
 
 /// How the camera comes from the cup to the player: close by, or from farther away for those who shall see more.
 struct Flight {
@@ -25,6 +24,11 @@ struct Flight {
 };
 constexpr Flight usualFlight{2, 3, 0.5f, 1}, distantFlight{7, 4, 0.8f, 0.8f};
 constexpr float shootoutWait = 2;
+
+/// Starts and ends slowly.
+float Softly(float share) {
+    return share * share * (3 - 2 * share);
+}
 
 bool IsPlaying(GameStateTypes state) {
     const GameStatus* game = GameStatus::Instance();
@@ -51,6 +55,9 @@ void CameraManager::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IMatchCamera>(this);
     RegisterStates();
+    if (!PluginsUtils::IsAndroid64Bit()) return;
+    UseLateUpdate = false;
+    Follow->UseSpeedOffset = false;
 }
 
 void CameraManager::RegisterStates() {
@@ -66,6 +73,7 @@ void CameraManager::RegisterStates() {
         [](CameraManager& self) {
             const Match* match = Match::Instance();
             self.aerealInShootoutHole = match && match->IsInShootoutHole();
+            self.risenFor = 0;
         },
         [](CameraManager& self) { self.RiseAfterHole(); }, {}, {});
 }
@@ -104,12 +112,11 @@ void CameraManager::SetGameplayCameraEnabled(bool enabled) {
 }
 
 bool CameraManager::EnableCameraRotation() const {
-    return Settings::Player().GetInt(rotationKey, 1) > 0;
+    return CameraChoice::TurnsByItself();
 }
 
 void CameraManager::SetEnableCameraRotation(bool enabled) {
-    Settings::Player().SetInt(rotationKey, enabled ? 1 : 0);
-    Settings::Player().Save();
+    CameraChoice::SetTurnsByItself(enabled);
     AutoTracking->SetEnabled(enabled);
 }
 
@@ -129,7 +136,15 @@ Routine CameraManager::SwitchDelayed(float seconds, GameplaycameraState state) {
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // A frame
 
+void CameraManager::OnFixedStep() {
+    if (!UseLateUpdate) InternalUpdate();
+}
+
 void CameraManager::OnLateFrame() {
+    if (UseLateUpdate) InternalUpdate();
+}
+
+void CameraManager::InternalUpdate() {
     if (!MainCamera->IsEnabled()) return;
     const float seconds = FrameTime::Delta();
     const bool snaps = Follow->SnapInstantly;
@@ -150,9 +165,11 @@ void CameraManager::RiseAfterHole() {
     const Vector3 offset = missesTarget           ? values.GoToAirAfterHoleTarget_Position
                            : aerealInShootoutHole ? values.GoToAirAfterHole_ShootoutPosition
                                                   : values.GoToAirAfterHole_Position;
+    constexpr float gettingGoing = 0.6f;  // seconds
+    risenFor += FrameTime::Delta();
+    const float rate = values.GoToAirAfterHole_lerpSpeed * std::min(1.0f, risenFor / gettingGoing);
     SceneObject& camera = MainCamera->Object();
-    camera.SetLocalPosition(
-        Vector3::Lerp(camera.LocalPosition(), originalPosition + offset, values.GoToAirAfterHole_lerpSpeed * FrameTime::Delta()));
+    camera.SetLocalPosition(Vector3::Lerp(camera.LocalPosition(), originalPosition + offset, rate * FrameTime::Delta()));
 }
 
 Vector3 CameraManager::LookDirection() const {
@@ -230,8 +247,8 @@ Routine CameraManager::FlyFromCupToPlayer() {
     BeginFlight(begin);
     co_await Seconds(wait);
     for (float t = 0; t < 1; t += FrameTime::Delta() * way.speed) {
-        flightHandle->SetPosition(Vector3::Lerp(begin, player, t * t));
-        Rotator->Object().SetLocalRotation(Quaternion::Slerp(look, end, t));
+        flightHandle->SetPosition(Vector3::Lerp(begin, player, Softly(t)));
+        Rotator->Object().SetLocalRotation(Quaternion::Slerp(look, end, Softly(t)));
         co_await NextFrame();
     }
     Rotator->Object().SetLocalRotation(end);
@@ -245,7 +262,7 @@ Routine CameraManager::ShowAndReturn(Vector3 place, float wait, float seconds) {
     co_await Seconds(wait);
     for (float t = 0; t < 1 && flightHandle; t += FrameTime::Delta() / seconds) {
         const Vector3 ball = AimedBall::Place(*AimedBall::Player());
-        flightHandle->SetPosition(Vector3::Lerp(place, ball, t * t * (3 - 2 * t)));
+        flightHandle->SetPosition(Vector3::Lerp(place, ball, Softly(t)));
         co_await NextFrame();
     }
     EndFlight();

@@ -18,13 +18,14 @@ class RigidBody;
 class CameraFollow final : public Component {
 public:
     Ref<SceneObject> Target;
-    Ref<RigidBody> rb;  // whose speed lets it fall back
+    Ref<RigidBody> rb;  // the ball's: below it is ground
     bool CanMove = false, SnapInstantly = false, camSnapped = false;
 
-    float speedCoeff = 0.05f;                  // units that it falls back for each unit a second
-    float speedLerpAcc = 4, speedLerpDec = 2;  // how fast it does, while the ball gets faster and otherwise
-    Vector3 Offset;                            // from the target
-    bool UseSpeedOffset = true;                // false: eases towards the target instead
+    // Units that it falls back for each unit a second, and how fast it does, while the ball gets faster and otherwise. With rates of
+    // 1 / speedCoeff it neither starts, stops nor turns in a single frame, whatever the ball does.
+    float speedCoeff = 0.07f, speedLerpAcc = 14, speedLerpDec = 14;
+    Vector3 Offset;              // from the target
+    bool UseSpeedOffset = true;  // false: eases towards the target instead
     float CamSpeed = 22;
 
     void DoUpdate(float seconds);
@@ -34,7 +35,7 @@ public:
 private:
     Vector3 AboveGround(Vector3 place);
 
-    Vector3 speedOffset;
+    Vector3 speedOffset, lastDestination;
     float prevSpeed = 0, lowest = -1e6f;
 };
 
@@ -77,6 +78,9 @@ private:
 /// The camera of the match. Its rig stands in matchCamera.xml: this object, below it the follower, the rotator, and the camera itself.
 class CameraManager final : public Manager<CameraManager>, public IMatchCamera {
 public:
+    /// Moves with each frame; else with each fixed step, which some devices show more evenly.
+    static inline bool UseLateUpdate = true;
+
     Ref<SceneObject> CameraContainer;
     Ref<CameraFollow> Follow;
     Ref<CameraRotator> Rotator;
@@ -109,11 +113,13 @@ public:
 
     void OnWake() override;
     void OnStart() override;
+    void OnFixedStep() override;
     void OnLateFrame() override;
     void OnDisable() override;
 
 private:
     void RegisterStates();
+    void InternalUpdate();
     void OnHoleAssigned(bool success);
     void OnHoleOpened();
     void OnSpawned(const Vector3& direction);
@@ -130,6 +136,7 @@ private:
     KDT::Core::FSMObject<CameraManager, GameplaycameraState> fsm;
     Vector3 originalPosition;  // of the camera, as seen from the ball
     bool isMirrored = false, aerealInShootoutHole = false;
+    float risenFor = 0;  // seconds since the ball went in
     RoutineHandle flight;
     Ref<SceneObject> flightHandle;  // followed in place of the ball
     Ref<SceneObject> flightTarget;

@@ -52,7 +52,8 @@ void UIIngameRankItem::Setup(const std::string& playerName, bool itsme) {
 
 void UIIngameRankItem::UpdateName(const std::string& playerName, bool itsme) {
     const bool isMarked = itsme && !Menu::IsSignedInWithFacebook();
-    TfName->SetText(isMarked ? playerName + " (" + Translation::Text("gameplay_you") + ")" : playerName);
+    const std::string you = isMarked ? Translation::Text("gameplay_you") : "";
+    TfName->SetText(you.empty() ? playerName : playerName.empty() ? you : playerName + " (" + you + ")");
     MainBg->SetColor(itsme ? currentUserColor : otherUserColor);
     TfScore->SetColor(itsme ? currentUserPointsColor : otherUserPointsColor);
     TfPosition->SetColor(itsme ? currentUserPositionColor : otherUserPositionColor);

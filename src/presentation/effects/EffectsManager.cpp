@@ -20,6 +20,7 @@ SceneObject* EffectsManager::AddEffect(std::string_view name, const Vector3& pos
     effect->SetPosition(position);
     effect->SetLocalScale(Vector3::one * scale);
     effect->SetActive(true);
+    effect->name = std::string(name) + "_" + std::to_string(++usedEffects);
     return effect;
 }
 

@@ -19,5 +19,6 @@ public:
     void OnFrame() override;
 
 private:
+    static inline int usedEffects = 0;                                            // so that each has a name of its own: Fx_WaterSplash_12
     std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> instances;  // of each effect; those that are over are inactive
 };

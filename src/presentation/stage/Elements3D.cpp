@@ -6,6 +6,7 @@
 #include "presentation/UICamera3DManager.h"
 
 REGISTER(Elements3D) {
+    Field("Menu", &Elements3D::Menu);
     Field("BoxesRoot", &Elements3D::BoxesRoot);
     Field("PiggyBankRoot", &Elements3D::PiggyBankRoot);
     Field("BoxesTemplate", &Elements3D::BoxesTemplate);
@@ -16,17 +17,29 @@ REGISTER(Elements3D) {
 void Elements3D::OnWake() {
     Manager::OnWake();
     fovDefault = Cam->fieldOfView;
+    if (Menu) Menu->SetLayerInChildren(Menu->layer);
     OnPlayingEnter();
 }
 
 void Elements3D::ShowOnly(SceneObject* scene) {
-    for (const Ref<SceneObject>& root : {BoxesRoot, PiggyBankRoot})
+    for (const Ref<SceneObject>& root : {Menu, BoxesRoot, PiggyBankRoot})
         if (root) root->SetActive(root.Get() == scene);
     Cam->SetEnabled(scene != nullptr);
 }
 
 void Elements3D::OnPlayingEnter() {
     ShowOnly(nullptr);
+}
+
+void Elements3D::OnGameMenuEnter() {
+    if (!Menu) return;
+    UseCamera(fovDefault);
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnMain();
+    ShowOnly(Menu.Get());
+}
+
+void Elements3D::Leave(const Ref<SceneObject>& scene) {
+    if (scene && scene->IsActiveSelf()) ShowOnly(nullptr);
 }
 
 void Elements3D::OnOpenBoxEnter() {

@@ -4,23 +4,28 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Camera.h"
 
-/// The 3D scenes behind the menus, one at a time: an opening box, the piggy bank.
+/// The 3D scenes behind the menus, one at a time: the view from the home page, an opening box, the piggy bank.
 class Elements3D final : public Manager<Elements3D> {
 public:
     // Set by the scene
-    Ref<SceneObject> BoxesRoot, PiggyBankRoot;
+    Ref<SceneObject> Menu, BoxesRoot, PiggyBankRoot;
     std::string BoxesTemplate, PiggyBankTemplate;  // layouts, made on first use
     Ref<Camera> Cam;
 
     /// Nothing of them is seen.
     void OnPlayingEnter();
+    void OnGameMenuEnter();
     void OnOpenBoxEnter();
     void OnOpenPiggyBankEnter();
+    // Their page has gone. The next one may have entered its own scene already: that stays.
+    void OnMenuExit() { Leave(Menu); }
+    void OnOpenBoxExit() { Leave(BoxesRoot); }
 
     void OnWake() override;
 
 private:
     void ShowOnly(SceneObject* scene);
+    void Leave(const Ref<SceneObject>& scene);
     void UseCamera(float fieldOfView);
     /// Made on its first visit. All cards are in the picture, also on a narrow screen.
     void ShowReveal(SceneObject& root, const std::string& layout);

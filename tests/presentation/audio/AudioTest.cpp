@@ -206,6 +206,14 @@ TEST_F(AudioTest, CourseSoundsOnlyInAMatch) {
     EXPECT_NEAR(first->pitch, 1, 0.2f);
     EXPECT_EQ(requests.Request3DSound(ball, "click", 0, 1, 1), first) << "one source for each clip";
     EXPECT_NE(requests.Request3DSound(ball, "coins", 0, 1, 1), first);
+
+    test.RunFor(0.2);
+    int heard = 0;
+    for (float volume : {0.5f, 0.5f, 0.4f, 0.9f, 0.9f, 0.5f})
+        heard += requests.Request3DSound(SceneObject::Create("Another ball"), "click", 0, 1, volume) != nullptr;
+    EXPECT_EQ(heard, 2) << "the first, and the one that is louder";
+    test.RunFor(0.2);
+    EXPECT_TRUE(requests.Request3DSound(ball, "click", 0, 1, 0.1f));
     match.offgame = true;
     EXPECT_FALSE(requests.Request3DSound(ball, "click", 0, 1, 1));
     EXPECT_FALSE(requests.RequestAmbientSound("click", 1));

@@ -1,0 +1,147 @@
+// How the camera behaves on every hole, whatever a player does.
+#include "GameOfTest.h"
+#include "PlayedHole.h"
+#include "engine/math/Random.h"
+#include "engine/physics/Physics.h"
+
+namespace {
+
+/// Looks through the match's camera, frame by frame.
+class Eye {
+public:
+    explicit Eye(PlayedHole& hole) : hole(hole) { Blink(); }
+
+    /// What comes next is seen anew: the ball was put somewhere else, behind a dark screen.
+    void Blink() { framesSeen = 0; }
+
+    void Look() {
+        const SceneObject& camera = Camera::Main()->Object();
+        const Vector3 ball = hole.Place();
+        constexpr float thrown = 1.5f;  // farther than it can fly in a frame
+        if (framesSeen > 0 && Vector3::Distance(ball, lastBall) > thrown) Blink();
+        const Vector3 speed = (camera.Position() - lastPlace) * framesASecond;
+        const float turning = Quaternion::Angle(lastRotation, camera.Rotation()) * framesASecond;
+        if (framesSeen > 2) {
+            jerk = std::max(jerk, (speed - lastSpeed).Length());
+            twitch = std::max(twitch, std::fabs(turning - lastTurning));
+            CheckGround(camera.Position());
+        }
+        framesSeen++;
+        lastPlace = camera.Position();
+        lastRotation = camera.Rotation();
+        lastSpeed = speed;
+        lastTurning = turning;
+        lastBall = ball;
+    }
+    void CheckBall() {
+        const Vector3 seen = Camera::Main()->WorldToViewport(AimedBall::Place(hole.Player()));
+        leftmost = std::min(leftmost, seen.x);
+        rightmost = std::max(rightmost, seen.x);
+        lowest = std::min(lowest, seen.y);
+        highest = std::max(highest, seen.y);
+    }
+
+    float jerk = 0;                                              // units a second, from one frame to the next
+    float twitch = 0;                                            // degrees a second
+    float clearance = 100;                                       // above the ground
+    float leftmost = 1, rightmost = 0, lowest = 1, highest = 0;  // the ball, in parts of the picture
+
+private:
+    void CheckGround(const Vector3& place) {
+        constexpr float above = 5, below = 10;
+        const Vector3 solid = place + Vector3::up * hole.Player().CurrentHole()->CurrentLevelOffset();
+        const RayHit ground = Physics::Raycast({solid + Vector3::up * above, -Vector3::up}, above + below,
+                                               Layers::Mask("Ground", "Environment"), Triggers::Ignore);
+        if (ground && ground.collider->Object().tag != "Wood") clearance = std::min(clearance, ground.distance - above);
+    }
+
+    static constexpr float framesASecond = 60;
+    PlayedHole& hole;
+    int framesSeen = 0;
+    Vector3 lastPlace, lastSpeed, lastBall;
+    Quaternion lastRotation;
+    float lastTurning = 0;
+};
+
+std::vector<int> AllHoles() {
+    UiWorld world;
+    UseBuiltInConfiguration();
+    std::vector<int> ids;
+    for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigs()) ids.push_back(hole->ID);
+    return ids;
+}
+
+}  // namespace
+
+TEST(MatchCamera, MovesSmoothlyOnEveryHole) {
+    for (int id : AllHoles()) {
+        SCOPED_TRACE(id);
+        PlayedHole hole(id);
+        Random random(static_cast<std::uint64_t>(id));
+        Eye eye(hole);
+        for (int shot = 0; shot < 3; ++shot) {
+            hole.UntilRest();
+            hole.RunFor(0.5);
+            hole.DrawBack(random.Fraction(0.4f, 1), random.Fraction(-40, 40));
+            hole.LetGo();
+            eye.Blink();
+            for (int frame = 0; frame < 300; ++frame) {
+                hole.RunFrame();
+                eye.Look();
+                eye.CheckBall();
+            }
+        }
+        EXPECT_LT(eye.jerk, 8);
+        EXPECT_LT(eye.twitch, 7);
+        EXPECT_GT(eye.clearance, 0.5f);
+        EXPECT_GT(eye.leftmost, 0.05f);
+        EXPECT_LT(eye.rightmost, 0.95f);
+        EXPECT_GT(eye.lowest, 0.1f);
+        EXPECT_LT(eye.highest, 0.6f);
+    }
+}
+
+TEST(MatchCamera, FliesFromTheCupAndRisesAfterTheHole) {
+    for (int id : {1000, 2003, 3003}) {
+        SCOPED_TRACE(id);
+        PlayedHole hole(id);
+        SceneObject::Create("Game").Add<GameOfTest>().state = GameStateTypes::PlayingStandard;
+        Match& match = *Match::Instance();
+        match.MovePlayersToStartPositionInCurrentHole();
+        hole.RunFrame();
+        EXPECT_TRUE(match.IsStartCameraAnimationActive);
+        const auto watch = [&](double seconds) {
+            Eye eye(hole);
+            for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+                hole.RunFrame();
+                eye.Look();
+            }
+            return eye;
+        };
+        const Eye opening = watch(2.5);
+        EXPECT_FALSE(match.IsStartCameraAnimationActive);
+        EXPECT_LT(opening.jerk, 16) << "the whole way in a second";
+        EXPECT_LT(opening.twitch, 16);
+        EXPECT_GT(opening.clearance, 0.5f);
+
+        const float before = Camera::Main()->Object().Position().y;
+        CameraManager::Instance()->SetGameCameraState(GameplaycameraState::Aereal);
+        EXPECT_LT(watch(3).jerk, 2);
+        EXPECT_GT(Camera::Main()->Object().Position().y, before + 3);
+    }
+}
+
+/// The rig may also move with the fixed steps.
+TEST(MatchCamera, FollowsInEitherRhythm) {
+    for (bool withFrames : {true, false}) {
+        SCOPED_TRACE(withFrames);
+        CameraManager::UseLateUpdate = withFrames;
+        PlayedHole hole(1000);
+        CameraManager::Instance()->Follow->UseSpeedOffset = withFrames;
+        hole.Player().OnShoot(0.5f, Vector3::forward);
+        hole.UntilRest();
+        hole.RunFor(1);
+        EXPECT_LT(Vector3::Distance(CameraManager::Instance()->Follow->Object().Position(), AimedBall::Place(hole.Player())), 0.05f);
+    }
+    CameraManager::UseLateUpdate = true;
+}
