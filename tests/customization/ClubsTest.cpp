@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "config/document/ConfigurationParser.h"
 #include "config/handlers/ClubConfigurationHandler.h"
 #include "customization/Wardrobe.h"
 
@@ -18,6 +21,11 @@ TEST_F(ClubsTest, AMissingClubIsTheFirstOne) {
     EXPECT_EQ(world.clubs->GetClubByQuantityId(6999)->ID(), 500);
     world.clubs->UpdateClubQuantity(999, 3, 50);
     EXPECT_EQ(Of(500).Level, 1) << "its cards are nobody's";
+
+    auto& sheet = ConfigurationHandlers::Current().ClubConfigs->ClubConfigs;
+    std::ranges::find(sheet, 502, &ClubConfig::Id)->MinClientVersion = VersionMatrix::Current() + 1;
+    world.StartSession();
+    EXPECT_EQ(Of(502).ID(), 500) << "it comes with a later version of the game";
 }
 
 TEST_F(ClubsTest, CardsFillTheBarOfTheNextLevel) {
@@ -102,6 +110,16 @@ TEST_F(ClubsTest, UpgradesEndAsTheServerSays) {
         EXPECT_EQ(Gems(), one.isMade ? 10u + gemsOfUpgrade : 10u);
         EXPECT_EQ(Coins(), one.isMade ? 1000u - price : 1000u);
     }
+}
+
+TEST_F(ClubsTest, EachUpgradeWaitsForItsOwnAnswer) {
+    GiveCards(500, 30);
+    EXPECT_TRUE(world.clubs->SendUpgradeItem(Of(500)));
+    world.clubs->OnUpgradeBallResults(500);
+    world.RunFor(9);
+    EXPECT_TRUE(world.clubs->SendUpgradeItem(Of(500)));
+    world.RunFor(2);
+    EXPECT_TRUE(world.clubs->IsUpgrading(500)) << "the first one's time is up, not the second one's";
 }
 
 }  // namespace

@@ -176,6 +176,12 @@ TEST(Equipment, DressesEveryBallThatShowsIt) {
     EXPECT_EQ(picture(), plain);
     stage.SetActive(true);
     EXPECT_FALSE(stage.FindDeep("trail_flames")->IsActive());
+
+    constexpr int diamond = 22, golden = 23;
+    for (auto [skin, glitters] : {std::pair{diamond, true}, {golden, true}, {0, false}}) {
+        world.worn->Equip(Slot::BallItems, skin);
+        EXPECT_EQ(stage.FindDeep("ballGlitter")->IsActive(), glitters) << skin;
+    }
 }
 
 TEST(Equipment, DressesTheOthersOfAMatch) {

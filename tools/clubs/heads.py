@@ -18,7 +18,7 @@ sys.dont_write_bytecode = True  # the source folder stays as it is
 import atlas
 
 HREF = "{http://www.w3.org/1999/xlink}href"
-PIXELS = 140  # a side, as many as the drawings have units
+PIXELS = 280  # a side, twice as many as the drawings have units
 SHAFT, AROUND = "#club-shaft", ("#club-glow", "#club-spark")
 
 

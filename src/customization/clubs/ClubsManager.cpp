@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/document/ConfigurationParser.h"
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/gameevents/GolfGameEvents.h"
@@ -61,7 +62,7 @@ void ClubsManager::initialize() {
     unlockLevels.clear();
     configs = ConfigurationHandlers::Current().ClubConfigs;
     for (const ClubConfig& config : configs->ClubConfigs) {
-        if (clubsById.contains(config.Id)) continue;
+        if (clubsById.contains(config.Id) || config.MinClientVersion > VersionMatrix::Current()) continue;
         ::Club& club = clubs.emplace_back(config);
         clubsById.emplace(config.Id, &club);
         if (!clubsByQuantityId.emplace(config.QuantityId, &club).second)
@@ -281,17 +282,17 @@ bool ClubsManager::SendUpgradeItem(::Club& club) {
     const int gems = GemsForUpgrade(club);
     PlayerData::Instance()->CurrenciesData->AddHardCurrency(gems);
     UpgradeRequested.Raise(club);
-    upgrades.push_back({club.ID(), gems});
+    upgrades.push_back({club.ID(), gems, ++upgradesAsked});
     UpgradesChanged();
     OnUpgradeProduct::Request(club.ID(), 1);
-    Start(GiveUpUnanswered(club.ID()));
+    Start(GiveUpUnanswered(upgradesAsked));
     return true;
 }
 
-Routine ClubsManager::GiveUpUnanswered(int clubId) {
+Routine ClubsManager::GiveUpUnanswered(int number) {
     co_await RealSeconds(longestWait);
-    for (Upgrade& upgrade : upgrades)
-        if (upgrade.clubId == clubId) GiveUp(upgrade);
+    const auto unanswered = std::ranges::find(upgrades, number, &Upgrade::number);
+    if (unanswered != upgrades.end()) GiveUp(*unanswered);
 }
 
 void ClubsManager::GiveUp(Upgrade& upgrade) {

@@ -74,9 +74,10 @@ private:
     /// One that the server was asked for.
     struct Upgrade {
         int clubId = 0, gems = 0;
+        int number = 0;
         bool isWaiting = true;  // its gems are shown; once they were taken back, a late answer brings them again
     };
-    Routine GiveUpUnanswered(int clubId);
+    Routine GiveUpUnanswered(int number);
     void GiveUp(Upgrade& upgrade);
     void GiveUpAll();
     void UpgradesChanged();
@@ -97,4 +98,5 @@ private:
     std::vector<::Club*> equipped;  // one for each terrain, in the order in which the terrains got their first
     std::map<TerrainType, int> previousByTerrain, unlockLevels;
     std::vector<Upgrade> upgrades;
+    int upgradesAsked = 0;
 };

@@ -100,6 +100,11 @@ void ClubModel::Place(float back, float aside, float newSize) {
     club.SetLocalScale(Vector3{1, 1, 1} * newSize);
 }
 
+void ClubModel::Wear(MeshRenderer& mesh, const std::string& tag) {
+    mesh.SetMesh(Mesh::Load("clubs/" + tag + ".mesh"));
+    if (const std::shared_ptr<Material> head = mesh.OwnMaterial()) head->SetTexture("_MainTex", Texture::Load("clubs/" + tag + ".png"));
+}
+
 void ClubModel::TakeFromBag() {
     const MatchState* match = MatchState::Instance();
     const TerrainType terrain = match ? match->CurrentSelectedTerrainType : TerrainType::Grass;
@@ -108,6 +113,6 @@ void ClubModel::TakeFromBag() {
         const ClubConfig* club = clubs.GetClubConfig(id);
         if (!club || club->Terrain != terrain || club->Tag == shown) continue;
         shown = club->Tag;
-        mesh->SetMesh(Mesh::Load("clubs/" + shown + ".mesh"));
+        Wear(*mesh, shown);
     }
 }

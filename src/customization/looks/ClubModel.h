@@ -17,6 +17,9 @@ public:
     float mostDrawnBack = 0.6f;          // for a shot with full power
     float swing = 0.13f, follow = 0.3f;  // seconds: to the ball, and on until it is gone
 
+    /// The club of this tag, as tools/clubs made it from its drawing.
+    static void Wear(MeshRenderer& mesh, const std::string& tag);
+
     void OnStart() override;
     void OnLateFrame() override;
 

@@ -14,6 +14,7 @@ REGISTER(JointParentSetter::ObjectToParentJoint) {
     Field("ManualLocalPosition", &Joint::ManualLocalPosition);
     Field("ManualLocalRotation", &Joint::ManualLocalRotation);
 }
+REGISTER(AutoLayerChilds) {}
 REGISTER(JointParentSetter) {
     Field("AllObjectToParentJoints", &JointParentSetter::AllObjectToParentJoints);
     Field("AnimatorToBeTPosed", &JointParentSetter::AnimatorToBeTPosed);

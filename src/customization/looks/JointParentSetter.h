@@ -16,6 +16,13 @@ public:
     bool Attach(const std::vector<Ref<SceneObject>>& possibleParents);
 };
 
+/// Everything below its object is on the object's layer.
+class AutoLayerChilds final : public Component {
+public:
+    void AutoLayer() { Object().SetLayerInChildren(Object().layer); }
+    void OnWake() override { AutoLayer(); }
+};
+
 /// Hangs the parts of a model on the joints of its rig, once, and attachable meshes on those parts.
 class JointParentSetter final : public Component {
 public:

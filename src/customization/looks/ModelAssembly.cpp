@@ -98,15 +98,22 @@ void ModelAssembly::Put(SceneObject& root, const CharacterCustomizationModelSO& 
 void ModelAssembly::TakeOff(SceneObject& root, const CharacterCustomizationModelSO& model) {
     const Parts& parts = PartsOf(root, model);
     Painter.Disable(model.BlitRulesList);
+    Hide(parts);
+}
+
+/// What others need, too, comes back when the parts are settled.
+void ModelAssembly::Hide(const Parts& parts) {
     Activate(parts.main, false);
     for (const Alternative& alternative : parts.alternatives) Activate(alternative.object, false);
+    for (const Objects& way : parts.needed)
+        for (const Ref<SceneObject>& object : way) {
+            Activate(object, false);
+            hidden.push_back(object);
+        }
 }
 
 void ModelAssembly::HideAll() {
-    for (const auto& [model, parts] : known) {
-        Activate(parts.main, false);
-        for (const Alternative& alternative : parts.alternatives) Activate(alternative.object, false);
-    }
+    for (const auto& [model, parts] : known) Hide(parts);
 }
 
 void ModelAssembly::Forget() {

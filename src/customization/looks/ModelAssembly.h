@@ -50,6 +50,7 @@ private:
     };
 
     const Parts& PartsOf(SceneObject& root, const CharacterCustomizationModelSO& model);
+    void Hide(const Parts& parts);
     void ApplyAppearances(SceneObject& object, const std::vector<Appearance>& appearances);
 
     std::unordered_map<const CharacterCustomizationModelSO*, Parts> known;

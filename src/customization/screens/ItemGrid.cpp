@@ -13,7 +13,6 @@ REGISTER(ItemGrid, UIScrollableArea) {
     Field("titleContainer", &ItemGrid::titleContainer);
     Field("footerContainer", &ItemGrid::footerContainer);
     Field("spacing", &ItemGrid::spacing);
-    Field("baseXDistance", &ItemGrid::baseXDistance);
     Field("baseYDistance", &ItemGrid::baseYDistance);
     Field("columnCount", &ItemGrid::columnCount);
 }
@@ -68,12 +67,12 @@ void ItemGrid::PlaceCells() {
         cell.SetLocalScale({1, 1, 1});
         RectPlace& place = RectPlace::Of(cell);
         const Vector2 size = CellSize();
-        place.SetAnchorMin({0, 1});
-        place.SetAnchorMax({0, 1});
+        place.SetAnchorMin({0.5f, 1});  // rows stand in the middle of wide screens
+        place.SetAnchorMax({0.5f, 1});
         place.SetPivot({0.5f, 0.5f});
-        const auto column = static_cast<float>(index % columnCount), row = static_cast<float>(index / columnCount);
-        place.SetAnchoredPosition(
-            {baseXDistance + column * (size.x + spacing.x) + size.x / 2, -baseYDistance - row * Pitch() - size.y / 2});
+        const float column = static_cast<float>(index % columnCount) - static_cast<float>(columnCount - 1) / 2;
+        const auto row = static_cast<float>(index / columnCount);
+        place.SetAnchoredPosition({column * (size.x + spacing.x), -baseYDistance - row * Pitch() - size.y / 2});
         cells.emplace(index, &cell);
     }
 }

@@ -15,7 +15,7 @@ public:
     Ref<Text> tfSectionName;
     Ref<RectPlace> itemsContainer, titleContainer, footerContainer;
     Vector2 spacing{14, 16};
-    float baseXDistance = 18, baseYDistance = 8;
+    float baseYDistance = 8;  // to the first row
     int columnCount = 3;
 
     void OnCreate(const std::any& data, UISectionScroller& scroller) override;

@@ -110,7 +110,7 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
     Views::Show(LevelAnim, isUnlocked);
     ShowStats(club, forceUnlocked);
     ShowMarks(club, !isUnlocked);
-    ShowUpgrade(club, isUnlocked && !isFull && club.CanLevelUp() && !usePrevExp, false);
+    ShowUpgrade(club, isUnlocked && !isFull && club.CanLevelUp() && !usePrevExp && !ClubsManager::Instance()->IsUpgrading(clubId), false);
     if (!tfNewDeal) return;
     Views::Show(tfNewDeal, !club.IsOwned());
     Views::Write(tfNewDeal, Localized("label_new"));
@@ -280,7 +280,5 @@ void UIClubItem::Upgrade(Routine (UIClubItem::*show)(int gems)) {
 
 /// To the boxes that it can be found in.
 void UIClubItem::Signal_OnCardLockedRelease() {
-    GameSounds::Play("click");
-    UIManager::Instance->HideAll<UIPopup>();
-    UIManager::Instance->Get<UIHeader>()->GoToShopSection("Boxes");
+    Views::LookInBoxes();
 }

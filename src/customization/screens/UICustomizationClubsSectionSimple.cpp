@@ -47,11 +47,15 @@ void UICustomizationClubsSectionSimple::Fill(UIClubItem& card, int id) {
 void UICustomizationClubsSectionSimple::OnClubReleased(UIClubItem& tapped) {
     if (ClubsManager::Instance()->IsEquipped(tapped.ClubId())) return;
     ClubsManager::Instance()->EquipClub(tapped.ClubId());
+    RefreshStatus();
+    Page().RequestCounterUpdate(UICustomizationTabsPage::CustomizationTabs::Clubs);
+    Page().UpdateEquippedClubs();
+}
+
+void UICustomizationClubsSectionSimple::RefreshStatus() {
     ForCards([](UIClubItem& card) {
         if (!card.IsBusy()) card.RefreshStatus();
     });
-    Page().RequestCounterUpdate(UICustomizationTabsPage::CustomizationTabs::Clubs);
-    Page().UpdateEquippedClubs();
 }
 
 void UICustomizationClubsSectionSimple::OnClubUpgraded(UIClubItem& item) {

@@ -12,6 +12,8 @@ public:
     void OnClickInfo();
     /// The upgrade was started on the bag's card of this club.
     void OnEquippedClubUpgraded(const UIClubItem& item);
+    /// Its cards show what the player has now, but for those that are moving: they end there by themselves.
+    void RefreshStatus();
 
 private:
     std::vector<Entry> Find() const override;

@@ -29,7 +29,10 @@ void UICustomizationEquipmentSectionSimple::ItemReleased(UICustomizationItem& ta
     PlayerCustomizationDataManager& equipment = *PlayerCustomizationDataManager::Instance();
     equipment.Equip(CustomizationSlotId::BallItems, tapped.ItemId());
     equipment.SynchServer();
-    ForCards([](UICustomizationItem& card) { card.SetupStatus(); });
     PlayerData::Instance()->UserProducts->UpdateNewItems(tapped.ItemId());
     Page().RequestCounterUpdate(UICustomizationTabsPage::CustomizationTabs::Effects);
+}
+
+void UICustomizationEquipmentSectionSimple::RefreshStatus() {
+    ForCards([](UICustomizationItem& card) { card.SetupStatus(); });
 }

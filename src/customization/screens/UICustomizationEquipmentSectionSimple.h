@@ -4,6 +4,10 @@
 
 /// Ball skins, trails or hole effects.
 class UICustomizationEquipmentSectionSimple final : public CardSection<UICustomizationItem, EquipmentUIGroups> {
+public:
+    /// What is worn or new may have changed.
+    void RefreshStatus();
+
 private:
     std::vector<Entry> Find() const override;
     std::string Title() const override;

@@ -31,6 +31,7 @@ REGISTER(UICustomizationItem) {
     Field("tfEquippedBg", &UICustomizationItem::tfEquippedBg);
     Field("IsSectionPlaceholder", &UICustomizationItem::IsSectionPlaceholder);
     Method("Signal_OnRelease", &UICustomizationItem::Signal_OnRelease);
+    Method("Signal_OnReleaseForCollection", &UICustomizationItem::Signal_OnReleaseForCollection);
 }
 
 namespace {
@@ -120,4 +121,9 @@ void UICustomizationItem::Signal_OnRelease() {
     SetupStatus();
     if (card) card->OnRelease();
     if (Item()) PlayerData::Instance()->UserProducts->UpdateNewItems(itemId);
+}
+
+void UICustomizationItem::Signal_OnReleaseForCollection() {
+    const CustomizationItemData* item = Item();
+    if (item && item->Config->Rarity != CustomizationItemRarity::common) Views::LookInBoxes();
 }

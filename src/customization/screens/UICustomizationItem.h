@@ -32,6 +32,8 @@ public:
     bool IsLocked() const { return isLocked; }
 
     void Signal_OnRelease();
+    /// To the boxes that it can be found in. Common things aren't looked for in the shop.
+    void Signal_OnReleaseForCollection();
     void OnFrame() override;
 
 private:

@@ -10,6 +10,7 @@
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/screens/Progress.h"
 #include "customization/screens/UICustomizationClubsSectionSimple.h"
+#include "customization/screens/UICustomizationEquipmentSectionSimple.h"
 #include "customization/screens/Views.h"
 #include "engine/math/Easing.h"
 #include "engine/time/Clocks.h"
@@ -107,8 +108,9 @@ void UICustomizationTabsPage::InvokeShowStart() {
     footer.HideFreeRewards();
 
     ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UICustomizationTabsPage::OnClubChanged);
-    CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::OnCatalogueRebuilt);
-    PlayerCustomizationDataManager::Instance()->OnBallChanged.Once(this, &UICustomizationTabsPage::UpdateEquippedItems);
+    CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::BuildAnew);
+    PlayerCustomizationDataManager::Instance()->OnDataInitialized.Once(this, &UICustomizationTabsPage::BuildAnew);
+    PlayerCustomizationDataManager::Instance()->OnBallChanged.Once(this, &UICustomizationTabsPage::OnBallChanged);
     ActiveAnimations = 0;
     BuildBag();
     UpdateEquippedClubs();
@@ -123,6 +125,7 @@ void UICustomizationTabsPage::InvokeShowStart() {
 void UICustomizationTabsPage::InvokeHideEnd() {
     ClubsManager::Instance()->OnClubDataUpdate.RemoveAll(this);
     CharacterCustomizationManager::Instance()->Rebuilt.RemoveAll(this);
+    PlayerCustomizationDataManager::Instance()->OnDataInitialized.RemoveAll(this);
     PlayerCustomizationDataManager::Instance()->OnBallChanged.RemoveAll(this);
     PlayerData::Instance()->UserProducts->FreeNewItems();
     UIPage::InvokeHideEnd();
@@ -130,8 +133,9 @@ void UICustomizationTabsPage::InvokeHideEnd() {
     AppStateManager::ChangeMinor({});
 }
 
-void UICustomizationTabsPage::OnCatalogueRebuilt() {
+void UICustomizationTabsPage::BuildAnew() {
     isBuilt[0] = isBuilt[1] = false;
+    UpdateEquippedClubs();
     UpdateEquippedItems();
     ShowTab(openingTab);
 }
@@ -171,6 +175,7 @@ void UICustomizationTabsPage::ShowTab(CustomizationTabs tab) {
         Scroller().Configure(std::move(sections));
     else
         BringToTop(currentlyFirst);
+    if (!isEffects) RefreshClubs();  // an upgrade may have been answered meanwhile
     AreaToBeShownAtStartUp = currentlyFirst;
     if (!isEffects) SelectInBag(currentlyFirst);
     Visited.Raise(isEffects ? Tabs::Skins : Tabs::Clubs);
@@ -298,6 +303,22 @@ void UICustomizationTabsPage::RequestEquippedClubUpgrade(const UIClubItem& upgra
         if (item && item->ClubId() == upgraded.ClubId()) item->Signal_UpgradeClubRemote();
 }
 
+template <typename Section, typename Kinds>
+void UICustomizationTabsPage::ForSections(const UISectionScroller& scroller, const Kinds& kinds, void (Section::*action)()) {
+    for (const auto& kind : kinds)
+        if (auto* section = dynamic_cast<Section*>(scroller.GetArea(std::string(::Name(kind))))) (section->*action)();
+}
+
+void UICustomizationTabsPage::RefreshClubs() {
+    UpdateEquippedClubs();
+    ForSections(*clubsScroller, clubTerrains, &UICustomizationClubsSectionSimple::RefreshStatus);
+}
+
+void UICustomizationTabsPage::OnBallChanged() {
+    UpdateEquippedItems();
+    ForSections(*effectsScroller, ballGroups, &UICustomizationEquipmentSectionSimple::RefreshStatus);
+}
+
 void UICustomizationTabsPage::OnBagUpgrade(UIClubItem& item) {
     for (TerrainType terrain : clubTerrains)
         if (auto* section = dynamic_cast<UICustomizationClubsSectionSimple*>(clubsScroller->GetArea(std::string(::Name(terrain)))))
@@ -308,6 +329,7 @@ void UICustomizationTabsPage::OnBagUpgrade(UIClubItem& item) {
 
 void UICustomizationTabsPage::OnClubChanged(::Club&) {
     RequestCounterUpdate(Tabs::Clubs);
+    RefreshClubs();
 }
 
 void UICustomizationTabsPage::RequestCounterUpdate(CustomizationTabs tab) {

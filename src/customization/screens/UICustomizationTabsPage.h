@@ -92,7 +92,12 @@ private:
     Routine EnterSection();
     void ShowCount(CustomizationTabs tab, int count);
     void OnClubChanged(::Club& club);
-    void OnCatalogueRebuilt();
+    void OnBallChanged();
+    void RefreshClubs();
+    /// Nothing is as it was: there is another catalogue, or the server has said anew what the player has.
+    void BuildAnew();
+    template <typename Section, typename Kinds>
+    static void ForSections(const UISectionScroller& scroller, const Kinds& kinds, void (Section::*action)());
     void OnBagUpgrade(UIClubItem& item);
     UISectionScroller& Scroller() const { return IsEffects() ? *effectsScroller : *clubsScroller; }
     float HeaderHeight() const;

@@ -45,4 +45,7 @@ inline std::string WhereToFind(CustomizationSpecialCollectionTag collection) {
     }
 }
 
+/// To the boxes of the shop.
+void LookInBoxes();
+
 }  // namespace Views
