@@ -14,6 +14,7 @@ REGISTER(BoxData) {
     Field("runtimeAnimatorController", &BoxData::runtimeAnimatorController);
     Field("FxOpen", &BoxData::FxOpen);
     Field("FxGolden", &BoxData::FxGolden);
+    Field("light", &BoxData::light);
     Field("MtGolden", &BoxData::MtGolden);
 }
 REGISTER(BoxDatabase) {

@@ -22,7 +22,8 @@ public:
 
     std::string boxMdl;                                 // a layout: the box that opens
     Ref<AnimatorController> runtimeAnimatorController;  // its movements: "Appear" and "Open"
-    std::string FxOpen, FxGolden;                       // layouts; none when empty
+    std::string FxOpen, FxGolden;                       // layouts; none when empty. The first has the parts "leak" and "burst"
+    Color light = Color::white;                         // around it
     std::shared_ptr<Material> MtGolden;                 // none: a golden box shows its effect alone
 };
 

@@ -78,6 +78,33 @@ TEST(OpenBox, TurnsARareCardAtTheSecondTap) {
     EXPECT_TRUE(page.btBack->IsActive());
 }
 
+TEST(OpenBox, KeepsUpWithAnImpatientFinger) {
+    RewardWorld world;
+    const uint64_t before = world.Coins();
+    UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 10), world.Won(coins, 20), world.Won(gems, 5), world.Won(6001, 3)});
+    float passed = 0;
+    for (; passed < 9 && !page.btBack->IsActive(); passed += 0.1f) {
+        world.TapAnywhere();
+        world.RunFor(0.1f - 2 / 60.0f);
+    }
+    EXPECT_LT(passed, 3.5f) << "the same takes 8 seconds at leisure";
+    world.Screens().Hide(page);
+    world.RunFor(1);
+    EXPECT_EQ(world.Coins(), before + 30);
+}
+
+TEST(OpenBox, TurnsAllCardsAtOneTap) {
+    RewardWorld world;
+    const uint64_t before = world.Coins();
+    UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 10), world.Won(coins, 20), world.Won(6001, 3)});
+    world.RunFor(2.5f);
+    world.Tap(*page.collectAll);
+    world.RunFor(3);
+    EXPECT_TRUE(page.btBack->IsActive());
+    EXPECT_FALSE(page.collectAll->IsActive());
+    EXPECT_EQ(world.Coins(), before + 30);
+}
+
 TEST(OpenBox, Pictures) {
     RewardWorld world;
     int vip = 0, premium = 0, skin = 0;

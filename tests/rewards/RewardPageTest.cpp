@@ -74,6 +74,21 @@ TEST(RewardPage, PaysOnceWheneverThePlayerLeaves) {
     }
 }
 
+TEST(RewardPage, GoesOnAtEachTap) {
+    AfterMatch world;
+    world.Finish(1);
+    world.match->LastMatchResults->BoxEarned = 3101;
+    const uint64_t coins = world.Coins() + static_cast<uint64_t>(world.match->LastMatchResults->Winnings);
+    world.Show();
+    float passed = 0;
+    for (; passed < 9 && !world.Page().BtBack->IsActive(); passed += 0.1f) {
+        world.TapAnywhere();
+        world.RunFor(0.1f - 2 / 60.0f);
+    }
+    EXPECT_LT(passed, 3.5f) << "the same takes 8 seconds at leisure";
+    EXPECT_EQ(world.Coins(), coins);
+}
+
 TEST(RewardPage, NumbersTies) {
     struct Row {
         int score, time;

@@ -12,6 +12,8 @@ REGISTER(Box3d) {
     Field("spawnTr", &Box3d::spawnTr);
     Field("fxLand", &Box3d::fxLand);
     Field("shadow", &Box3d::shadow);
+    Field("lights", &Box3d::lights);
+    Field("dusk", &Box3d::dusk);
 }
 REGISTER(OpenBoxes3DElements) {
     Field("Box3DRef", &OpenBoxes3DElements::Box3DRef);
@@ -22,7 +24,11 @@ REGISTER(OpenBoxes3DElements) {
 namespace {
 
 // As the clips of the boxes have it.
-constexpr float untilItLands = 0.25f, untilItHasGone = 2.3f;
+constexpr float untilItLands = 0.25f, untilItBursts = 0.9f, untilItHasGone = 1.7f;
+
+void ShakeHand(UICamera3DManager::CamShakeType type) {
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->StartCamShake(type);
+}
 
 const BoxData& LookOf(BoxCategory category) {
     const BoxData* look = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(Name(category));
@@ -38,6 +44,9 @@ void Box3d::Setup(BoxCategory newCategory, bool golden) {
         isGolden = golden;
         MakeModel();
     }
+    hasBurst = false;
+    shaking.Stop();
+    leaving.Stop();
     if (fxOpen) fxOpen->SetActive(false);
     if (fxGolden) GameUtils::PlayParticles(*fxGolden, true);
     boxMdl->SetActive(true);
@@ -54,6 +63,7 @@ void Box3d::MakeModel() {
     boxMdl = Layout::Create(look.boxMdl, &Object());
     Expect(static_cast<bool>(boxMdl), "a box without a model");
     boxMdl->Get<Animator>()->SetController(look.runtimeAnimatorController.Get());
+    for (const Ref<Graphic>& light : lights) light->SetColor(look.light.WithAlpha(light->GetColor().a));
     fxOpen = MakeEffect(look.FxOpen);
     fxGolden = isGolden ? MakeEffect(look.FxGolden) : nullptr;
     if (isGolden && look.MtGolden)
@@ -69,19 +79,39 @@ void Box3d::Open() {
     if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxOpen();
     boxMdl->Get<Animator>()->Play("Open");
     GameSounds::Play("menu_box_open");
-    if (fxOpen) {
-        fxOpen->SetActive(true);
-        GameUtils::PlayParticles(*fxOpen, true);
-    }
+    if (dusk) dusk->Restart("duskFalls");
+    PlayEffect("leak");
     if (fxGolden) fxGolden->SetActive(false);
-    Start(Burst());
+    shaking = Start(Shake());
 }
 
-namespace {
-void ShakeHand(UICamera3DManager::CamShakeType type) {
-    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->StartCamShake(type);
+Routine Box3d::Shake() {
+    co_await Seconds(untilItBursts);
+    Burst();
 }
-}  // namespace
+
+void Box3d::Burst() {
+    if (std::exchange(hasBurst, true)) return;
+    shaking.Stop();
+    if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnBoxBurst();
+    boxMdl->Get<Animator>()->Play("Burst");
+    GameSounds::Play("menu_box_burst");
+    if (dusk) dusk->Restart("duskLifts");
+    if (fxOpen) fxOpen->Find("leak")->SetActive(false);
+    PlayEffect("burst");
+    ShakeHand(UICamera3DManager::CamShakeType::hard);
+    leaving = Start(Leave());
+}
+
+/// One part of the effect of opening.
+void Box3d::PlayEffect(std::string_view part) {
+    if (!fxOpen) return;
+    fxOpen->SetActive(true);
+    SceneObject* effect = fxOpen->Find(part);
+    Expect(effect != nullptr, "the effect of a box that opens lacks a part");
+    effect->SetActive(true);
+    GameUtils::PlayParticles(*effect, true);
+}
 
 Routine Box3d::Land() {
     if (shadow) shadow->SetActive(false);
@@ -90,10 +120,9 @@ Routine Box3d::Land() {
     ShakeHand(UICamera3DManager::CamShakeType::soft);
 }
 
-Routine Box3d::Burst() {
-    co_await Seconds(untilItBursts);
-    ShakeHand(UICamera3DManager::CamShakeType::hard);
-    co_await Seconds(untilItHasGone - untilItBursts);
+/// Makes room for its cards.
+Routine Box3d::Leave() {
+    co_await Seconds(untilItHasGone);
     if (shadow) shadow->SetActive(false);
 }
 

@@ -1,34 +1,46 @@
 #pragma once
 
+#include <vector>
+
 #include "config/Enumerations.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/objects/SceneObject.h"
 
-/// The box that is being opened, with its movements and effects.
+/// The box that is being opened, with its movements, its effects and the light around it.
 class Box3d final : public Component {
 public:
     Ref<SceneObject> spawnTr;  // where cards fly out
     Ref<SceneObject> fxLand, shadow;
+    std::vector<Ref<Graphic>> lights;  // take the colour of the box
+    Ref<ClipPlayer> dusk;              // falls while it shakes
 
-    // Seconds, as the clips of the boxes have it: after Setup, and after Open.
+    /// Seconds after Setup, as the clip has it.
     static constexpr float untilItStands = 0.6f;
-    static constexpr float untilItBursts = 0.62f;
 
     /// Falls in. The model of the last box is used again when it's the same.
     void Setup(BoxCategory category, bool isGolden);
+    /// Shakes, and bursts after a moment.
     void Open();
+    /// Now. Nothing when it has burst already.
+    void Burst();
+    bool HasBurst() const { return hasBurst; }
     /// Gone, for the next one.
     void DestroyWithEffect();
 
 private:
     void MakeModel();
+    void PlayEffect(std::string_view part);
     Routine Land();
-    Routine Burst();
+    Routine Shake();
+    Routine Leave();
     SceneObject* MakeEffect(const std::string& layout) const;
 
     Ref<SceneObject> boxMdl, fxOpen, fxGolden;
     BoxCategory category = BoxCategory::common;
-    bool isGolden = false;
+    bool isGolden = false, hasBurst = false;
+    RoutineHandle shaking, leaving;
 };
 
 /// The scene in which boxes are opened.

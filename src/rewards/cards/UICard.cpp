@@ -63,39 +63,44 @@ void UICard::Initialize(SceneObject& place, UICardsSpawnPage& page, Customizatio
 
     Random& random = Random::Shared();
     Object().SetEulerAngles({random.Fraction(-180, 180), random.Fraction(-80, 80), random.Fraction(-180, 180)});
-    velocity = {random.Fraction(-2.5f, 2.5f), random.Fraction(7, 9), random.Fraction(-3, -1)};
+    velocity = {random.Fraction(-3.5f, 3.5f), random.Fraction(5.5f, 7.5f), random.Fraction(-2, 0)};
 }
 
 void UICard::OnFrame() {
     if (!destination) return;
     Fly();
-    if (!isFloating && isInPosition && !Anim->IsPlaying("Card@Appear")) {
-        isFloating = true;
-        Anim->CrossFade("Card@Floating", 0.5f);
-    }
+    if (!isFloating && isInPosition && !Anim->IsPlaying("Card@Appear")) Land();
     if (boxItem && isInPosition && !std::exchange(hasGlowed, true) && CanRevealEffectBefore)
         ShowGlow({.shakes = false, .bursts = false, .staysBehind = true});
     if (Anim->IsPlaying("Card@Shake") && Anim->State("Card@Shake")->NormalizedTime() > 0.8f)
         Anim->CrossFade(tapCount == 1 ? "Card@Tap" : "Card@Floating");
 }
 
-/// Thrown up, then drawn to its place, without swinging past it.
+void UICard::Land() {
+    isFloating = true;
+    Anim->CrossFade("Card@Floating", 0.5f);
+    if (FxOnAppear)
+        for (ParticleSystem* trail : FxOnAppear->GetAllInChildren<ParticleSystem>(true)) trail->emitting = false;
+}
+
+/// Thrown up, then drawn to its place, a little past it and back.
 void UICard::Fly() {
-    constexpr float pull = 5.2f;  // a second
+    constexpr float damping = 0.78f;  // 1: not past it
     constexpr float longestStep = 0.02f;
+    const float pull = isHurried ? 12.0f : 5.4f;  // a second
     const Vector3 goal = destination->Position();
     Vector3 position = Object().Position();
     const float seconds = TimeManager::deltaTime();
     for (float left = seconds; left > 0; left -= longestStep) {
         const float step = std::min(left, longestStep);
-        velocity += ((goal - position) * (pull * pull) - velocity * (2 * pull)) * step;
+        velocity += ((goal - position) * (pull * pull) - velocity * (2 * damping * pull)) * step;
         position += velocity * step;
     }
     Object().SetPosition(position);
     const float distance = Vector3::Distance(position, goal);
     isInPosition = distance <= nearEnough;
 
-    const float turn = distance < nearEnough * 3 ? 9.0f : 2.5f;  // tumbles until it's nearly there
+    const float turn = distance < nearEnough * 3 || isHurried ? 9.0f : 2.5f;  // tumbles until it's nearly there
     Object().SetRotation(Quaternion::Slerp(Object().Rotation(), destination->Rotation(), 1 - std::exp(-turn * seconds)));
 }
 
@@ -162,7 +167,7 @@ void UICard::StopGlow() {
 // Turning
 
 void UICard::OnTokenClick() {
-    if (collecting || isShown || !isInPosition || !DataReceived()) return;
+    if (HasStartedCollecting() || !isInPosition || !DataReceived()) return;
     if (IsVideoCard()) {
         IRewardedVideos* videos = RoomAbove<IRewardedVideos>();
         if (tapCount == 2 || !videos) return;
@@ -178,6 +183,11 @@ void UICard::OnTokenClick() {
         IsRandomCard = false;
         if (ShowGlow({.shakes = true, .bursts = true, .staysBehind = true})) return GameSounds::Play("menu_card_fx");
     }
+    Turn();
+}
+
+void UICard::Turn() {
+    if (HasStartedCollecting() || !isInPosition || !DataReceived()) return;
     tapCount = 2;
     StopGlow();
     collecting = Start(Collect());
@@ -211,7 +221,8 @@ Routine UICard::Collect() {
 
 void UICard::Flash() {
     const std::optional<RevealEffectsTypes> rarity = cardContent ? cardContent->Glow(defaultRarity) : std::nullopt;
-    if (flashLight) flashLight->SetColor(rarity ? Color::Lerp(glowColours[static_cast<size_t>(*rarity)], Color::white, 0.4f) : Color::white);
+    if (flashLight)
+        flashLight->SetColor(rarity ? Color::Lerp(glowColours[static_cast<size_t>(*rarity)], Color::white, 0.4f) : Color::white);
     SwitchOn(FxGlowAppear);
 }
 

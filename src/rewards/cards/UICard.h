@@ -32,6 +32,10 @@ public:
 
     /// The player wants to see it.
     void OnTokenClick();
+    /// Without the second tap that rare ones ask for.
+    void Turn();
+    /// The player won't wait until it has landed.
+    void Hurry() { isHurried = true; }
     void DestroyWithEffect(float delay = 0);
     /// The player put something on from this card: all cards look again.
     void RefreshPage();
@@ -53,6 +57,7 @@ private:
     };
 
     void Fly();
+    void Land();
     void CreateFace(const std::shared_ptr<BoxItem>& item);
     void ShowQuantity();
     /// In the colour of what is on it.
@@ -72,6 +77,6 @@ private:
 
     Vector3 velocity;
     int tapCount = 0;  // 1: glows and waits for the second tap; 2: turns, or a video plays
-    bool isInPosition = false, isShown = false, hasGlowed = false, isFloating = false;
+    bool isInPosition = false, isHurried = false, isShown = false, hasGlowed = false, isFloating = false;
     RoutineHandle collecting;
 };

@@ -175,7 +175,24 @@ float UICardsSpawnPage::DestroyCards() {
 void UICardsSpawnPage::TapCards() {
     for (const Ref<UICard>& next : cards) {
         if (!next || next->HasStartedCollecting() || next->IsVideoCard()) continue;
+        if (!next->IsInPosition()) return HurryCards();
         return next->OnTokenClick();
+    }
+}
+
+void UICardsSpawnPage::HurryCards() {
+    for (const Ref<UICard>& each : cards)
+        if (each) each->Hurry();
+}
+
+Routine UICardsSpawnPage::TurnCards() {
+    constexpr float between = 0.16f;
+    HurryCards();
+    for (const Ref<UICard>& next : std::vector(cards)) {
+        if (!next || next->HasStartedCollecting() || next->IsVideoCard()) continue;
+        while (next && !next->IsInPosition()) co_await NextFrame();
+        if (next) next->Turn();
+        co_await Seconds(between);
     }
 }
 

@@ -52,8 +52,10 @@ protected:
     UICard* SpawnCard(SceneObject& from);
     /// All cards to their places, with what they hold. Those too many fall apart.
     void LayOut(SceneObject& from);
-    /// The next one that hasn't been turned.
+    /// The next one that hasn't been turned. While it flies, all of them make haste.
     void TapCards();
+    /// All of them, one after the other.
+    Routine TurnCards();
     void ClearEquipTokens();
     /// One after the other, with effect; the seconds that it takes.
     float DestroyCards();
@@ -73,6 +75,7 @@ protected:
 
 private:
     void UseLayout(int places);
+    void HurryCards();
     void RememberEquipment();
 
     std::vector<Ref<SceneObject>> places;

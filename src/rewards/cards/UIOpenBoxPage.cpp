@@ -28,12 +28,13 @@ REGISTER(UIOpenBoxPage, UICardsSpawnPage) {
     Field("stockImage", &UIOpenBoxPage::stockImage);
     Method("OnBtBackRelease", &UIOpenBoxPage::OnBtBackRelease);
     Method("OnBtStockRelease", &UIOpenBoxPage::OnBtStockRelease);
+    Method("OnCollectAllRelease", &UIOpenBoxPage::OnCollectAllRelease);
 }
 
 namespace {
 
-constexpr double longestWait = 10;     // seconds for an answer, then the player may go
-constexpr float betweenCards = 0.25f;  // seconds
+constexpr double longestWait = 10;                                  // seconds for an answer, then the player may go
+constexpr float betweenCards = 0.25f, betweenHurriedCards = 0.06f;  // seconds
 
 /// Who gave the box shows again afterwards.
 const char* ScreenOf(BoxOpening::FromPrizeSituation from) {
@@ -89,19 +90,20 @@ void UIOpenBoxPage::InvokeHideEnd() {
     UIHeader& header = *UIManager::Instance->Get<UIHeader>();
     header.EnableCurrencyButtons(true);
     if (IsInLuckyShot()) UIManager::Instance->Hide(header);
-    if (Elements3D* scenes = Elements3D::Instance()) scenes->OnPlayingEnter();
+    if (Elements3D* scenes = Elements3D::Instance()) scenes->OnOpenBoxExit();
 }
 
 // A box
 
 Routine UIOpenBoxPage::SetupPage(bool openingAnother) {
-    isReady = inputsEnabled = boxOpened = false;
+    isReady = inputsEnabled = boxOpened = isHurried = false;
     btBack->SetActive(false);
     stockRoot->SetActive(false);
     collectAll->SetActive(false);
     tapToOpen->SetActive(false);
     spawning.Stop();
     laying.Stop();
+    turning.Stop();
     if (openingAnother) {
         co_await Seconds(DestroyCards() + 0.25f);
         box3d->DestroyWithEffect();
@@ -112,8 +114,11 @@ Routine UIOpenBoxPage::SetupPage(bool openingAnother) {
     if (itemsReceived) m_kReceivedItems = known;
     box3d->Setup(opening.category, opening.isGoldenChest);
     co_await Seconds(Box3d::untilItStands);
-    tapToOpen->SetActive(true);
     isReady = true;
+    if (isHurried)
+        OpenBox();
+    else
+        tapToOpen->SetActive(true);
 }
 
 int UIOpenBoxPage::DefineSpawnSetup() const {
@@ -135,7 +140,9 @@ bool UIOpenBoxPage::MayOpen() const {
 }
 
 void UIOpenBoxPage::OpenBox() {
-    if (!isReady || boxOpened || !MayOpen()) return;
+    if (boxOpened || !MayOpen()) return;
+    isHurried = !isReady;  // opens as soon as it stands
+    if (!isReady) return;
     boxOpened = true;
     openTime = TimeManager::time();
     tapToOpen->SetActive(false);
@@ -164,10 +171,10 @@ void UIOpenBoxPage::AskForContents() {
 }
 
 Routine UIOpenBoxPage::BoxReward() {
-    co_await Seconds(Box3d::untilItBursts);
+    while (!box3d->HasBurst()) co_await NextFrame();
     for (int i = 0; i < spawnCount && CardCount() < DefineSpawnSetup(); i++) {
         SpawnCard(*box3d->spawnTr);
-        co_await Seconds(betweenCards);
+        co_await Seconds(isHurried ? betweenHurriedCards : betweenCards);
     }
 }
 
@@ -257,15 +264,20 @@ void UIOpenBoxPage::OnFrame() {
     if (boxOpened && !itemsReceived && !btBack->IsActiveSelf() && TimeManager::time() >= openTime + longestWait) LetLeave();
 }
 
+/// Whatever is happening, the next thing happens now.
 void UIOpenBoxPage::Tap() {
-    if (boxOpened)
-        TapCards();
-    else
-        OpenBox();
+    if (!boxOpened) return OpenBox();
+    if (!box3d->HasBurst()) return box3d->Burst();
+    isHurried = true;
+    TapCards();
+}
+
+void UIOpenBoxPage::OnCollectAllRelease() {
+    if (!turning) turning = Start(TurnCards());
 }
 
 void UIOpenBoxPage::OnBackButton() {
-    if (!boxOpened) return OpenBox();
+    if (!boxOpened || !box3d->HasBurst()) return Tap();
     if (itemsReceived && HasCards() && !AreAllTokensShown()) {
         if (AreAllTokensReady()) TapCards();
         return;

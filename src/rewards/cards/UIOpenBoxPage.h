@@ -29,6 +29,7 @@ public:
 
     void OnBtBackRelease();
     void OnBtStockRelease();
+    void OnCollectAllRelease();
 
     void InvokeShowStart() override;
     void InvokeShowEnd() override;
@@ -58,7 +59,8 @@ private:
     BoxOpening opening;
     Ref<Box3d> box3d;
     bool isReady = false, boxOpened = false, isAsking = false, itemsReceived = false, inputsEnabled = false;
-    double openTime = 0;   // on the game's clock
-    std::string returnTo;  // the screen above the home page that it came from
-    RoutineHandle spawning, laying;
+    bool isHurried = false;  // the player taps faster than things happen
+    double openTime = 0;     // on the game's clock
+    std::string returnTo;    // the screen above the home page that it came from
+    RoutineHandle spawning, laying, turning;
 };

@@ -28,6 +28,7 @@
 #include "net/GolfNetworkManager.h"
 #include "net/login/OnGetUserInfo.h"
 #include "rewards/RoomsAbove.h"
+#include "rewards/SecondsOrTap.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"
 #include "ui/GameSounds.h"
@@ -256,7 +257,7 @@ Routine UIRewardPage::PlaySequence() {
         YouWin->SetActive(true);
         Paper->SetActive(true);
         GameSounds::Play("reward_you_win_in");
-        co_await Seconds(0.8f);
+        co_await SecondsOrTap(0.8f);
     }
     TierLogoObj->SetActive(!results.WonGame);
     TierModeObj->SetActive(true);
@@ -265,13 +266,13 @@ Routine UIRewardPage::PlaySequence() {
         OthersRanks[static_cast<size_t>(i)]->SetVisible(true);
         OthersRanks[static_cast<size_t>(i)]->PlayAnim();
         GameSounds::Play("menu_rew_players");
-        co_await Seconds(0.15f);
+        co_await SecondsOrTap(0.15f);
     }
     if (results.Prize->IsOpen()) {
         GoldReward->SetActive(true);
         co_await Seconds(0.35f);
         CollectCurrency(*results.Prize, GoldReward->Position());
-        co_await Seconds(1.5f);
+        co_await SecondsOrTap(1.5f);
         GoldReward->SetActive(false);
     }
     if (INotices* notices = RoomAbove<INotices>()) notices->SetPaused(INotices::Kind::MissionProgress, false);
@@ -291,7 +292,7 @@ Routine UIRewardPage::PlaySequence() {
 
 Routine UIRewardPage::Present(Ref<SceneObject> reward, float seconds) {
     reward->SetActive(true);
-    co_await Seconds(seconds);
+    co_await SecondsOrTap(seconds);
     reward->SetActive(false);
 }
 
@@ -318,7 +319,7 @@ Routine UIRewardPage::ShowBox() {
         BoxReward->SetActive(true);
         BoxAnim->Restart("UIReward@BoxReward");
         GameSounds::Play("menu_rew_chest_arr");
-        co_await Seconds(1.6f);
+        co_await SecondsOrTap(1.6f);
         BoxAnim->Restart(isWide ? "UIReward@BoxRewardGoAway43" : "UIReward@BoxRewardGoAway");
         co_await Seconds(0.5f);
         BoxReward->SetActive(false);

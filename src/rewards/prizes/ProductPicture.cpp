@@ -5,10 +5,17 @@
 #include "core/text/Translation.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
+#include "engine/data/Numbers.h"
 #include "engine/canvas/Sprite.h"
 #include "rewards/boxes/BoxesManager.h"
 
 using Ids = ProductIdsMapper;
+
+std::string ProductPicture::Describe(int amount) const {
+    if (isCurrency) return Translation::Text("prize_amount", {{"#", Numbers::Grouped(amount)}, {"$", name}});
+    if (name.empty()) return "x" + std::to_string(amount);
+    return amount > 1 ? "x" + std::to_string(amount) + " " + name : name;
+}
 
 ProductPicture ProductPicture::Of(int id) {
     if (Ids::ProductIsHardCurrency(id))

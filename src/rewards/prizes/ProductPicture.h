@@ -14,4 +14,7 @@ struct ProductPicture {
     bool isCurrency = false;
 
     static ProductPicture Of(int productId);
+
+    /// "1,500 Coins", "x5 Daisy"; of a single thing the name alone.
+    std::string Describe(int amount) const;
 };

@@ -2,9 +2,8 @@
 
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
-#include "core/text/Translation.h"
-#include "engine/data/Numbers.h"
 #include "menu/CollectCurrency.h"
+#include "rewards/SecondsOrTap.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/prizes/ProductPicture.h"
 #include "ui/popups/ShopParticles.h"
@@ -50,7 +49,7 @@ void UIGenericPrizePopup::InvokeShowStart() {
     const ProductPicture picture = ProductPicture::Of(prize->productId);
     TfTitle->SetKey(prize->titleKey);
     TfAwardLabel->Object().SetActive(false);
-    TfRewardDescription->SetText(picture.isCurrency ? Numbers::Grouped(prize->amount) + " " + picture.name
+    TfRewardDescription->SetText(picture.isCurrency ? picture.Describe(prize->amount)
                                                     : BoxesManager::GetChestStringNameFromInt(prize->productId));
     IconProduct->SetSprite(picture.sprite);
     continueBtn->Object().SetActive(true);
@@ -71,7 +70,7 @@ void UIGenericPrizePopup::Signal_OnContinueRelease() {
 }
 
 Routine UIGenericPrizePopup::CloseAfter(float seconds) {
-    if (seconds > 0) co_await Seconds(seconds);
+    if (seconds > 0) co_await SecondsOrTap(seconds);
     UIManager::Instance->Hide(*this);
 }
 

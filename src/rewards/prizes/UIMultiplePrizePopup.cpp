@@ -4,13 +4,12 @@
 
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
-#include "core/text/Translation.h"
 #include "core/time/TimeManager.h"
 #include "core/utils/GameUtils.h"
-#include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
 #include "menu/UICurrencyFeedback.h"
 #include "menu/UIFooter.h"
+#include "rewards/SecondsOrTap.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/prizes/ProductPicture.h"
 #include "ui/GameSounds.h"
@@ -48,8 +47,7 @@ int UIPrizeItem::ProductId() const {
 void UIPrizeItem::Setup(const golf::user_info_update& next) {
     update = next;
     const ProductPicture picture = ProductPicture::Of(ProductId());
-    const std::string amount = picture.isCurrency ? Numbers::Grouped(update.delta_amount) : "x" + std::to_string(update.delta_amount);
-    tfDescr->SetText(picture.name.empty() ? amount : amount + " " + picture.name);
+    tfDescr->SetText(picture.Describe(update.delta_amount));
     constexpr const char* frames[] = {"card_blue", "card_yellow", "card_purple", "card_red"};
     frame->SetSpriteNamed(frames[static_cast<size_t>(picture.rarity)]);
     ShowPicture();
@@ -139,9 +137,9 @@ Routine UIMultiplePrizePopup::Collect() {
     for (const Ref<UIPrizeItem>& item : std::vector(prizeItems)) {
         if (!item) continue;
         hadCurrency |= item->IsCurrency();
-        co_await Seconds(item->Collect(itemCollectAnimEnabled));
+        co_await SecondsOrTap(item->Collect(itemCollectAnimEnabled));
     }
-    co_await Seconds((hadCurrency ? 1.0f : 0) + std::max(additiveDelayBeforeClosePopup, 0.0f));
+    co_await SecondsOrTap((hadCurrency ? 1.0f : 0) + std::max(additiveDelayBeforeClosePopup, 0.0f));
     UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
     const auto next = std::exchange(*action, {});
     UIManager::Instance->Hide(*this);
