@@ -1,8 +1,14 @@
 #!/usr/bin/env python3
-"""Holds every #include below src/ against the list of rooms: a file uses its own room and those that the list gives it."""
+"""Holds src/ against the list of rooms: a file includes its own room and those that the list gives it, and a screen that is named in
+quotes, because its room lies further up, is there."""
 import re
 import sys
 from pathlib import Path
+
+# Screens that are asked for already, and whose rooms are still empty.
+TO_COME = {"UIFacebookInviteLoginPopup", "UIFacebookInviteRewardPopup", "UIFlyerMission", "UIFreeCoinsPopup", "UILeaderboardPage",
+           "UIMissionPopup", "UIOptionsPage", "UIRoomPage", "UISeasonUnlockPopup", "UIShopPage", "UIShopPopup", "UISocialPage",
+           "UIUserProfilePage"}
 
 
 def read_rooms(path):
@@ -21,15 +27,18 @@ def room_of(file, rooms):
 
 def main(rooms_file, source):
     reach = read_rooms(rooms_file)
+    texts = {path.relative_to(source).as_posix(): path.read_text() for path in sorted(Path(source).rglob("*"))
+             if path.suffix in (".h", ".cpp")}
+    screens = TO_COME.union(*(re.findall(r"REGISTER\((UI\w+)", text) for text in texts.values()))
     faults = []
-    for path in sorted(Path(source).rglob("*")):
-        if path.suffix not in (".h", ".cpp"):
-            continue
-        file = path.relative_to(source).as_posix()
+    for file, text in texts.items():
         room = room_of(file, reach)
         if not room:
             continue
-        for number, line in enumerate(path.read_text().splitlines(), 1):
+        for number, line in enumerate(text.splitlines(), 1):
+            for screen in re.findall(r'(?:Show|ShowFlyer|Hide|FindShown|ReplaceBy|Open|Has)\("(UI\w+)"', line):
+                if screen not in screens:
+                    faults.append(f"src/{file}:{number}: there is no screen {screen}")
             included = re.match(r'\s*#include "([^"]+)"', line)
             other = included and room_of(included[1], reach)
             if other and other not in reach[room]:

@@ -42,7 +42,7 @@ bool IsAppInstalled(std::string_view appId) {
     return OutsideApps::IsInstalled(appId);
 }
 bool IsAndroid64Bit() {
-    return Device::Facts().is64Bit;
+    return Device::Facts().platform == "Android" && Device::Facts().is64Bit;
 }
 bool DeviceIsTablet() {
     return Device::Facts().isTablet;

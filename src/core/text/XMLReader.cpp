@@ -91,13 +91,13 @@ XMLNode& XMLReader::parseAttributes(std::string_view xmlTag, XMLNode& node) {
     while (true) {
         size_t equals = xmlTag.find("=\"", position);
         if (equals == None) break;
-        size_t space = xmlTag.rfind(' ', equals);
-        if (space == None) break;
         size_t value = equals + 2;
         size_t end = xmlTag.find('"', value);
         if (end == None) break;
-        node.attributes.emplace(xmlTag.substr(space + 1, equals - space - 1), xmlTag.substr(value, end - value));
-        position = end;
+        std::string_view name = xmlTag.substr(position, equals - position);
+        if (size_t space = name.rfind(' '); space != None)
+            node.attributes.emplace(name.substr(space + 1), xmlTag.substr(value, end - value));
+        position = end + 1;
     }
     return node;
 }

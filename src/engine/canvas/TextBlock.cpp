@@ -13,7 +13,7 @@
 namespace {
 
 constexpr char32_t spriteCharacter = 0xFFFC, ellipsis = 0x2026;
-constexpr size_t longestTag = 200;
+constexpr size_t longestTag = 200, mostOpenTags = 100, mostLooks = 1000;  // texts may come from outside
 
 /// Reads one mark-up text; what is no mark-up goes into the characters as it stands.
 class MarkupReader {
@@ -51,7 +51,10 @@ private:
     uint16_t NumberOf(const CharacterLook& look) {
         if (!out.looks.empty() && out.looks.back() == look) return static_cast<uint16_t>(out.looks.size() - 1);
         auto known = std::ranges::find(out.looks, look);
-        if (known == out.looks.end() && out.looks.size() < 0xFFFF) known = out.looks.insert(known, look);
+        if (known == out.looks.end()) {
+            if (out.looks.size() == mostLooks) return 0;
+            known = out.looks.insert(known, look);
+        }
         return static_cast<uint16_t>(known - out.looks.begin());
     }
 
@@ -81,6 +84,7 @@ private:
     /// False when this is no mark-up that texts know.
     bool Tag(std::string_view tag) {
         if (tag.starts_with('/')) return Close(Utf8::Lower(Utf8::Trimmed(tag.substr(1))));
+        if (open.size() > mostOpenTags) return false;
         size_t split = tag.find_first_of("= ");
         std::string name = Utf8::Lower(tag.substr(0, split));
         std::string_view value = split == std::string_view::npos ? std::string_view() : Unquoted(tag.substr(split + 1));

@@ -23,6 +23,8 @@ VALUE_NAMES(CompanyPage, CustomerSupport, MoreGames, CorporateInfo, PrivacyPolic
 /// The maker's own pages outside the game.
 class CompanyPages : public OutsideService {
 public:
+    /// False where nothing would open.
+    virtual bool AreThere() const = 0;
     virtual void Show(CompanyPage page, std::string gameId = {}) = 0;
 
     static std::unique_ptr<CompanyPages> MakeStandIn();
@@ -36,5 +38,6 @@ public:
     std::string address;  // "https://.../"; empty: only remembers what was asked for
     std::vector<CompanyPage> shown;
 
+    bool AreThere() const override { return !address.empty(); }
     void Show(CompanyPage page, std::string gameId) override;
 };

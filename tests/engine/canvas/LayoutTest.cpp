@@ -5,6 +5,8 @@
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/LayoutPass.h"
 #include "engine/canvas/Text.h"
+#include "engine/canvas/TextBlock.h"
+#include "engine/data/Text.h"
 
 namespace {
 
@@ -156,6 +158,17 @@ TEST(CanvasText, ReadsItsMarkup) {
     }
     std::string name = "<b>Bob</b><size=200>";
     EXPECT_FLOAT_EQ(width("<i>" + Text::Literal(name) + "</i>", true), width(name, false)) << "a name stays what the player typed";
+}
+
+TEST(CanvasText, TakesMoreMarkupThanItKeeps) {
+    std::string colours, openings, closings;
+    for (int i = 0; i < 70'000; i++) colours += Format("<color=#{:06X}>a</color>", i);
+    for (int i = 0; i < 50'000; i++) openings += "<b>", closings += "</i>";
+    for (const std::string& text : {colours, openings + closings + "a"}) {
+        const MarkedText marked = MarkedText::Read(text, true, {}, {}, false);
+        EXPECT_LT(*std::ranges::max_element(marked.lookOf), marked.looks.size());
+        EXPECT_EQ(marked.characters.back(), U'a');
+    }
 }
 
 TEST(CanvasText, FitsItsRectangle) {
