@@ -4,15 +4,37 @@
 #include "engine/objects/TypeInfo.h"
 #include "menu/MenuElement.h"
 #include "menu/RoomsAbove.h"
+#include "menu/UIFooter.h"
+#include "menu/UIHeader.h"
+#include "presentation/stage/Elements3D.h"
 #include "ui/popups/UIExtraPopup.h"
 #include "ui/screens/UIManager.h"
 
 namespace Menu {
 
+bool Has(std::string_view screenClass) {
+    return Types::Find(screenClass) != nullptr;
+}
+
 UIObject* Open(std::string_view screenClass) {
-    if (Types::Find(screenClass)) return UIManager::Instance->Show(screenClass);
+    if (Has(screenClass)) return UIManager::Instance->Show(screenClass);
+    UIManager::Instance->Get<UIComingSoonPopup>()->Announce(screenClass);
     UIManager::Instance->Show<UIComingSoonPopup>();
     return nullptr;
+}
+
+void FramePage(const std::string& title) {
+    UIManager& screens = *UIManager::Instance;
+    screens.HideAll<UISharedBackground>();
+    if (Elements3D* stage = Elements3D::Instance()) stage->OnGameMenuEnter();
+    screens.Hide<UIFooter>();
+    UIHeader& header = *screens.Show<UIHeader>();
+    header.SetupLayout(UIHeader::Layout::ShowPageName);
+    header.SetPageDescriptionText(title);
+}
+
+void UnframePage() {
+    if (Elements3D* stage = Elements3D::Instance()) stage->OnMenuExit();
 }
 
 void SetupElements(const SceneObject& screen, MenuMoment moment) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/objects/Event.h"
@@ -14,6 +15,14 @@ namespace Menu {
 /// Shows the screen of that class. What isn't part of the game yet is announced instead: a tap always has an answer.
 /// Null when the screen isn't there.
 UIObject* Open(std::string_view screenClass);
+/// Whether it is part of the game.
+bool Has(std::string_view screenClass);
+
+/// What stands around a page that was opened from the home page: its title and the player's balances above, nothing below, and the view of
+/// the home page behind it. The title is a text that is translated already.
+void FramePage(const std::string& title);
+/// When the page has gone.
+void UnframePage();
 
 /// Sets up all menu elements below an object.
 void SetupElements(const SceneObject& screen, MenuMoment moment);

@@ -159,9 +159,10 @@ bool UIFooter::MayLeaveFor(FooterButtonIds id) {
     return !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom();
 }
 
-UIObject* UIFooter::GoTo(FooterButtonIds id, const char* page) {
+UIObject* UIFooter::GoTo(FooterButtonIds id) {
     ButtonClicked.Raise(static_cast<int>(id));
-    if (Types::Find(page)) {  // else it is announced over the present page, which stays
+    const std::string& page = ButtonOf(id).page;
+    if (Menu::Has(page)) {  // else it is announced over the present page, which stays
         UIManager::Instance->HideAll<UIPage>();
         UIManager::Instance->Hide<UIBalloon>();
     }
@@ -176,26 +177,26 @@ void UIFooter::Signal_OnShop() {
         return Signal_OnNewDealClicked();
     }
     if (IShop* shop = RoomAbove<IShop>()) shop->SetStart({}, false);
-    GoTo(FooterButtonIds::Shop, "UIShopPage");
+    GoTo(FooterButtonIds::Shop);
 }
 
 void UIFooter::Signal_OnCustomize() {
-    if (MayLeaveFor(FooterButtonIds::Customize)) GoTo(FooterButtonIds::Customize, "UICustomizationTabsPage");
+    if (MayLeaveFor(FooterButtonIds::Customize)) GoTo(FooterButtonIds::Customize);
 }
 
 void UIFooter::Signal_OnHome() {
     if (!MayLeaveFor(FooterButtonIds::Home)) return;
-    GoTo(FooterButtonIds::Home, "UIMain");
+    GoTo(FooterButtonIds::Home);
     StopMainButtonWobble();
 }
 
 void UIFooter::Signal_OnFriends() {
     if (!MayLeaveFor(FooterButtonIds::Friends) || !Menu::MayMeetFriends()) return;
-    if (UIObject* social = GoTo(FooterButtonIds::Friends, "UISocialPage")) social->Call("ToggleBackButton", false);
+    if (UIObject* social = GoTo(FooterButtonIds::Friends)) social->Call("ToggleBackButton", false);
 }
 
 void UIFooter::Signal_OnLeaderboard() {
-    if (MayLeaveFor(FooterButtonIds::Leaderboard)) GoTo(FooterButtonIds::Leaderboard, "UILeaderboardPage");
+    if (MayLeaveFor(FooterButtonIds::Leaderboard)) GoTo(FooterButtonIds::Leaderboard);
 }
 
 void UIFooter::Signal_OnNewDealClicked() {

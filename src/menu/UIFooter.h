@@ -61,8 +61,8 @@ protected:
 private:
     UIFooterButton& ButtonOf(FooterButtonIds id) { return *footerButtons.at(static_cast<size_t>(id)); }
     bool MayLeaveFor(FooterButtonIds id);
-    /// Closes the present page and opens another one. Null when that isn't there.
-    UIObject* GoTo(FooterButtonIds id, const char* page);
+    /// Closes the present page and opens the button's. Null when that isn't there.
+    UIObject* GoTo(FooterButtonIds id);
     Routine WobbleMainButton();
 
     std::vector<Ref<UIFooterButton>> footerButtons;

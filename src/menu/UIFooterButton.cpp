@@ -1,9 +1,12 @@
 #include "menu/UIFooterButton.h"
 
 #include "config/texts/LocalizationManager.h"
+#include "menu/Menu.h"
 
 REGISTER(UIFooterButton) {
     Field("key", &UIFooterButton::LocalizationTextCode);
+    Field("page", &UIFooterButton::page);
+    Field("opensLater", &UIFooterButton::opensLater);
     Field("bt", &UIFooterButton::bt);
     Field("Anim", &UIFooterButton::Anim);
     Field("Text", &UIFooterButton::TfButtonText);
@@ -12,6 +15,11 @@ REGISTER(UIFooterButton) {
     Field("textEndScale", &UIFooterButton::textEndScale);
     Field("textUnselectedColor", &UIFooterButton::TextUnselectedColor);
     Field("textSelectedColor", &UIFooterButton::TextSelectedColor);
+}
+
+void UIFooterButton::OnWake() {
+    opensLater->SetActive(!Menu::Has(page));
+    NormalState();
 }
 
 void UIFooterButton::SetupText() {

@@ -13,6 +13,8 @@ public:
     enum class States { Normal, Selected };
 
     std::string LocalizationTextCode;
+    std::string page;             // class of the page that it leads to
+    Ref<SceneObject> opensLater;  // shown while that page is no part of the game
     Ref<UIEnhancedButton> bt;
     Ref<ClipPlayer> Anim;  // "UIFooter@ButtonSelect", "UIFooter@ButtonDeSelect", "UIFooter@ButtonBounce"
     Ref<Text> TfButtonText;
@@ -31,7 +33,7 @@ public:
     /// Invites the player to come here.
     void Wobble();
 
-    void OnWake() override { NormalState(); }
+    void OnWake() override;
 
 private:
     void ShowState(States state);

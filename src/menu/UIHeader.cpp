@@ -63,6 +63,7 @@ uint64_t NumberOn(const Text& label) {
 
 void UIHeader::OnWake() {
     UISharedObject::OnWake();
+    EnableCurrencyButtons(true);
     ServeRoomsBelow<IBalanceBar>(this);
 }
 
@@ -123,6 +124,20 @@ void UIHeader::SetPageDescriptionIcon(Sprite* icon) {
     PageDescriptionIcon->SetSprite(icon);
 }
 
+/// The balance has the room of a plus that isn't there.
+static void ShowPlus(SceneObject& plus, const Text& balance, bool on) {
+    constexpr Edges besidePlus{50, 2, 50, 4}, alone{50, 2, 18, 4};
+    const bool leadsSomewhere = on && Menu::Has("UIShopPage");
+    plus.SetActive(leadsSomewhere);
+    RectPlace::Of(balance.Object()).SetMargin(leadsSomewhere ? besidePlus : alone);
+}
+
+void UIHeader::EnableSoftCurrencyButton(bool on) {
+    ShowPlus(*SoftCurrencyPlusButton, *SoftCurrencyText, on);
+}
+void UIHeader::EnableHardCurrencyButton(bool on) {
+    ShowPlus(*HardCurrencyPlusButton, *HardCurrencyText, on);
+}
 void UIHeader::EnableCurrencyButtons(bool on) {
     EnableSoftCurrencyButton(on);
     EnableHardCurrencyButton(on);

@@ -38,8 +38,9 @@ public:
     /// A text that is translated already.
     void SetPageDescriptionText(const std::string& title);
     void SetPageDescriptionIcon(Sprite* icon);
-    void EnableSoftCurrencyButton(bool on) { SoftCurrencyPlusButton->SetActive(on); }
-    void EnableHardCurrencyButton(bool on) { HardCurrencyPlusButton->SetActive(on); }
+    /// The buttons beside the balances, which lead to the shop. They aren't there without one.
+    void EnableSoftCurrencyButton(bool on);
+    void EnableHardCurrencyButton(bool on);
     void EnableCurrencyButtons(bool on);
     /// A gain that slides out below the counters; 0 shows nothing.
     void PlaySlidingTextFeedback(int coinsAmount, int gemsAmount);

@@ -1,8 +1,7 @@
 #include "menu/UINewsfeedButton.h"
 
+#include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
-#include "ui/popups/UIExtraPopup.h"
-#include "ui/screens/UIManager.h"
 
 REGISTER(UINewsfeedButton) {
     Field("NewsButton", &UINewsfeedButton::NewsButton);
@@ -20,5 +19,5 @@ void UINewsfeedButton::Signal_OnBtNewsRelease() {
     if (INewsfeed* news = RoomAbove<INewsfeed>())
         news->ShowBoard();
     else
-        UIManager::Instance->Show<UIComingSoonPopup>();
+        Menu::Open("UIWhatsNewPopup");
 }

@@ -13,6 +13,10 @@ REGISTER(UIUserElement) {
     Method("Signal_OnBtUserRelease", &UIUserElement::Signal_OnBtUserRelease);
 }
 
+void UIUserElement::OnWake() {
+    if (Button* button = Get<Button>()) button->SetInteractable(Menu::Has("UIUserProfilePage"));
+}
+
 void UIUserElement::Initialize() {
     SetupAvatarImg();
     PlayerData* player = PlayerData::Instance();

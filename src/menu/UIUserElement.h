@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/canvas/Button.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 
@@ -15,6 +16,7 @@ public:
     Ref<ImageView> ExpFill;
     Ref<ClipPlayer> LevelAnim;
 
+    void OnWake() override;
     void Initialize();
     void SetupAvatarImg();
 

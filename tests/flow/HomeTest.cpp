@@ -12,6 +12,16 @@
 #include "ui/UiWorld.h"
 #include "ui/popups/UIExtraPopup.h"
 
+// The page has buttons for these, whether or not the game has them by now.
+class UISeasonMenu final : public UIPage {};
+class UIMissionPopup final : public UIPopup {};
+class UISocialPage final : public UIPage {};
+class UIShopPage final : public UIPage {};
+REGISTER(UISeasonMenu, UIPage) {}
+REGISTER(UIMissionPopup, UIPopup) {}
+REGISTER(UISocialPage, UIPage) {}
+REGISTER(UIShopPage, UIPage) {}
+
 namespace {
 
 struct Gifts : Feature<IGifts> {
@@ -51,16 +61,16 @@ TEST_F(HomeTest, CountsTheGiftsOfFriends) {
     Gifts gifts;
     gifts.waiting = 3;
     home.UpdateGiftsUI();
-    EXPECT_FALSE(Sees("missionGiftCounterGo")) << "a guest has no friends yet";
+    EXPECT_FALSE(Sees("GiftCounterGo")) << "a guest has no friends yet";
 
     player.LoginData.realm = golf::create_session::facebook;
     screens.HideAll<UIPage>();
     Open();
-    EXPECT_TRUE(Sees("missionGiftCounterGo"));
-    EXPECT_EQ(home.missionTfGiftCounter->GetText(), "3");
+    EXPECT_TRUE(Sees("GiftCounterGo"));
+    EXPECT_EQ(home.TfGiftCounter->GetText(), "3");
     gifts.waiting = 0;
     gifts.OnUiRefreshRequested.Raise();
-    EXPECT_FALSE(Sees("missionGiftCounterGo"));
+    EXPECT_FALSE(Sees("GiftCounterGo"));
 }
 
 TEST_F(HomeTest, ANewSessionBringsThePlayersNameAndPicture) {
@@ -71,8 +81,7 @@ TEST_F(HomeTest, ANewSessionBringsThePlayersNameAndPicture) {
     EXPECT_EQ(pictures.requests, 1);
 }
 
-TEST_F(HomeTest, HasAnOrderForPlayersWithoutMissions) {
-    EXPECT_EQ(home.FreeCoinsButton(), home.FreeCoinsButtonWithMissions.Get());
+TEST_F(HomeTest, SomePlayersHaveNoMissions) {
     const auto play = [&](const char* missionsGroup) {
         GolfABTests::SetGroups({{"daily_missions", missionsGroup}});
         MissionsFeatureConfig::Init();
@@ -80,9 +89,8 @@ TEST_F(HomeTest, HasAnOrderForPlayersWithoutMissions) {
     };
     screens.HideAll<UIPage>();
     play("Control");
-    EXPECT_EQ(home.FreeCoinsButton(), home.FreeCoinsButtonSolo.Get());
-    EXPECT_TRUE(Sees("FreeCoinsButtonSolo") && Sees("btGiftsSolo"));
     EXPECT_FALSE(Sees("btMissions"));
+    EXPECT_TRUE(Sees("btGifts"));
     screens.HideAll<UIPage>();
     play("A");
     EXPECT_TRUE(Sees("btMissions"));

@@ -12,6 +12,10 @@
 #include "seasons/tiers/UITierItem.h"
 #include "seasons/tiers/UITiersPage.h"
 
+/// Kits are offered where there is a shop to buy them.
+class UIShopPage final : public UIPage {};
+REGISTER(UIShopPage, UIPage) {}
+
 namespace {
 
 class Tiers : public testing::Test {

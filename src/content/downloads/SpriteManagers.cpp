@@ -33,6 +33,19 @@ T* Find(const std::map<std::string, Ref<T>>& known, const std::string& name) {
     return found == known.end() ? nullptr : found->second.Get();
 }
 
+/// The entries of a pack; nothing when it was here before.
+template <typename Entry, typename Record>
+void TakeIn(const std::string& bundle, const PackAssets& assets, std::vector<Entry> Record::*entries, PackTables<Entry>& tables,
+            Event<const std::string&, Sprite*>& loaded) {
+    std::map<std::string, Entry>* table = tables.Add(bundle);
+    if (!table) return;
+    for (const Record* record : assets.All<Record>())
+        for (const Entry& entry : record->*entries) {
+            table->insert_or_assign(entry.Id, entry);
+            loaded.Raise(entry.Id, entry.sprite.Get());
+        }
+}
+
 }  // namespace
 
 // Badges
@@ -61,13 +74,7 @@ Names FramesDownloadManager::NamedPacks() const {
 }
 
 void FramesDownloadManager::OnRequestedBundleLoadedSuccessfully(const std::string& bundle, const PackAssets& assets) {
-    std::map<std::string, FrameBundleData>* table = frames.Add(bundle);
-    if (!table) return;
-    for (const FramesBundle* list : assets.All<FramesBundle>())
-        for (const FrameBundleData& frame : list->frames) {
-            table->insert_or_assign(frame.Id, frame);
-            OnBundleLoadedInRam.Raise(frame.Id, frame.sprite.Get());
-        }
+    TakeIn(bundle, assets, &FramesBundle::frames, frames, OnBundleLoadedInRam);
 }
 
 // Missions
@@ -77,13 +84,7 @@ Names MissionsDownloadManager::NamedPacks() const {
 }
 
 void MissionsDownloadManager::OnRequestedBundleLoadedSuccessfully(const std::string& bundle, const PackAssets& assets) {
-    std::map<std::string, MissionBundleData>* table = missions.Add(bundle);
-    if (!table) return;
-    for (const MissionsBundle* list : assets.All<MissionsBundle>())
-        for (const MissionBundleData& mission : list->missions) {
-            table->insert_or_assign(mission.Id, mission);
-            OnBundleLoadedInRam.Raise(mission.Id, mission.sprite.Get());
-        }
+    TakeIn(bundle, assets, &MissionsBundle::missions, missions, OnBundleLoadedInRam);
 }
 
 void MissionsDownloadManager::NotifyDismissForBundles(const Names& bundles) {

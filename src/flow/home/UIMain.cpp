@@ -11,6 +11,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/session/OnSessionState.h"
+#include "presentation/stage/Elements3D.h"
 #include "seasons/tiers/UITiersPage.h"
 #include "services/GolfBackButton.h"
 #include "ui/popups/ShopParticles.h"
@@ -23,13 +24,9 @@ REGISTER(UIMain, UIPage) {
     Field("UIUserElement", &UIMain::UIUserElement);
     Field("boxesBar", &UIMain::boxesBar);
     Field("PromoDisplayGo", &UIMain::PromoDisplayGo);
-    Field("missionButtonContainer", &UIMain::missionButtonContainer);
-    Field("doubleButtonContainer", &UIMain::doubleButtonContainer);
-    Field("FreeCoinsButtonWithMissions", &UIMain::FreeCoinsButtonWithMissions);
-    Field("FreeCoinsButtonSolo", &UIMain::FreeCoinsButtonSolo);
-    Field("missionGiftCounterGo", &UIMain::missionGiftCounterGo);
+    Field("btMissions", &UIMain::btMissions);
+    Field("freeCoinsButton", &UIMain::freeCoinsButton);
     Field("GiftCounterGo", &UIMain::GiftCounterGo);
-    Field("missionTfGiftCounter", &UIMain::missionTfGiftCounter);
     Field("TfGiftCounter", &UIMain::TfGiftCounter);
     Field("TfStandardButton", &UIMain::TfStandardButton);
     Method("OnPlayClickStandard", &UIMain::OnPlayClickStandard);
@@ -47,15 +44,15 @@ void UIMain::InvokeShowStart() {
     constexpr int belowPages = 6;
     Offset = BaseOffset - belowPages;
     ShopParticles::Play();
+    if (Elements3D* stage = Elements3D::Instance()) stage->OnGameMenuEnter();
     if (IGifts* gifts = RoomAbove<IGifts>()) gifts->OnUiRefreshRequested.Once(this, &UIMain::UpdateGiftsUI);
     ShowBars();
 
     UpdateGiftsUI();
-    ChooseLayout();
     SetupMainButtons();
     Menu::SetupElements(Object(), MenuMoment::Shown);
     UIUserElement->Initialize();
-    FreeCoinsButton()->SetupFreeCoins();
+    freeCoinsButton->SetupFreeCoins();
     boxesBar->Setup(false);
     UIPage::InvokeShowStart();
 
@@ -89,6 +86,7 @@ void UIMain::InvokeHideEnd() {
     boxesBar->OnClose();
     StopWaitingForLuckyShot();
     Menu::HomePageHidden.Raise();
+    if (Elements3D* stage = Elements3D::Instance()) stage->OnMenuExit();
     UIPage::InvokeHideEnd();
     if (IGifts* gifts = RoomAbove<IGifts>()) gifts->OnUiRefreshRequested.Remove(this, &UIMain::UpdateGiftsUI);
     OnSessionState::OnSessionStateAction.Remove(this, &UIMain::OnSessionStateAction);
@@ -97,25 +95,16 @@ void UIMain::InvokeHideEnd() {
 
 // What it shows
 
-UIFreeCoinsButton* UIMain::FreeCoinsButton() const {
-    return (MissionsFeatureConfig::IsFeatureEnabled() ? FreeCoinsButtonWithMissions : FreeCoinsButtonSolo).Get();
-}
-
-void UIMain::ChooseLayout() {
-    const bool withMissions = MissionsFeatureConfig::IsFeatureEnabled();
-    missionButtonContainer->SetActive(withMissions);
-    doubleButtonContainer->SetActive(!withMissions);
-}
-
 void UIMain::SetupMainButtons() {
+    btMissions->SetActive(MissionsFeatureConfig::IsFeatureEnabled() && Menu::Has("UIMissionPopup"));
     TfStandardButton->SetKey(RushGameplayTypeConfig::IsRushEnabled() ? "menu_classic" : "menu_play");
 }
 
 void UIMain::UpdateGiftsUI() {
     IGifts* gifts = RoomAbove<IGifts>();
     const int waiting = gifts && Menu::IsSignedInWithFacebook() ? gifts->CountWaiting() : 0;
-    for (const Ref<SceneObject>& counter : {GiftCounterGo, missionGiftCounterGo}) counter->SetActive(waiting > 0);
-    for (const Ref<Text>& number : {TfGiftCounter, missionTfGiftCounter}) number->SetText(std::to_string(waiting));
+    GiftCounterGo->SetActive(waiting > 0);
+    TfGiftCounter->SetText(std::to_string(waiting));
 }
 
 void UIMain::OnSessionStateAction() {
@@ -127,7 +116,7 @@ void UIMain::OnSessionStateAction() {
 void UIMain::OnChangeLanguage() {
     Menu::SetupElements(Object(), MenuMoment::LanguageChanged);
     UIManager::Instance->Get<UIFooter>()->SetupTexts();
-    FreeCoinsButton()->SetupFreeCoins();
+    freeCoinsButton->SetupFreeCoins();
     boxesBar->Setup(true);
 }
 
@@ -140,7 +129,7 @@ void UIMain::Signal_OnExtraRelease() {
     UIManager::Instance->Show<UIExtraPopup>();
 }
 void UIMain::OnBtLeaderboardRelease() {
-    UIManager::Instance->Show<UIComingSoonPopup>();
+    Menu::Open("UILeaderboardPage");
 }
 
 static void ChooseTier(GameplayTypes type) {

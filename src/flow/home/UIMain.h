@@ -17,16 +17,12 @@ public:
     Ref<UIBoxesBar> boxesBar;
     Ref<SceneObject> PromoDisplayGo;  // offers; only while the page stands still
 
-    // One of the two is there: with missions, or without.
-    Ref<SceneObject> missionButtonContainer, doubleButtonContainer;
-    Ref<UIFreeCoinsButton> FreeCoinsButtonWithMissions, FreeCoinsButtonSolo;
-    Ref<SceneObject> missionGiftCounterGo, GiftCounterGo;
-    Ref<Text> missionTfGiftCounter, TfGiftCounter;
+    Ref<SceneObject> btMissions;
+    Ref<UIFreeCoinsButton> freeCoinsButton;
+    Ref<SceneObject> GiftCounterGo;
+    Ref<Text> TfGiftCounter;
 
     Ref<Text> TfStandardButton;
-
-    /// The one that the player sees.
-    UIFreeCoinsButton* FreeCoinsButton() const;
 
     /// Gifts and requests of friends that wait for the player.
     void UpdateGiftsUI();
@@ -51,7 +47,6 @@ public:
 private:
     void OnSessionStateAction();
     void OnChangeLanguage();
-    void ChooseLayout();
     void SetupMainButtons();
     void ShowBars();
     Routine WaitForLuckyShot();

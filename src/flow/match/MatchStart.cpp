@@ -14,6 +14,7 @@
 #include "gameplay/course/StageManager.h"
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
+#include "matchview/matchmaking/Matchmaking.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "matchview/page/UIIngame.h"
 #include "net/GameStatus.h"
@@ -43,13 +44,16 @@ void DressInDefaults(golf::customization_info& worn) {
 // The message that forms the match
 
 void MatchStart::TakeIn(const golf::game_starting& starting) {
+    const bool isAmongFriends = !starting.game_metadata.OrDefault().room_pid.empty();
+    // The player has left the queue while this was on its way: the server must not take an entry for it.
+    if (!isAmongFriends && !UIManager::Instance->IsActiveInScene<UIMatchmaking>()) return OnLeaveGameQueue::Send();
     matchNumber++;
     GameStatus& game = *GameStatus::Instance();
     Match& match = *Match::Instance();
     match.GameEnded = false;
     game.IsStartedPlaying = true;
     game.HasMatchBegun = false;
-    game.IsFriendMatch = !starting.game_metadata.OrDefault().room_pid.empty();
+    game.IsFriendMatch = isAmongFriends;
     match.IsEligibleForLeaderboardWinnings = starting.game_metadata.OrDefault().eligible_for_leaderboard_winnings;
 
     match.ClearPlayers();
@@ -57,7 +61,10 @@ void MatchStart::TakeIn(const golf::game_starting& starting) {
     connection.ClientID = starting.player_match_id;
     connection.UpdateMAXRTT(static_cast<float>(starting.max_rtt));
     CustomizationDataHolder::ClearOpponentsData();
-    for (const golf::golf_player& player : starting.players) TakePlayer(player);
+    // The player first: somebody else may have the id that was his in the last match.
+    for (const bool isPlayer : {true, false})
+        for (const golf::golf_player& player : starting.players)
+            if ((player.id == connection.ClientID) == isPlayer) TakePlayer(player);
     if (auto* outfits = GolfOpponentsCustomizationManager::Instance()) outfits->OpponentDataArrived();
     CustomizationDataHolder::SetOpponentDataReady();
 

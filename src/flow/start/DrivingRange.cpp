@@ -9,14 +9,18 @@
 #include "customization/clubs/ClubsManager.h"
 #include "engine/data/Log.h"
 #include "gameplay/GameplaySession.h"
+#include "gameplay/aim/ShotTools.h"
+#include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/StageManager.h"
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
 #include "net/GameStatus.h"
+#include "presentation/effects/TempFxPlayer.h"
 
 REGISTER(DrivingRange) {}
 
-bool DrivingRange::Open(const std::string& holeName) {
+bool DrivingRange::Open(const std::string& holeName, int copiesOfShots) {
+    copies = copiesOfShots;
     ConfigurationManager::ParseJSONStatic();
     VersionMatrix::Rebuild();
     ConfigurationHandlers::Current().InitializeHandlers();
@@ -28,6 +32,7 @@ bool DrivingRange::Open(const std::string& holeName) {
         return false;
     }
     Scenes::LoadNow("main", Scenes::Mode::Additive);
+    Object().Add<TempFxPlayer>();
 
     Start(TeeUp(hole->EnvironemntId, hole->ID));
     return true;
@@ -53,6 +58,13 @@ void DrivingRange::OnAllHolesLoaded(bool success) {
     match.Clock.StartTime();
     GameStatus::Instance()->ChangeState(GameStateTypes::PlayingTutorial);
     MovingOBJManager::Instance()->OnMatchStart(match.Clock);
+    SceneObject& player = match.ThePlayer->Object();
+    player.Add<DebugMeasureDistanceByShotPower>();
+    if (copies > 0) {
+        CloneSelf& shots = player.Add<CloneSelf>();
+        shots.NumberOfClones = copies;
+        shots.CloneThis();
+    }
     isOpen = true;
     Log::Info("The ball lies on the tee");
 }

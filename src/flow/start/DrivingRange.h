@@ -8,7 +8,8 @@
 class DrivingRange final : public Component {
 public:
     /// By the name of its scene, such as "forest_practice". False for one that the configuration doesn't know.
-    bool Open(const std::string& hole);
+    /// So many other balls repeat each shot, a little otherwise.
+    bool Open(const std::string& hole, int copies = 0);
     /// A ball lies on the tee and may be hit.
     bool IsOpen() const { return isOpen; }
 
@@ -17,4 +18,5 @@ private:
     void OnAllHolesLoaded(bool success);
 
     bool isOpen = false;
+    int copies = 0;
 };

@@ -10,6 +10,7 @@
 #include "core/time/DateTimeUtil.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
+#include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
 
 REGISTER(TierStarterKitsManager) {}
@@ -157,7 +158,7 @@ void TierStarterKitsManager::StartPromo(int starterKitId) {
 }
 
 bool TierStarterKitsManager::IsStarterKitActive(int starterKitId) const {
-    return Defined(starterKitId) && !IsOwned(starterKitId) && GetPromoElapsedTime(starterKitId) > 0;
+    return Menu::Has("UIShopPage") && Defined(starterKitId) && !IsOwned(starterKitId) && GetPromoElapsedTime(starterKitId) > 0;
 }
 
 double TierStarterKitsManager::GetPromoElapsedTime(int starterKitId) const {

@@ -11,7 +11,7 @@
 #include "gameplay/match/Match.h"
 #include "matchview/matchmaking/Matchmaking.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
-#include "menu/UIFooter.h"
+#include "menu/Menu.h"
 #include "menu/UIHeader.h"
 #include "net/GameStatus.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
@@ -33,11 +33,6 @@ REGISTER(UITiersPage, UIPage) {
 
 void UITiersPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    UIManager& screens = *UIManager::Instance;
-    screens.Hide<UIFooter>();
-    screens.Get<UISharedBackground>()->SetSkipAnimation(true);
-    screens.Show<UISharedBackground>();
-    screens.Show<UIHeader>()->SetupLayout(UIHeader::Layout::ShowPageName);
     ShowMode();
 
     const GameplayTypes type = GameStatus::Instance()->SelectedGameplayType;
@@ -49,14 +44,10 @@ void UITiersPage::InvokeShowStart() {
     AppStateManager::Change(StateManager::State::Tier_Page);
 }
 
-void UITiersPage::InvokeHideStart() {
-    TiersScroller->Reset();
-    UIPage::InvokeHideStart();
-}
-
 void UITiersPage::InvokeHideEnd() {
+    TiersScroller->Reset();
     TiersScroller->OnInvokeHideEnd();
-    UIManager::Instance->Hide<UISharedBackground>();
+    Menu::UnframePage();
     TierChoice::isRematch = false;
     if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->NotifyUnuse();
     UIPage::InvokeHideEnd();
@@ -73,7 +64,8 @@ void UITiersPage::OnBtMainRelease() {
 
 void UITiersPage::OnBtPlayRelease(int tierId) {
     const TierConfig* tier = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId);
-    if (!tier) return;
+    const bool isLeaving = UIManager::Instance->Get<UITiersPage>()->IsHiding();  // the second of two quick taps
+    if (!tier || isLeaving) return;
     const PlayerData& player = *PlayerData::Instance();
     const bool hasTicket = player.UserProducts->GetFreeTicketsAmount(tier->FreeTicketId) > 0;
     if (!hasTicket && !player.CurrenciesData->CanAfford(CostData::CurrencyTypes::SoftCurrency, tier->GetFee())) {
@@ -89,17 +81,11 @@ void UITiersPage::OnBtPlayRelease(int tierId) {
 // The banner
 
 void UITiersPage::ShowMode() {
-    const GameplayTypes type = GameStatus::Instance()->SelectedGameplayType;
-    UIHeader& header = *UIManager::Instance->Get<UIHeader>();
-    if (type == GameplayTypes::rush) {
-        header.SetPageDescriptionText(Translation::Text("game_mode_title_rush"));
-        modeIcon->SetSprite(RushSprite.Get());
-        tfModeDescription->SetKey("tier_info_rush_description");
-    } else if (type == GameplayTypes::standard) {
-        header.SetPageDescriptionText(RushGameplayTypeConfig::IsRushEnabled() ? Translation::Text("game_mode_title_standard") : "");
-        modeIcon->SetSprite(ClassicSprite.Get());
-        tfModeDescription->SetKey("tier_info_standard_description");
-    }
+    const bool isRush = GameStatus::Instance()->SelectedGameplayType == GameplayTypes::rush;
+    const char* title = isRush ? "game_mode_title_rush" : "game_mode_title_standard";
+    Menu::FramePage(RushGameplayTypeConfig::IsRushEnabled() ? Translation::Text(title) : "");
+    modeIcon->SetSprite((isRush ? RushSprite : ClassicSprite).Get());
+    tfModeDescription->SetKey(isRush ? "tier_info_rush_description" : "tier_info_standard_description");
 }
 
 bool UITiersPage::IsKitOffered() const {

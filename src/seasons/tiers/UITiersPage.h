@@ -24,7 +24,6 @@ public:
 
     void PlayShowSound() override;
     void InvokeShowStart() override;
-    void InvokeHideStart() override;
     void InvokeHideEnd() override;
     void OnFrame() override;
 

@@ -1,9 +1,29 @@
 #include "ui/popups/UIExtraPopup.h"
 
+#include <algorithm>
+
 #include "ui/popups/ShopParticles.h"
 
 REGISTER(UIExtraPopup, UIPopup) {}
-REGISTER(UIComingSoonPopup, UIPopup) {}
+REGISTER(UIAnnouncement) {
+    Field("screens", &UIAnnouncement::screens);
+    Field("icon", &UIAnnouncement::icon);
+    Field("text", &UIAnnouncement::text);
+}
+REGISTER(UIComingSoonPopup, UIPopup) {
+    Field("icon", &UIComingSoonPopup::icon);
+    Field("tfDescription", &UIComingSoonPopup::tfDescription);
+}
+
+void UIComingSoonPopup::Announce(std::string_view screenClass) {
+    for (const UIAnnouncement* announcement : Object().GetAllInChildren<UIAnnouncement>(true)) {
+        if (!announcement->screens.empty() && std::ranges::find(announcement->screens, screenClass) == announcement->screens.end())
+            continue;
+        icon->SetSprite(announcement->icon.Get());
+        tfDescription->SetKey(announcement->text);
+        return;
+    }
+}
 
 void UIComingSoonPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();

@@ -1,0 +1,81 @@
+#include "services/options/UILanguagePanel.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/LanguagesConfigurationHandler.h"
+#include "config/texts/LocalizationManager.h"
+#include "engine/objects/Layout.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UILanguageItem) {
+    Field("flag", &UILanguageItem::flag);
+    Field("tfLabel", &UILanguageItem::tfLabel);
+    Field("selectedGo", &UILanguageItem::selectedGo);
+    Method("Signal_OnClick", &UILanguageItem::Signal_OnClick);
+}
+
+REGISTER(UILanguagePanel, UIPopup) {
+    Field("languages", &UILanguagePanel::languages);
+    Method("Signal_OnConfirmRelease", &UILanguagePanel::Signal_OnConfirmRelease);
+}
+
+namespace {
+
+constexpr const char* followsDevice = "system";
+
+const LanguagesConfigurationHandler& Offered() {
+    return *ConfigurationHandlers::Current().LanguagesConfigs;
+}
+
+}  // namespace
+
+void UILanguageItem::Setup(const std::string& id, UILanguagePanel& owner) {
+    langId = id;
+    panel = &owner;
+    Object().name = "language_" + id;
+    if (id == followsDevice) {
+        tfLabel->SetKey("language_system_language");
+        flag->SetSpriteNamed("icon_world");
+    } else {
+        tfLabel->SetText(Offered().GetLanguageData(id, "languageName"));
+        flag->SetSpriteNamed(Offered().GetLanguageData(id, "countryCode"));
+    }
+}
+
+void UILanguageItem::Signal_OnClick() {
+    panel->OnLanguageClick(*this);
+}
+
+void UILanguagePanel::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    const LocalizationManager& texts = *LocalizationManager::Instance();
+    selectedLangId = texts.SavedLangId();
+    if (selectedLangId != followsDevice && !texts.LanguageIsDefined(selectedLangId, false)) selectedLangId = "en";
+    ListLanguages();
+    UpdateLanguageItems();
+}
+
+void UILanguagePanel::ListLanguages() {
+    for (const Ref<UILanguageItem>& item : std::exchange(items, {})) item->Object().DestroyNow();
+    const auto add = [&](const std::string& id) {
+        UILanguageItem* item = Layout::Create("languageItem", &languages->content->Object())->Get<UILanguageItem>();
+        item->Setup(id, *this);
+        items.emplace_back(item);
+    };
+    add(followsDevice);
+    for (const LanguageConfig& language : Offered().LanguageDictionary()) add(language.id);
+}
+
+void UILanguagePanel::UpdateLanguageItems() {
+    for (const Ref<UILanguageItem>& item : items) item->SetSelected(item->langId == selectedLangId);
+}
+
+void UILanguagePanel::OnLanguageClick(const UILanguageItem& item) {
+    selectedLangId = item.langId;
+    UpdateLanguageItems();
+}
+
+void UILanguagePanel::Signal_OnConfirmRelease() {
+    LocalizationManager& texts = *LocalizationManager::Instance();
+    if (texts.SavedLangId() != selectedLangId) texts.ChangeLanguage(selectedLangId);
+    UIManager::Instance->Hide(*this);
+}

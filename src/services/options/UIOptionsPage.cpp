@@ -1,0 +1,161 @@
+#include "services/options/UIOptionsPage.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/GeneralValues.h"
+#include "config/handlers/BoxesConfigurationHandler.h"
+#include "config/player/PlayerData.h"
+#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
+#include "engine/device/CompanyPages.h"
+#include "menu/Menu.h"
+#include "net/GolfNetworkManager.h"
+#include "net/login/GolfLoginFlow.h"
+#include "presentation/CameraChoice.h"
+#include "presentation/audio/GameAudioManager.h"
+#include "services/options/UICredits.h"
+#include "services/options/UILanguagePanel.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIOptionsPage, UIPage) {
+    Field("scroller", &UIOptionsPage::scroller);
+    Field("audioToggle", &UIOptionsPage::audioToggle);
+    Field("musicToggle", &UIOptionsPage::musicToggle);
+    Field("automaticCameraToggle", &UIOptionsPage::automaticCameraToggle);
+    Field("appleRow", &UIOptionsPage::appleRow);
+    Field("logoutRow", &UIOptionsPage::logoutRow);
+    Field("creditsRow", &UIOptionsPage::creditsRow);
+    Field("moreGamesRow", &UIOptionsPage::moreGamesRow);
+    Field("privacyRow", &UIOptionsPage::privacyRow);
+    Field("termsRow", &UIOptionsPage::termsRow);
+    Field("oddsRow", &UIOptionsPage::oddsRow);
+    Field("btApple", &UIOptionsPage::btApple);
+    Field("btFacebook", &UIOptionsPage::btFacebook);
+    Field("tfUserId", &UIOptionsPage::tfUserId);
+    Field("tfVersion", &UIOptionsPage::tfVersion);
+    Method("Signal_OnAudioSwitch", &UIOptionsPage::Signal_OnAudioSwitch);
+    Method("Signal_OnMusicSwitch", &UIOptionsPage::Signal_OnMusicSwitch);
+    Method("Signal_OnCameraSwitch", &UIOptionsPage::Signal_OnCameraSwitch);
+    Method("Signal_OnLanguage", &UIOptionsPage::Signal_OnLanguage);
+    Method("Signal_OnApple", &UIOptionsPage::Signal_OnApple);
+    Method("Signal_OnFacebook", &UIOptionsPage::Signal_OnFacebook);
+    Method("Signal_OnLogout", &UIOptionsPage::Signal_OnLogout);
+    Method("Signal_OnMoreGames", &UIOptionsPage::Signal_OnMoreGames);
+    Method("Signal_OnPrivacy", &UIOptionsPage::Signal_OnPrivacy);
+    Method("Signal_OnTerms", &UIOptionsPage::Signal_OnTerms);
+    Method("Signal_OnCredits", &UIOptionsPage::Signal_OnCredits);
+    Method("Signal_OnBackRelease", &UIOptionsPage::Signal_OnBackRelease);
+}
+
+// Coming and going
+
+void UIOptionsPage::InvokeShowStart() {
+    UIPage::InvokeShowStart();
+    Menu::FramePage(Translation::Text("options_title"));
+    Fill();
+    scroller->ScrollToTop();
+    LocalizationManager::Instance()->changeLanguageDelegate.Once(this, &UIOptionsPage::OnLanguageChanged);
+    PlayerData::Instance()->UserInfoReceived.Once(this, &UIOptionsPage::Fill);
+}
+
+void UIOptionsPage::InvokeHideEnd() {
+    LocalizationManager::Instance()->changeLanguageDelegate.Remove(this, &UIOptionsPage::OnLanguageChanged);
+    PlayerData::Instance()->UserInfoReceived.Remove(this, &UIOptionsPage::Fill);
+    Menu::UnframePage();
+    UIPage::InvokeHideEnd();
+}
+
+void UIOptionsPage::PlayShowSound() {
+    GameSounds::Play("menu_big_panel_open");
+}
+
+void UIOptionsPage::OnLanguageChanged() {
+    Menu::FramePage(Translation::Text("options_title"));
+    Fill();
+}
+
+void UIOptionsPage::Signal_OnBackRelease() {
+    UIManager::Instance->Show("UIMain");
+}
+
+// What it shows
+
+/// A button that signs in, or says that this has been done.
+static void ShowSignIn(Button& button, IdSource source, const char* signInKey) {
+    const bool isSignedIn = GolfLoginFlow::Instance()->GetLoginIdSourceNetwork(source).IsLoggedIn();
+    button.SetInteractable(!isSignedIn);
+    button.Object().FindDeep("label")->Get<Text>()->SetKey(isSignedIn ? "options_apple_signed_in_button_2" : signInKey);
+}
+
+void UIOptionsPage::Fill() {
+    if (const GameAudioManager* audio = GameAudioManager::Instance.Get()) {
+        audioToggle->ShowOn(audio->SoundsEnabled);
+        musicToggle->ShowOn(audio->MusicsEnabled);
+    }
+    automaticCameraToggle->ShowOn(CameraChoice::TurnsByItself());
+    if (const GolfLoginFlow* login = GolfLoginFlow::Instance()) {
+        appleRow->SetActive(login->CanSeeAppleLogin());
+        ShowSignIn(*btApple, IdSource::Apple, "options_bt_login");
+        ShowSignIn(*btFacebook, IdSource::Facebook, "options_bt_login");
+        logoutRow->SetActive(!btApple->IsInteractable() || !btFacebook->IsInteractable());
+    }
+    const bool hasCompanyPages = Services::Get<CompanyPages>().AreThere();
+    for (const Ref<SceneObject>& row : {moreGamesRow, privacyRow, termsRow}) row->SetActive(hasCompanyPages);
+    oddsRow->SetActive(ConfigurationHandlers::Current().OddsConfigs->IsIDEnabled("options_odds"));
+    creditsRow->SetActive(GeneralValues::GetCreditsIsEnabled());
+    tfUserId->SetText(PlayerData::Instance()->Id());
+    if (const GolfNetworkManager* network = GolfNetworkManager::Instance()) tfVersion->SetText(network->GetGameVersionString());
+}
+
+// Settings
+
+void UIOptionsPage::Signal_OnAudioSwitch(bool on) {
+    if (GameAudioManager* audio = GameAudioManager::Instance.Get()) on ? audio->EnableSounds() : audio->DisableSounds();
+    GameSounds::Play("click");
+}
+
+void UIOptionsPage::Signal_OnMusicSwitch(bool on) {
+    if (GameAudioManager* audio = GameAudioManager::Instance.Get())
+        on ? audio->EnableMusics(audio->OffgameMusicVolume) : audio->DisableMusics();
+    GameSounds::Play("click");
+}
+
+void UIOptionsPage::Signal_OnCameraSwitch(bool on) {
+    CameraChoice::SetTurnsByItself(on);
+    GameSounds::Play("click");
+}
+
+void UIOptionsPage::Signal_OnLanguage() {
+    if (UIManager::IsInputValid()) UIManager::Instance->Show<UILanguagePanel>();
+}
+
+// Account
+
+void UIOptionsPage::Signal_OnApple() {
+    if (UIManager::IsInputValid()) GolfLoginFlow::Instance()->LoginWithApple();
+}
+
+void UIOptionsPage::Signal_OnFacebook() {
+    if (!UIManager::IsInputValid()) return;
+    UIManager::Instance->Show("UIMain");
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+}
+
+void UIOptionsPage::Signal_OnLogout() {
+    if (UIManager::IsInputValid()) GolfLoginFlow::Instance()->LogOut();
+}
+
+// Info
+
+void UIOptionsPage::Signal_OnMoreGames() {
+    Services::Get<CompanyPages>().Show(CompanyPage::MoreGames);
+}
+void UIOptionsPage::Signal_OnPrivacy() {
+    Services::Get<CompanyPages>().Show(CompanyPage::PrivacyPolicy);
+}
+void UIOptionsPage::Signal_OnTerms() {
+    Services::Get<CompanyPages>().Show(CompanyPage::TermsAndConditions);
+}
+void UIOptionsPage::Signal_OnCredits() {
+    UIManager::Instance->Show<UICredits>();
+}
