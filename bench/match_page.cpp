@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "Ratio.h"
@@ -37,10 +39,19 @@ int main() {
     match.SuddenDeath.Start();
     page.IngameRank->Open(true);
 
+    // In turns, and the quickest of many: the machine may have other work.
     Ratios ratios;
-    const double with = ratios.Time(frame);
-    page.Object().SetActive(false);
-    const double without = ratios.Time(frame);
+    double with = 1, without = 1;
+    for (int turn = 0; turn < 160; turn++) {
+        const bool isShown = turn % 2 == 0;
+        page.Object().SetActive(isShown);
+        for (int i = 0; i < 3; i++) frame();  // comes to rest
+        using Clock = std::chrono::steady_clock;
+        const Clock::time_point start = Clock::now();
+        frame();
+        double& least = isShown ? with : without;
+        least = std::min(least, std::chrono::duration<double>(Clock::now() - start).count());
+    }
     std::printf("A frame of a match: %.2f ms, without what stands over it %.2f ms\n", with * 1000, without * 1000);
     ratios.AtMost("What stands over a match, as a part of its frame", (with - without) / with, 0.2);
     std::filesystem::remove_all(folder);

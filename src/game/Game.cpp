@@ -56,7 +56,7 @@ Game::Game(const Options& options) {
     world = std::make_unique<World>();
     Scenes::LoadNow(options.course.empty() ? options.firstScene : "range");
     if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
-    if (!options.course.empty()) world->FindFirst<DrivingRange>()->Open(options.course);
+    if (!options.course.empty()) world->FindFirst<DrivingRange>()->Open(options.course, options.copies);
     FrameClock::SkipElapsed();
 }
 

@@ -23,6 +23,7 @@ public:
         std::string trustedRoot;  // PEM file of a root certificate to trust beside the system's own
         std::string firstScene = "start";
         std::string course;  // only this hole, without login and server: "forest_practice"
+        int copies = 0;      // balls that repeat each shot there a little otherwise
     };
 
     explicit Game(const Options& options);

@@ -18,6 +18,7 @@ constexpr const char* usage = R"(golf [option value]...
   --picture FILE.png    draw without a window, save the last picture and end
   --seconds NUMBER      end after so long
   --course NAME         play this hole alone, without a server: forest_practice
+  --copies NUMBER       so many balls repeat each shot there, a little otherwise
 )";
 
 struct CommandLine {
@@ -50,6 +51,8 @@ bool Read(int count, char** words, CommandLine& line) {
             line.game.playerFolder = value;
         else if (option == "--course")
             line.game.course = value;
+        else if (option == "--copies")
+            line.game.copies = Numbers::ParseInt(value).value_or(0);
         else if (option == "--picture")
             line.picture = value;
         else if (option == "--seconds")

@@ -1,11 +1,17 @@
 // A timed box from its slot to its cards, against the practice server. After each step the game shows what the server knows.
+#include <cstdlib>
+#include <random>
+
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ClubConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
+#include "engine/data/Enumeration.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/picture/Picture.h"
+#include "engine/time/Clocks.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Boxes.h"
@@ -58,6 +64,12 @@ protected:
                 EXPECT_EQ(club.Quantity, std::max(known.Owned(club.Config->QuantityId), 1)) << club.Config->Tag;
                 EXPECT_EQ(club.Level, known.Owned(club.ID())) << club.Config->Tag;
             }
+            const UserProducts& products = *PlayerData::Instance()->UserProducts;
+            for (const CustomizationItemData& item : CharacterCustomizationManager::Instance()->GetAllItems()) {
+                if (item.Group == EquipmentUIGroups::clubs) continue;
+                EXPECT_EQ(products.IsProductOwned(item.ID()), known.Owned(item.ID()) > 0) << item.Config->Tag;
+            }
+            EXPECT_EQ(BoxesManager::Instance()->GetBoxAmount(BoxCategory::common), known.Owned(3000));
         });
     }
     void TapBesideEverything() {
@@ -122,61 +134,143 @@ TEST_F(BoxJourney, PaysForABoxThatTakesTooLong) {
     ExpectWhatTheServerKnows();
 }
 
-/// Whatever ends the reveal, and whenever: nothing is lost, nothing counts twice.
-TEST_F(BoxJourney, LosesNothingWhenTheRevealIsLeft) {
-    enum End { Home, LinkCut, GameEnds };
-    struct Case {
-        End end;
-        double moment;  // seconds after the box was tapped, in which the cards are tapped on
-    };
-    for (auto [end, moment] : {Case{Home, 0}, Case{Home, 2.5}, Case{LinkCut, 0}, Case{LinkCut, 1.2}, Case{LinkCut, 3}, Case{LinkCut, 5},
-                               Case{GameEnds, 0.1}, Case{GameEnds, 3.2}}) {
-        SCOPED_TRACE(std::to_string(end) + " after " + std::to_string(moment));
+// Whatever ends the reveal, and whenever: nothing is lost, nothing counts twice.
+
+enum class End { Home, LinkCut, GameEnds, BackKey, TwoTaps, CollectAll };
+VALUE_NAMES(End, Home, LinkCut, GameEnds, BackKey, TwoTaps, CollectAll)
+
+struct Reveal {
+    End end;
+    double moment;             // seconds after the box was tapped, in which the cards are tapped on
+    double betweenTaps = 0.4;  // seconds; some fingers are faster
+    bool isTimed = true;
+};
+
+class RevealJourney : public BoxJourney {
+protected:
+    void Play(const Reveal& reveal) {
+        SCOPED_TRACE(std::string(Name(reveal.end)) + " after " + std::to_string(reveal.moment) + ", taps every " +
+                     std::to_string(reveal.betweenTaps) + (reveal.isTimed ? "" : ", owned box"));
+        if (reveal.isTimed)
+            ShowTimedBox();
+        else
+            ShowOwnedBox();
+        ASSERT_TRUE(journey.Until([&] { return Page().IsShown(); }));
+        journey.Pass(0.8);
+        TapBesideEverything();
+        const auto isDue = [&, next = 0.0, start = FrameTime::Now()]() mutable {
+            const double passed = FrameTime::Now() - start;
+            if (passed > next) TapBesideEverything(), next = passed + reveal.betweenTaps;
+            return passed >= reveal.moment;
+        };
+        if (reveal.moment > 0) journey.Until(isDue, 20);
+        Leave(reveal.end);
+        if (HasFatalFailure()) return;
+        journey.Until([] { return false; }, 0.7);
+        ExpectWhatTheServerKnows();
+    }
+
+private:
+    void ShowTimedBox() {
         Win(3101, 3);
         RunOnServer([](Client& client) { client.player.state.user_timed_bags[2].status = golf::user_timed_bag::ready; });
-        BoxesManager& boxes = *BoxesManager::Instance();
         golf::user_timed_bag ready;
         ready.slot = 3;
         ready.id = 3101;
         ready.status = golf::user_timed_bag::ready;
-        boxes.AddTimedBoxInSlot(ready);
-        boxes.currentSelectedSlot = 2;
-        boxes.OpenTimedBox();
-        ASSERT_TRUE(journey.Until([&] { return Page().IsShown(); }));
-        journey.Pass(1.5);
-        TapBesideEverything();
-        const auto tapCards = [&, next = 0.0, passed = 0.0]() mutable {
-            passed += 0.005;
-            if (passed > next) TapBesideEverything(), next += 0.4;
-            return passed >= moment;
-        };
-        if (moment > 0) journey.Until(tapCards, 20);
+        BoxesManager::Instance()->AddTimedBoxInSlot(ready);
+        BoxesManager::Instance()->currentSelectedSlot = 2;
+        BoxesManager::Instance()->OpenTimedBox();
+    }
+    void ShowOwnedBox() {
+        constexpr int common = 3000;
+        RunOnServer([](Client& client) { client.player.Give(common, 1); });
+        BoxesManager::Instance()->AddBoxes(common, 1);
+        BoxesManager::Instance()->OpenBox(BoxCategory::common, BoxOpening::NONE, false);
+    }
 
-        if (end == Home) {
-            UIManager::Instance->HideAll<UIPage>();
-            UIManager::Instance->Show("UIMain");
-            journey.Until([] { return false; }, 0.5);
-        } else if (end == LinkCut) {
-            journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
-            journey.Until([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 8);
-            journey.Server().Run([&] { journey.Server().CutAfter = {}; });
-            const auto isBack = [&] { return GolfNetworkManager::Instance()->IsConnected() && journey.IsSignedIn(); };
-            ASSERT_TRUE(journey.Until([&] { return isBack() || journey.Sees("btRetry"); }));
-            if (journey.Sees("btRetry")) {
-                journey.Pass(0.5);
-                journey.Tap("btRetry");
-            }
-            ASSERT_TRUE(journey.Until(isBack));
-            journey.Until([] { return false; }, 1);
-            UIManager::Instance->HideAll<UIPage>();
-            UIManager::Instance->Show("UIMain");
-        } else {
-            journey.EndGame();
-            journey.StartGame();
-            ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
+    void Leave(End end) {
+        switch (end) {
+            case End::Home: return GoHome();
+            case End::LinkCut: return LoseTheLink();
+            case End::GameEnds:
+                journey.EndGame();
+                journey.StartGame();
+                break;
+            case End::BackKey:
+                journey.Until([&, next = 0.0]() mutable {
+                    if (FrameTime::Now() > next) UIManager::Instance->HandleBackButton(), next = FrameTime::Now() + 0.3;
+                    return !Page().IsShown();
+                });
+                break;
+            case End::CollectAll:
+                ASSERT_TRUE(journey.Until([&] {
+                    if (journey.Sees("collectAll")) Page().OnCollectAllRelease();
+                    return journey.Sees("btBack");
+                }));
+                Page().OnBtBackRelease();
+                break;
+            case End::TwoTaps:
+                journey.Until([&] {
+                    TapBesideEverything();
+                    return journey.Sees("btBack");
+                });
+                Page().OnBtBackRelease();
+                Page().OnBtBackRelease();
+                break;
         }
-        journey.Pass(1);
-        ExpectWhatTheServerKnows();
+        ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
+    }
+    void GoHome() {
+        UIManager::Instance->HideAll<UIPage>();
+        UIManager::Instance->Show("UIMain");
+    }
+    void LoseTheLink() {
+        journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
+        journey.Until([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 8);
+        journey.Server().Run([&] { journey.Server().CutAfter = {}; });
+        const auto isBack = [&] { return GolfNetworkManager::Instance()->IsConnected() && journey.IsSignedIn(); };
+        ASSERT_TRUE(journey.Until([&] { return isBack() || journey.Sees("btRetry"); }));
+        if (journey.Sees("btRetry")) {
+            journey.Pass(0.5);
+            journey.Tap("btRetry");
+        }
+        ASSERT_TRUE(journey.Until(isBack));
+        journey.Until([] { return false; }, 1);
+        GoHome();
+    }
+};
+
+TEST_F(RevealJourney, LosesNothingAtAnyMoment) {
+    for (const Reveal& reveal : {
+             Reveal{End::Home, 0},
+             Reveal{End::Home, 2.5},
+             Reveal{End::Home, 1.2, 0.1, false},
+             Reveal{End::LinkCut, 0},
+             Reveal{End::LinkCut, 1.2},
+             Reveal{End::LinkCut, 3},
+             Reveal{End::LinkCut, 5, 0.4, false},
+             Reveal{End::GameEnds, 0.1},
+             Reveal{End::GameEnds, 3.2, 0.4, false},
+             Reveal{End::BackKey, 0},
+             Reveal{End::BackKey, 2, 0.1},
+             Reveal{End::TwoTaps, 0.5, 0.1},
+             Reveal{End::CollectAll, 0, 0.4, false},
+         })
+        Play(reveal);
+}
+
+/// More of them by hand: REVEALS=100,50 journeys --gtest_filter=*Reveal*Chance takes the seeds 100 to 149.
+TEST_F(RevealJourney, LosesNothingByChance) {
+    unsigned first = 1, count = 2;
+    if (const char* wish = std::getenv("REVEALS")) std::sscanf(wish, "%u,%u", &first, &count);
+    for (unsigned seed = first; seed < first + count && !HasFatalFailure(); seed++) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        std::mt19937 chance(seed);
+        const auto between = [&](double least, double most) { return std::uniform_real_distribution(least, most)(chance); };
+        const End end = AllValues<End>()[chance() % AllValues<End>().size()];
+        const double moment = between(0, 7), betweenTaps = between(0.03, 0.9);
+        Play({end, moment, betweenTaps, chance() % 3 > 0});
     }
 }
 

@@ -37,6 +37,12 @@ Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_u
     files->Publish(DEFAULT_LATEST, ASSETS "/config");
     files->PublishPacks(ASSETS "/../packs/served");
     StartServer();
+    place = TheServers();
+}
+
+Journey::Journey(Place place) : place(std::move(place)) {
+    Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
+    TutorialManager::TUTORIAL = false;
 }
 
 Journey::~Journey() {
@@ -56,9 +62,9 @@ void Journey::StartGame() {
     game = std::make_unique<Game>(Game::Options{.show = show,
                                                 .assets = ASSETS,
                                                 .playerFolder = folder.Path() + "/player",
-                                                .server = "localhost:" + std::to_string(port),
-                                                .files = files->Url(),
-                                                .trustedRoot = folder.Path() + "/server/root.pem"});
+                                                .server = "localhost:" + std::to_string(place.port),
+                                                .files = place.files,
+                                                .trustedRoot = place.trustedRoot});
 }
 
 void Journey::EndGame() {
@@ -86,6 +92,7 @@ bool Journey::Until(const std::function<bool()>& condition, double seconds) {
 }
 
 bool Journey::Play(const std::function<bool()>& condition, double seconds) {
+    if (isInRealTime) return Until(condition, seconds);
     for (double passed = 0; !condition(); passed += frame) {
         if (passed > seconds) return false;
         RunFrame(frame);
@@ -95,6 +102,10 @@ bool Journey::Play(const std::function<bool()>& condition, double seconds) {
 }
 
 void Journey::Pass(double seconds) {
+    if (isInRealTime) {
+        Until([] { return false; }, seconds);
+        return;
+    }
     for (double passed = 0; passed < seconds; passed += frame) RunFrame(frame);
 }
 
@@ -119,13 +130,17 @@ std::string Journey::Read(const std::string& name) const {
 }
 
 void Journey::Tap(const std::string& name) {
-    SceneObject* object = Find(name);
+    const SceneObject* object = Find(name);
     ASSERT_TRUE(object != nullptr) << "nothing to tap is called " << name;
-    const RectPlace& place = RectPlace::Of(*object);
+    Tap(*object);
+}
+
+void Journey::Tap(const SceneObject& object) {
+    const RectPlace& place = RectPlace::Of(const_cast<SceneObject&>(object));
     const Vector2 middle = place.ToScreen(place.Area().Center());
     SceneObject* touched = Pointer::ObjectAt(middle);
-    ASSERT_TRUE(touched && (touched->IsChildOf(*object) || object->IsChildOf(*touched)))
-        << name << " is covered by " << (touched ? touched->name : "nothing");
+    ASSERT_TRUE(touched && (touched->IsChildOf(object) || object.IsChildOf(*touched)))
+        << object.name << " is covered by " << (touched ? touched->name : "nothing");
     Input::Tap(middle);
     for (int i = 0; i < 3; i++) RunFrame(frame);
 }

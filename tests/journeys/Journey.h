@@ -26,6 +26,12 @@ public:
     /// A new player begins with the tutorial; the others know the game.
     enum class Player { Known, New };
     explicit Journey(Game::Show show = Game::Show::Nothing, Player player = Player::Known);
+    /// Where to find servers that somebody else keeps.
+    struct Place {
+        std::uint16_t port = 0;
+        std::string files, trustedRoot;
+    };
+    explicit Journey(Place place);
     ~Journey();
 
     // The other side. The game server keeps its port and its players when it goes away and comes back.
@@ -33,6 +39,7 @@ public:
     FileServer& Files() { return *files; }
     void StopServer() { server.reset(); }
     void StartServer();
+    Place TheServers() const { return {port, files->Url(), folder.Path() + "/server/root.pem"}; }
 
     // The game. What the player's folder keeps is there again at the next start.
     void StartGame();
@@ -48,6 +55,8 @@ public:
     void Pass(double seconds);
     /// What others do meanwhile.
     std::function<void()> EachFrame;
+    /// Others play on a clock of their own: every second here is a real one.
+    bool isInRealTime = false;
     /// The player leaves the game for a while, as for a phone call.
     void Leave(double seconds);
 
@@ -59,6 +68,7 @@ public:
     std::string Read(const std::string& name) const;
     /// Touches the middle of what has this name; fails the test when something else gets the tap.
     void Tap(const std::string& name);
+    void Tap(const SceneObject& object);
     /// A PNG in the folder "pictures" of the build; nothing without a renderer.
     void TakePicture(const std::string& name) const;
 
@@ -68,11 +78,12 @@ public:
 private:
     void RunFrame(double seconds);
 
-    Game::Show show;
+    Game::Show show = Game::Show::Nothing;
     TemporaryPlayerFolder folder;
     ManualClocks clocks;
     std::unique_ptr<FileServer> files;
     std::unique_ptr<PracticeServer> server;
     std::uint16_t port = 0;
+    Place place;  // of the servers that the game uses
     std::unique_ptr<Game> game;
 };

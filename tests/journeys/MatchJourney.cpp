@@ -248,6 +248,20 @@ TEST_F(MatchJourney, ComesHomeWhenTheLinkBreaksBeforeTheStart) {
     }
 }
 
+/// The server forms a match of those who were in the queue, though one of them has just been let out.
+TEST_F(MatchJourney, BeginsForNobodyWhoHasLeftTheQueue) {
+    const golf::req left = PlayedMatch::Message(golf::req::leave_game_queue);
+    journey.Server().Script(left.type, [left](Client& client, const golf::req&) { client.Send(left); });
+    AskForMatch("btClassic");
+    journey.Pass(0.5);
+    journey.Tap("BackButton");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIMatchmaking"); }, 10));
+    journey.Server().Script(left.type, {});
+    EXPECT_FALSE(journey.Play([] { return Game().IsPlayingMatches(); }, 40));
+    EXPECT_TRUE(IsUp("UITiersPage"));
+    ExpectServerAgrees();
+}
+
 TEST_F(MatchJourney, WhoIsNotReadyInTimePaysNothing) {
     journey.Server().Script(golf::req::field_ready, [](Client&, const golf::req&) {});
     AskForMatch("btClassic");

@@ -7,6 +7,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/objects/Fault.h"
 #include "engine/picture/Picture.h"
@@ -14,7 +15,10 @@
 #include "engine/time/Clocks.h"
 #include "flow/start/DrivingRange.h"
 #include "game/Game.h"
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
+#include "matchview/camera/CameraManager.h"
 #include "matchview/page/Flyers.h"
 #include "matchview/page/UIIngame.h"
 #include "net/GameStatus.h"
@@ -37,14 +41,13 @@ public:
                                                     .course = course});
         LocalizationManager::Instance()->ChangeLanguage(language);
         Pass(2);
-        Match& match = *Match::Instance();
         const char* names[] = {"Anna", "<size=400>BIG</size>", "Maximilian von und zu Hohenstein", "Дмитрий Александрович", "Joe"};
         for (std::uint32_t id = 2; id <= 6; id++) {
             golf::golf_player player;
             player.id = id;
             player.display_name = names[id - 2];
             player.start_position = static_cast<int>(id);
-            match.AddPlayer(player);
+            Match::Instance()->AddPlayer(player);
         }
         GameStatus::Instance()->SelectedGameplayType = GameplayTypes::standard;
         GameStatus::Instance()->ChangeState(GameStateTypes::PlayingStandard);
@@ -68,6 +71,43 @@ public:
         Pass(0.1);
         Picture::Capture(PICTURES "/looks_" + name + what + ".png");
         Picture::DrawNothing();
+    }
+
+    /// The ball is hit from here to there, and seen a moment later.
+    void TakeShot(const std::string& what, Vector2 from, Vector2 to, float power, double later) {
+        GolfPlayer& player = *Match::Instance()->ThePlayer;
+        const float height = player.BallRigidbody().Position().y + 0.4f;
+        player.MoveInstantly({from.x, height, from.y}, true, true);
+        const Vector3 way = Vector3(to.x - from.x, 0, to.y - from.y).Normalized();
+        CameraManager::Instance()->CameraContainer->SetForward(way);
+        CameraManager::Instance()->SnapInstantly();
+        Pass(1);
+        player.OnShoot(power, way);
+        Pass(later);
+        Take(what);
+        for (double waited = 0; player.IsMoving() && waited < 8; waited += 0.1) Pass(0.1);
+    }
+    void TakeAim() {
+        const Vector2 ball = AimedBall::OnScreen(*Match::Instance()->ThePlayer);
+        const Vector2 way = Vector2(-0.25f, -0.9f) * InputsManager::Instance()->InputBall->FullPowerDistance();
+        Input::FeedTouch(TouchPhase::Began, ball);
+        Pass(0.1);
+        for (int step = 1; step <= 8; step++) {
+            Input::FeedTouch(TouchPhase::Moved, ball + way * (static_cast<float>(step) / 8));
+            Pass(0.04);
+        }
+        Take("aim");
+        Input::FeedTouch(TouchPhase::Moved, ball);
+        Pass(0.1);
+        Input::FeedTouch(TouchPhase::Ended, ball);
+        Pass(0.1);
+    }
+    void TakeScreen(const char* screen) {
+        UIObject* shown = UIManager::Instance->Show(screen);
+        Pass(0.8);
+        Take(screen);
+        if (shown) UIManager::Instance->Hide(*shown);
+        Pass(0.6);
     }
 
     ManualClocks clocks;
@@ -94,9 +134,12 @@ TEST(MatchLooks, LeaveRoomForTheBall) {
     struct Case {
         int width, height;
         const char *course, *language;
+        Vector2 beforeWater, water, beforeSand, sand, beforeCup, cup;  // or ice
     };
-    for (const auto& [width, height, course, language] :
-         {Case{640, 960, "snow_frozen_lake", "ru"}, Case{720, 1280, "forest_brook", "en"}, Case{1080, 2340, "desert_oasis", "de"}}) {
+    for (const auto& [width, height, course, language, beforeWater, water, beforeSand, sand, beforeCup, cup] :
+         {Case{640, 960, "snow_frozen_lake", "ru", {0, 7}, {0, 15}, {1.5f, 27}, {1.2f, 33}, {4.3f, 35.5f}, {4.6f, 38}},
+          Case{720, 1280, "forest_brook", "en", {0, 9}, {-3, 16}, {2, 25}, {4.2f, 31.6f}, {8.6f, 32.5f}, {9.5f, 35}},
+          Case{1080, 2340, "desert_oasis", "de", {0, 11}, {0.4f, 19}, {7.4f, 20}, {6.8f, 26}, {0, 33}, {0, 35.5f}}}) {
         SCOPED_TRACE(course);
         Looks looks(width, height, course, language);
         Match& match = *Match::Instance();
@@ -104,6 +147,14 @@ TEST(MatchLooks, LeaveRoomForTheBall) {
         looks.Pass(1);
         looks.Take("ready");
         looks.Pass(3.5);
+        looks.TakeAim();
+        looks.TakeShot("flight", {0, 0}, {0, 10}, 0.9f, 0.35);
+        looks.TakeShot("water", beforeWater, water, 0.7f, 0.45);
+        looks.TakeShot("sand", beforeSand, sand, 0.4f, 0.7);
+        looks.TakeShot("cup", beforeCup, cup, 0.15f, 1.4);
+        for (const char* popup : {"UIPausePopup", "UIOptionsInGamePopup", "UIQuitPopupInGame"}) looks.TakeScreen(popup);
+        match.MovePlayersToStartPositionInCurrentHole();
+        looks.Pass(3);
         looks.page->IngameRank->Open(true);
         match.GetPlayers()[2]->SetTotalScore(3);
         match.PlayerScored.Raise();

@@ -70,6 +70,7 @@ protected:
     }
     /// As a player who has enough of it. Coins and gems that still fly may land first.
     void ReturnHome() {
+        journey.Pass(0.5);  // a footer that is leaving leads nowhere
         for (int i = 0; i < 30 && Screens().FindShown("UICurrencyFeedback"); i++) journey.Pass(0.1);
         for (int i = 0; i < 20 && PopupsUp() > 0; i++) Back();
         if (!IsHome() && !journey.Sees("Home")) Back();  // a page without the footer
@@ -103,7 +104,7 @@ TEST_F(MenuFrameJourney, EveryButtonAnswers) {
     ExpectHomeInOrder();
     std::vector<Ref<Button>> buttons;
     for (Button* button : ButtonsInSight()) buttons.emplace_back(button);
-    EXPECT_GE(buttons.size(), 8u) << "options, coins, gems, news, and four pages to go to";
+    EXPECT_GE(buttons.size(), 8u) << "options, news, the lucky shot, two ways to play, and four pages to go to";
     for (const Ref<Button>& button : buttons) {
         SCOPED_TRACE(PathOf(button->Object()));
         Input::Tap(MiddleOf(*button));
@@ -128,7 +129,8 @@ TEST_F(MenuFrameJourney, NothingGetsStuck) {
     const std::function<void()> actions[] = {
         [] { Input::Press(Key::Back); },
         [&] {
-            const std::vector<Button*> buttons = ButtonsInSight();
+            std::vector<Button*> buttons = ButtonsInSight();
+            std::erase_if(buttons, [](Button* button) { return button->Object().name == "btLuckyShot"; });  // it leads out of the menus
             if (!buttons.empty()) Input::Tap(MiddleOf(*buttons[static_cast<size_t>(random.Whole(0, static_cast<int>(buttons.size())))]));
         },
         [] { Screens().Show<UIExtraPopup>(); },
@@ -170,7 +172,8 @@ TEST_F(MenuFrameJourney, TheNextFreeReward) {
         std::optional<Next> next;
         std::optional<Next> NextReward() const override { return next; }
     } videos;
-    UIFreeCoinsButton& button = *Screens().CanvasForeground->Object().GetInChildren<UIFreeCoinsButton>();
+    UIFreeCoinsButton& button = *Screens().CanvasForeground->Object().GetAllInChildren<UIFreeCoinsButton>(true).front();
+    button.Object().SetActive(true);  // although there is no shop yet
 
     using Reward = UIFreeCoinsButton::RewardStatus;
     using Video = IVideoRewards::Next;

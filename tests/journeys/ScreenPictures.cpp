@@ -21,6 +21,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
 #include "luckyshot/UIBoxPrizePopup.h"
+#include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
 #include "net/GameStatus.h"
 #include "net/screens/UIConnectingPage.h"
@@ -59,7 +60,8 @@ void ShowTiers(GameplayTypes type) {
     GameStatus::Instance()->SelectedGameplayType = type;
     Screens().Show("UITiersPage");
 }
-void ShowCustomize(UICustomizationTabsPage::CustomizationTabs tab) {
+void ShowCustomize(UICustomizationTabsPage::CustomizationTabs tab, const std::string& section = {}) {
+    UICustomizationTabsPage::AreaToBeShownAtStartUp = section;
     Screens().Get<UICustomizationTabsPage>()->openingTab = tab;
     Screens().Show<UICustomizationTabsPage>();
 }
@@ -76,10 +78,16 @@ const Opened screens[] = {
     {"UITiersPage", [] { ShowTiers(GameplayTypes::standard); }},
     {"UITiersPage_rush", [] { ShowTiers(GameplayTypes::rush); }},
     {"UICustomizationTabsPage", [] { ShowCustomize(UICustomizationTabsPage::CustomizationTabs::Clubs); }},
+    {"UICustomizationTabsPage_ice", [] { ShowCustomize(UICustomizationTabsPage::CustomizationTabs::Clubs, "Ice"); }},
     {"UICustomizationTabsPage_balls", [] { ShowCustomize(UICustomizationTabsPage::CustomizationTabs::Effects); }},
+    {"UICustomizationTabsPage_trails", [] { ShowCustomize(UICustomizationTabsPage::CustomizationTabs::Effects, "ballTrail"); }},
     {"UIPopupInfoStats", [] { Screens().Show<UIPopupInfoStats>(); }},
+    {"UIOptionsPage", [] { Screens().Show("UIOptionsPage"); }},
+    {"UILanguagePanel", [] { Screens().Show("UILanguagePanel"); }},
+    {"UICredits", [] { Screens().Show("UICredits"); }},
     {"UIExtraPopup", [] { Screens().Show("UIExtraPopup"); }},
-    {"UIComingSoonPopup", [] { Screens().Show("UIComingSoonPopup"); }},
+    {"UIComingSoonPopup", [] { Menu::Open("UIShopPage"); }},
+    {"UIComingSoonPopup_friends", [] { Menu::Open("UISocialPage"); }},
     {"UIFeedbackMessage",
      [] {
          Screens().Get<UIFeedbackMessage>()->Setup("feedback_error", true);
@@ -111,7 +119,7 @@ const Opened screens[] = {
     {"UIUpgradeGamePopup", [] { Screens().Show<UIUpgradeGamePopup>()->SetupPopup(true); }},
     {"UIStarterKitPopup",
      [] {
-         Screens().Get<UIStarterKitPopup>()->SetupPopup(2);
+         Screens().Get<UIStarterKitPopup>()->SetupPopup(1);
          Screens().Show<UIStarterKitPopup>();
      }},
     {"UIUnlockBoxPopup",
@@ -138,7 +146,7 @@ const Opened screens[] = {
      }},
     {"UIBoxPrizePopup",
      [] {
-         Screens().Get<UIBoxPrizePopup>()->SetupPopup(3100, false);
+         Screens().Get<UIBoxPrizePopup>()->SetupPopup(3002, false);
          Screens().Show<UIBoxPrizePopup>();
      }},
     {"UILoginPage", [] { Screens().Show("UILoginPage"); }},
@@ -243,7 +251,7 @@ TEST_F(ScreenPictures, EverythingCanBeRead) {
         int width, height;
     };
     for (const auto& [language, width, height] :
-         {Phone{"en", 720, 1280}, Phone{"de", 640, 960}, Phone{"ru", 640, 960}, Phone{"ru", 540, 1170}}) {
+         {Phone{"en", 720, 1280}, Phone{"de", 640, 960}, Phone{"ru", 640, 960}, Phone{"ru", 540, 1170}, Phone{"en", 1200, 900}}) {
         Screen::SetSize(width, height);
         LocalizationManager::Instance()->ChangeLanguage(language);
         for (const Opened& screen : screens) {
