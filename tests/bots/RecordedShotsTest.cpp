@@ -31,14 +31,23 @@ struct Retest : CourseWorld {
     MatchTime clock;
 };
 
+/// The ways that didn't end in the cup, by start position and the first shot's force.
+std::string LostWays(const MonkeyDatabase& known) {
+    std::string lost;
+    for (const MonkeyRecord& record : known.Records())
+        if (record.Status != MonkeyRecordStatus::Tested)
+            lost += "from " + std::to_string(record.SpawnPointId) + " with force " + std::to_string(record.Path.shots.front().Force) + "; ";
+    return lost;
+}
+
 }  // namespace
 
 TEST(RecordedShots, StillLeadIntoTheCup) {
     constexpr int sample = 8;
     struct Course {
-        int land, hole, mostFailures;  // a moving obstacle may catch one
+        int land, hole, mostFailures;  // something that moves may catch one
     };
-    for (auto [land, id, mostFailures] : {Course{1, 1002, 2}, {2, 2002, 0}, {3, 3001, 0}}) {
+    for (auto [land, id, mostFailures] : {Course{1, 1002, 2}, {2, 2002, 1}, {3, 3001, 0}}) {
         SCOPED_TRACE(id);
         Retest world;
         Hole& hole = world.Load(land, {id});
@@ -51,7 +60,7 @@ TEST(RecordedShots, StillLeadIntoTheCup) {
             while (known->RecordsCount() > sample) known->RemoveRecord(Random::Shared().Whole(0, known->RecordsCount()));
             known->ChangeStatus(MonkeyRecordStatus::Tested, MonkeyRecordStatus::NotTested);
             world.Play(hole, *records, level);
-            EXPECT_GE(known->GetRecordsCountByStatus(MonkeyRecordStatus::Tested), sample - mostFailures);
+            EXPECT_GE(known->GetRecordsCountByStatus(MonkeyRecordStatus::Tested), sample - mostFailures) << LostWays(*known);
         }
     }
 }

@@ -1,5 +1,7 @@
 #include "journeys/Journey.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -148,7 +150,10 @@ void Journey::Tap(const SceneObject& object) {
 void Journey::TakePicture(const std::string& name) const {
     if (!Picture::IsDrawing()) return;
     std::filesystem::create_directories(PICTURES);
-    EXPECT_TRUE(Picture::Capture(std::string(PICTURES) + "/" + name + ".png"));
+    const std::string path = std::string(PICTURES) + "/" + name;
+    const std::string own = path + "." + std::to_string(getpid());  // journeys that run side by side take some pictures both
+    EXPECT_TRUE(Picture::Capture(own));
+    std::filesystem::rename(own, path + ".png");
 }
 
 bool Journey::IsSignedIn() const {
