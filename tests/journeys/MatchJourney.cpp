@@ -3,6 +3,7 @@
 #include "engine/device/Input.h"
 #include "engine/picture/Picture.h"
 #include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/Hole.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
@@ -32,6 +33,19 @@ protected:
     static GameStatus& Game() { return *GameStatus::Instance(); }
     static bool IsIn(GameStateTypes state) { return Game().CurrentGameState() == state; }
     static GolfPlayer& ThePlayer() { return *Match::Instance()->ThePlayer; }
+    /// Where everybody is, for whoever reads why a match didn't go on.
+    static std::string Places() {
+        const auto describe = [](const GolfPlayer& player) {
+            return "\nball " + std::to_string(player.ID()) + ": place " + std::to_string(player.HoleCounter) + " of the match, hole " +
+                   (player.CurrentHole() ? std::to_string(player.CurrentHole()->Id()) : "none") + ", shots " +
+                   std::to_string(player.ShotsCount()) + (player.IsInHole ? ", in the cup" : "") + (player.IsMoving() ? ", rolling" : "") +
+                   ", to go " + std::to_string(player.DistanceFromGoal());
+        };
+        std::string places = describe(ThePlayer());
+        for (const Ref<GolfPlayer>& other : Match::Instance()->GetPlayers())
+            if (other) places += describe(*other);
+        return places;
+    }
 
     void Photograph(const std::string& name) {
         if (!Picture::DrawOffscreen(720, 1280)) return;
@@ -102,10 +116,11 @@ TEST_F(MatchJourney, AClassicMatchLeadsToTheRewardAndHome) {
     EXPECT_EQ(Match::Instance()->GetPlayers().size(), 5u);
     journey.Pass(2);
     Photograph("match_start");
-    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().IsInHole; }, 150));
+    const auto isOnSecondHole = [] { return ThePlayer().HoleCounter == 1 && !ThePlayer().IsInHole; };  // the others may be quicker
+    ASSERT_TRUE(golfer.PlayUntil([&] { return ThePlayer().IsInHole || isOnSecondHole(); }, 150)) << Places();
     journey.Pass(0.3);
     Photograph("match_holed");
-    ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HoleCounter == 1 && !ThePlayer().IsInHole; }, 150));
+    ASSERT_TRUE(golfer.PlayUntil(isOnSecondHole, 150)) << Places();
     journey.Pass(6);
     Photograph("match_second_hole");
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
