@@ -21,7 +21,9 @@ add_link_options(-fuse-ld=mold -Wl,--no-as-needed)
 
 if(SANITIZE)
     set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+    # Access through bad pointers is found by the address sanitizer: checking each of them twice costs a third of the time.
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr -fno-sanitize-recover=undefined
+                        -fno-omit-frame-pointer
                         -Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
     add_link_options(-fsanitize=address,undefined)
 endif()

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <future>
 #include <map>
+#include <memory>
+#include <mutex>
 #include <tuple>
 
 #include "engine/data/Log.h"
@@ -159,9 +161,22 @@ using MeshKey = std::tuple<std::string, std::string, bool, float, float, float>;
 std::map<MeshKey, std::weak_ptr<const ColliderShape>> builtMeshes;
 std::map<MeshKey, std::future<std::shared_ptr<const ColliderShape>>> builtAhead;
 
+/// A course's file has the triangles of all its colliders, which are built side by side: it is read once for them.
+std::shared_ptr<const MeshFile> ReadShared(const std::string& name) {
+    static std::mutex guard;
+    static std::map<std::string, std::weak_ptr<const MeshFile>> inUse;
+    std::lock_guard lock(guard);
+    std::weak_ptr<const MeshFile>& known = inUse[name];
+    if (std::shared_ptr<const MeshFile> file = known.lock()) return file;
+    std::optional<MeshFile> read = MeshFile::Load(name);
+    std::shared_ptr<const MeshFile> file = read ? std::make_shared<const MeshFile>(std::move(*read)) : nullptr;
+    known = file;
+    return file;
+}
+
 std::shared_ptr<const ColliderShape> BuildFromFile(const MeshKey& key) {
     const auto& [mesh, part, convex, x, y, z] = key;
-    std::optional<MeshFile> file = MeshFile::Load(mesh);
+    const std::shared_ptr<const MeshFile> file = ReadShared(mesh);
     std::shared_ptr<const ColliderShape> made = file ? Build(*file, part, {x, y, z}, convex) : nullptr;
     if (file && !made) Log::Warning("{}: no triangles in part \"{}\" for a collider", mesh, part);
     return made;

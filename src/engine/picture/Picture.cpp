@@ -23,7 +23,7 @@ namespace {
 int screenWidth = 720, screenHeight = 1280;
 void* window = nullptr;
 PictureDetail chosenDetail = PictureDetail::Shadows;
-bool adapts = false;
+bool adapts = false, rests = false;
 
 bool IsSmooth() {
     return chosenDetail == PictureDetail::Smooth;
@@ -40,15 +40,19 @@ bool Picture::DrawOnWindow(void* nativeWindow, int width, int height) {
     screenHeight = height;
     window = nativeWindow;
     adapts = window != nullptr;
+    rests = false;
     chosenDetail = window ? PictureDetail::Smooth : PictureDetail::Shadows;
     return Gpu::Open(window, width, height);
 }
 
+void Picture::Rest() {
+    rests = true;
+}
 void Picture::DrawNothing() {
     Gpu::Close();
 }
 bool Picture::IsDrawing() {
-    return Gpu::Current() != nullptr;
+    return Gpu::Current() && !rests;
 }
 
 void Picture::SetSize(int width, int height) {
@@ -228,7 +232,7 @@ Image Picture::DrawFrame(bool reads) {
     std::vector<Camera*> cameras = CamerasInOrder();  // which may be others now
 
     Image image;
-    if (Gpu* gpu = Gpu::Current()) {
+    if (Gpu* gpu = IsDrawing() ? Gpu::Current() : nullptr) {
         Refresh(cameras);
         auto firstOnScreen =
             std::stable_partition(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->target != nullptr; });
@@ -262,7 +266,7 @@ void Picture::DrawForSmoothing(const std::vector<Camera*>& cameras) {
 
 void Picture::DrawNow(Camera& camera) {
     camera.BeforeRender.Raise();
-    if (Gpu* gpu = Gpu::Current()) {
+    if (Gpu* gpu = IsDrawing() ? Gpu::Current() : nullptr) {
         std::shared_ptr<RenderTexture> target = camera.target;
         if (!target) camera.target = RenderTexture::Create(screenWidth, screenHeight);
         Refresh({&camera});

@@ -26,6 +26,8 @@ public:
     // The renderer: one for the process, whatever worlds come and go. False, with a line in the log, when there can be none here.
     static bool DrawOffscreen(int width, int height);
     static bool DrawOnWindow(void* nativeWindow, int width, int height);
+    /// Draws no more frames until it is told again to draw, but keeps all that was made for them.
+    static void Rest();
     static void DrawNothing();
     static bool IsDrawing();
 

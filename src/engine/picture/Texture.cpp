@@ -12,9 +12,11 @@
 
 namespace {
 
+constexpr size_t headOfPng = 24;
+
 /// The size stands at the same place in every PNG: no need to decode a large one that may never be shown.
 std::optional<std::pair<int, int>> SizeOfPng(const std::string& bytes) {
-    if (bytes.size() < 24 || bytes.compare(1, 3, "PNG") != 0) return std::nullopt;
+    if (bytes.size() < headOfPng || bytes.compare(1, 3, "PNG") != 0) return std::nullopt;
     auto number = [&](size_t at) {
         int value = 0;
         for (size_t i = at; i < at + 4; i++) value = value << 8 | static_cast<uint8_t>(bytes[i]);
@@ -68,7 +70,7 @@ std::shared_ptr<Texture> Texture::Load(const std::string& name, const TextureOpt
     if (std::optional<Image> image = MadeTexture(name)) {
         texture = From(std::move(*image), options);
     } else {
-        std::optional<std::pair<int, int>> size = SizeOfPng(GameFiles::Read(name).value_or(""));
+        std::optional<std::pair<int, int>> size = SizeOfPng(GameFiles::ReadStart(name, headOfPng).value_or(""));
         if (!size || size->first < 1 || size->second < 1 || size->first > 8192 || size->second > 8192) {
             Log::Warning("Picture {} is missing or no PNG", name);
             return nullptr;

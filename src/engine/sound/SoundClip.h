@@ -30,4 +30,5 @@ public:
 private:
     mutable std::shared_ptr<const Samples> samples;
     mutable bool isRead = false;
+    mutable float length = -1;  // unknown
 };

@@ -122,7 +122,11 @@ void Files::SetGameFolder(std::string_view folder) {
     Choose(gameFolder, folder);
 }
 
-std::optional<std::string> Files::Read(const std::string& path, size_t most) {
+namespace {
+
+constexpr size_t whole = std::string::npos;
+
+std::optional<std::string> ReadFile(const std::string& path, size_t count, size_t most) {
     Handle file(path, O_RDONLY);
     if (!file) {
         if (errno != ENOENT && errno != ENOTDIR) Failed("read", path);
@@ -133,7 +137,7 @@ std::optional<std::string> Files::Read(const std::string& path, size_t most) {
         Failed("read", path, "not a file");
         return std::nullopt;
     }
-    auto size = static_cast<size_t>(facts.st_size);
+    const size_t size = std::min(static_cast<size_t>(facts.st_size), count);
     if (size > most) {
         Failed("read", path, "too large");
         return std::nullopt;
@@ -152,6 +156,15 @@ std::optional<std::string> Files::Read(const std::string& path, size_t most) {
     }
     bytes.resize(read);
     return bytes;
+}
+
+}  // namespace
+
+std::optional<std::string> Files::Read(const std::string& path, size_t most) {
+    return ReadFile(path, whole, most);
+}
+std::optional<std::string> Files::ReadStart(const std::string& path, size_t count) {
+    return ReadFile(path, count, count);
 }
 
 bool Files::Write(const std::string& path, std::string_view bytes) {

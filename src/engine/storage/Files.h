@@ -19,6 +19,8 @@ public:
 
     /// Nothing, and no log line, when there is no such file.
     static std::optional<std::string> Read(const std::string& path, size_t most = size_t{1} << 30);
+    /// At most so many of its first bytes.
+    static std::optional<std::string> ReadStart(const std::string& path, size_t count);
     /// Makes the folders on the way. After a crash or a power cut the file is either the old one or the new one, whole.
     static bool Write(const std::string& path, std::string_view bytes);
     /// The same for a file that only its owner may read.

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr size_t whole = std::string::npos;
+
 std::mutex guard;
 
 std::map<std::string, GameFiles::Arrival>& Arrived() {
@@ -36,11 +38,16 @@ std::optional<std::string_view> Find(const std::string& name) {
 }  // namespace
 
 std::optional<std::string> GameFiles::Read(const std::string& name) {
-    for (const std::string& folder : Folders())
-        if (std::optional<std::string> built = Files::Read(folder + "/" + name)) return built;
+    return ReadStart(name, whole);
+}
+std::optional<std::string> GameFiles::ReadStart(const std::string& name, size_t count) {
+    for (const std::string& folder : Folders()) {
+        const std::string path = folder + "/" + name;
+        if (std::optional<std::string> built = count == whole ? Files::Read(path) : Files::ReadStart(path, count)) return built;
+    }
     std::lock_guard lock(guard);
     std::optional<std::string_view> bytes = Find(name);
-    return bytes ? std::optional(std::string(*bytes)) : std::nullopt;
+    return bytes ? std::optional(std::string(bytes->substr(0, count))) : std::nullopt;
 }
 
 bool GameFiles::IsBuiltIn(const std::string& name) {

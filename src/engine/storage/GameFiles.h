@@ -12,6 +12,8 @@ class GameFiles {
 public:
     /// Nothing, and no log line, when there is none.
     static std::optional<std::string> Read(const std::string& name);
+    /// At most so many of its first bytes.
+    static std::optional<std::string> ReadStart(const std::string& name, size_t count);
     static bool Exists(const std::string& name);
     /// It didn't have to come.
     static bool IsBuiltIn(const std::string& name);
