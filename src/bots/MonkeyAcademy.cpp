@@ -125,7 +125,7 @@ int MonkeyAcademy::NeediestSpawnPoint() const {
 
 void MonkeyAcademy::TeachNext() {
     if (NeediestSpawnPoint() < 0) return;
-    MonkeyAgent& agent = CreateMonkey(Random::Shared().Whole(0, SpawnPoints));
+    MonkeyAgent& agent = CreateMonkey(hole->GetRandomSpawnPoint()->Number() - 1);
     agent.DiscardedFromLearning.Add(this, &MonkeyAcademy::On_Monkey_DiscardedFromLearning);
     if (IsShootout())
         agent.RecordShootout.statsPower = Random::Shared().Whole(0, ClubLevels);

@@ -30,17 +30,11 @@ StateActionLearning::Way StateActionLearning::FindWay() const {
     const Vector3 ball = Ball();
     const Vector3 toCup = owner->GetPlanarDistanceFromHoleVector();
     const Hole& hole = *owner->CurrentHole();
-    if (!hole.graph || !hole.graph->IsInitialized() || !hole.graph->Goal()) return {toCup, toCup.Length()};
-    const POI* from = nullptr;
-    for (const POI& node : hole.graph->Nodes())
-        if (node.Type != POI::Goal &&
-            (!from || Vector3::Distance(node.Position, Flat(ball)) < Vector3::Distance(from->Position, Flat(ball))))
-            from = &node;
-    const std::vector<const POI*> corners = from ? hole.graph->Dijkstra(*from, *hole.graph->Goal()) : std::vector<const POI*>();
-    if (corners.empty()) return {toCup, toCup.Length()};
-    const POI& next = corners.size() > 1 ? *corners[1] : *corners[0];
-    return {Flat(next.Position) - Flat(corners.size() > 1 ? corners[0]->Position : ball),
-            Vector3::Distance(Flat(ball), Flat(next.Position)) + next.DistanceFromGoal};
+    const POI* from = hole.graph && hole.graph->IsInitialized() ? hole.graph->StartOf(ball) : nullptr;
+    const AIGraph::Way way = from ? hole.graph->Dijkstra(*from, *hole.graph->Goal()) : AIGraph::Way();
+    if (way.empty()) return {toCup, toCup.Length()};
+    const Vector3 direction = way.size() > 1 ? way[1]->Position - way[0]->Position : way[0]->Position - Flat(ball);
+    return {direction, AIGraph::DistanceAlong(way, ball)};
 }
 
 bool StateActionLearning::CanSeeHole() const {

@@ -1,47 +1,67 @@
 #include "gameplay/course/AIGraph.h"
 
 #include <algorithm>
+#include <condition_variable>
+#include <deque>
 #include <limits>
+#include <mutex>
+#include <thread>
 
 #include "engine/data/Log.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/World.h"
 
 namespace {
-
-constexpr float unreachable = std::numeric_limits<float>::infinity();
 
 Vector3 OnTheFlat(const Vector3& place) {
     return {place.x, 0, place.z};
 }
 
-float LengthOf(const std::vector<const POI*>& way) {
-    if (way.empty()) return unreachable;
-    float length = 0;
-    for (size_t i = 1; i < way.size(); ++i) length += Vector3::Distance(way[i - 1]->Position, way[i]->Position);
-    return length;
-}
-
-/// The data name neighbours by id; from here on they are places in the list.
-std::vector<POI> Linked(const std::vector<POI>& stored, const std::string& name) {
-    std::vector<POI> nodes = stored;
-    for (size_t place = 0; place < nodes.size(); ++place) {
-        POI& node = nodes[place];
-        node.Id = static_cast<int>(place);
-        node.Neighbours.clear();
+/// The data name neighbours by ids of their own; in the graph they are places in the list.
+Graph Linked(const std::vector<POI>& stored, const std::string& name) {
+    Graph graph;
+    for (const POI& point : stored) graph.Add(point.Position, point.Type);
+    for (size_t place = 0; place < stored.size(); ++place) {
         for (int id : stored[place].Neighbours) {
             const auto found = std::ranges::find(stored, id, &POI::Id);
-            const int neighbour = static_cast<int>(found - stored.begin());
-            if (found == stored.end()) {
+            if (found == stored.end())
                 Log::Error("{} leads to point {}, which isn't there", name, id);
-            } else if (!std::ranges::count(node.Neighbours, neighbour)) {
-                node.Neighbours.push_back(neighbour);
-                node.Distances.push_back(Vector3::Distance(node.Position, found->Position));
-            }
+            else
+                graph.Link(static_cast<int>(place), static_cast<int>(found - stored.begin()),
+                           Vector3::Distance(stored[place].Position, found->Position));
         }
     }
-    for (POI& node : nodes) node.Position = OnTheFlat(node.Position);
-    return nodes;
+    graph.Flatten();
+    graph.Measure();
+    return graph;
 }
+
+/// Does one thing after the other, beside the game.
+class Worker {
+public:
+    void Add(std::function<void()> task) {
+        const std::lock_guard guard(lock);
+        tasks.push_back(std::move(task));
+        added.notify_one();
+    }
+
+private:
+    void Run(const std::stop_token& stop) {
+        std::unique_lock guard(lock);
+        while (added.wait(guard, stop, [this] { return !tasks.empty(); })) {
+            const std::function<void()> task = std::move(tasks.front());
+            tasks.pop_front();
+            guard.unlock();
+            task();
+            guard.lock();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable_any added;
+    std::deque<std::function<void()>> tasks;
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }};  // the last one, for it uses the others
+};
 
 }  // namespace
 
@@ -61,58 +81,79 @@ REGISTER(AIGraph) {
 void AIGraph::OnWake() {
     if (!AIGraphData) return Log::Error("AIGraphData is missing");
     if (!std::ranges::count(AIGraphData->newPois, POI::Goal, &POI::Type)) return Log::Error("Set one node as 'Goal'");
-    nodes = Linked(AIGraphData->newPois, AIGraphData->name);
-    for (POI& node : nodes) node.DistanceFromGoal = LengthOf(Dijkstra(node, *Goal()));
+    graph = std::make_shared<Graph>(Linked(AIGraphData->newPois, AIGraphData->name));
 }
 
-const POI* AIGraph::Goal() const {
-    const auto goal = std::ranges::find(nodes, POI::Goal, &POI::Type);
-    return goal == nodes.end() ? nullptr : &*goal;
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Ways
+
+void AIGraph::Dijkstra(const POI& from, const POI& to, std::function<void(const Way&)> callBack) const {
+    static Worker worker;
+    // Whatever the answer belongs to lives on the main thread: it is only passed on here, never copied.
+    struct Search {
+        std::shared_ptr<const Graph> graph;
+        int from, to;
+        std::function<void(const Way&)> callBack;
+        Way way;
+    };
+    auto search = std::make_shared<Search>(graph, from.Id, to.Id, std::move(callBack));
+    worker.Add([search = std::move(search)]() mutable {
+        search->way = search->graph->Dijkstra(search->from, search->to);
+        MainThread::Post([search = std::move(search)] { search->callBack(search->way); });
+    });
 }
 
 const POI* AIGraph::GetNearestNode(const Vector3& position) const {
     const auto nearest =
-        std::ranges::min_element(nodes, {}, [&](const POI& node) { return (node.Position - OnTheFlat(position)).SquaredLength(); });
-    return nearest == nodes.end() ? nullptr : &*nearest;
+        std::ranges::min_element(Nodes(), {}, [&](const POI& node) { return (node.Position - OnTheFlat(position)).SquaredLength(); });
+    return nearest == Nodes().end() ? nullptr : &*nearest;
 }
 
-std::vector<const POI*> AIGraph::Dijkstra(const POI& from, const POI& to) const {
-    struct Reached {
-        float distance = unreachable;
-        int before = -1;
-        bool isDone = false;
-    };
-    std::vector<Reached> reached(nodes.size());
-    const auto isNearer = [](const Reached& a, const Reached& b) {
-        return (a.isDone ? unreachable : a.distance) < (b.isDone ? unreachable : b.distance);
-    };
-    reached.at(from.Id).distance = 0;
-    while (!reached.at(to.Id).isDone) {
-        const auto next = std::ranges::min_element(reached, isNearer);
-        if (next->isDone || next->distance == unreachable) return {};
-        next->isDone = true;
-        const int place = static_cast<int>(next - reached.begin());
-        const POI& node = nodes[place];
-        for (size_t i = 0; i < node.Neighbours.size(); ++i) {
-            Reached& neighbour = reached[node.Neighbours[i]];
-            const float distance = next->distance + node.Distances[i];
-            if (distance < neighbour.distance) neighbour.distance = distance, neighbour.before = place;
-        }
-    }
-    std::vector<const POI*> way;
-    for (int place = to.Id; place >= 0; place = reached[place].before) way.push_back(&nodes[place]);
-    std::ranges::reverse(way);
-    return way;
+const POI* AIGraph::StartOf(const Vector3& ball) const {
+    const POI* nearest = nullptr;
+    const auto distance = [&](const POI& node) { return (node.Position - OnTheFlat(ball)).SquaredLength(); };
+    for (const POI& node : Nodes())
+        if (node.Type != POI::Goal && (!nearest || distance(node) < distance(*nearest))) nearest = &node;
+    return nearest;
+}
+
+float AIGraph::DistanceAlong(const Way& way, const Vector3& ball) {
+    if (way.empty()) return std::numeric_limits<float>::infinity();
+    const POI& next = *way[way.size() > 1 ? 1 : 0];  // the nearest one may lie behind the ball
+    return Vector3::Distance(next.Position, OnTheFlat(ball)) + next.DistanceFromGoal;
 }
 
 float AIGraph::DistanceFromGoal(const Vector3& ball) const {
-    const POI* nearest = nullptr;
-    const auto distance = [&](const POI& node) { return Vector3::Distance(node.Position, OnTheFlat(ball)); };
-    for (const POI& node : nodes)
-        if (node.Type != POI::Goal && (!nearest || distance(node) < distance(*nearest))) nearest = &node;
-    if (!nearest) return unreachable;
-    const std::vector<const POI*> way = Dijkstra(*nearest, *Goal());
-    if (way.empty()) return unreachable;
-    const POI& next = *way[way.size() > 1 ? 1 : 0];  // the nearest one may lie behind the ball
-    return distance(next) + next.DistanceFromGoal;
+    const POI* start = StartOf(ball);
+    return DistanceAlong(start && Goal() ? Dijkstra(*start, *Goal()) : Way(), ball);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// Changes
+
+void AIGraph::Change(const std::function<void(Graph&)>& change) {
+    auto changed = std::make_shared<Graph>(*graph);
+    change(*changed);
+    changed->Measure();
+    graph = std::move(changed);
+}
+
+void AIGraph::Initialize() {
+    graph = std::make_shared<Graph>();
+}
+void AIGraph::Add(const Vector3& position, POI::NodeType type) {
+    Change([&](Graph& ways) { ways.Add(OnTheFlat(position), type); });
+}
+void AIGraph::Remove(int id) {
+    Change([&](Graph& ways) { ways.Remove(id); });
+}
+void AIGraph::LinkOneWay(int from, int to) {
+    Change([&](Graph& ways) { ways.Link(from, to, Vector3::Distance(Nodes().at(from).Position, Nodes().at(to).Position)); });
+}
+void AIGraph::LinkTwoWay(int a, int b) {
+    LinkOneWay(a, b);
+    LinkOneWay(b, a);
+}
+void AIGraph::Unlink(int a, int b) {
+    Change([&](Graph& ways) { ways.Unlink(a, b), ways.Unlink(b, a); });
 }

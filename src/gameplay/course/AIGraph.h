@@ -1,26 +1,12 @@
 #pragma once
 
-#include <string>
+#include <functional>
+#include <memory>
 #include <vector>
 
-#include "engine/data/Enumeration.h"
-#include "engine/math/Vector.h"
 #include "engine/objects/Asset.h"
 #include "engine/objects/Component.h"
-
-/// A point on the way to the cup.
-struct POI {
-    enum NodeType { Road, Goal };
-
-    int Id = 0;
-    Vector3 Position;  // at height 0 once the hole is there
-    NodeType Type = Road;
-    std::vector<int> Neighbours;   // ids, which are places in the list
-    std::vector<float> Distances;  // to each of them, as the ground rises and falls
-    float DistanceFromGoal = 0;    // along the way; infinite when none leads there
-};
-
-VALUE_NAMES(POI::NodeType, Road, Goal)
+#include "gameplay/course/Graph.h"
 
 /// The ways of a hole as its builder wrote them.
 class AIGraphData final : public Asset {
@@ -28,22 +14,41 @@ public:
     std::vector<POI> newPois;
 };
 
-/// The ways of a hole. They have two dozen points at most: every question is answered at once.
+/// The ways of a hole. They have two dozen points at most: who needs an answer now may well ask for it at once.
 class AIGraph final : public Component {
 public:
+    using Way = std::vector<const POI*>;  // from one point to another, both included; empty when none leads there
+
     Ref<::AIGraphData> AIGraphData;
 
     void OnWake() override;
-    bool IsInitialized() const { return !nodes.empty(); }
-    const std::vector<POI>& Nodes() const { return nodes; }
-    const POI* Goal() const;
+    /// It has a goal, and all points know how far it is.
+    bool IsInitialized() const { return Goal() != nullptr; }
+    const std::vector<POI>& Nodes() const { return graph->Nodes(); }
+    const POI* Goal() const { return graph->Goal(); }
     /// Null while there are none.
     const POI* GetNearestNode(const Vector3& position) const;
-    /// From one to the other, both included; empty when no way leads there.
-    std::vector<const POI*> Dijkstra(const POI& from, const POI& to) const;
-    /// What a ball has before it: GolfPlayer's ComputeDistanceOnCurrentGraph. Infinite when no way leads there.
+
+    Way Dijkstra(const POI& from, const POI& to) const { return graph->Dijkstra(from.Id, to.Id); }
+    /// On another thread. The answer comes in one of the next frames, and its points are there as long as the call lasts.
+    void Dijkstra(const POI& from, const POI& to, std::function<void(const Way&)> callBack) const;
+
+    /// Where the way of a ball begins: the nearest point but the goal. Null when there is none.
+    const POI* StartOf(const Vector3& ball) const;
+    /// What a ball has before it on its way to the goal. Infinite when there is none.
+    static float DistanceAlong(const Way& way, const Vector3& ball);
     float DistanceFromGoal(const Vector3& ball) const;
 
+    // For those who draw ways on a hole. Ids are places in the list; searches that run go on with the ways as they were.
+    void Initialize();
+    void Add(const Vector3& position, POI::NodeType type);
+    void Remove(int id);
+    void LinkOneWay(int from, int to);
+    void LinkTwoWay(int a, int b);
+    void Unlink(int a, int b);
+
 private:
-    std::vector<POI> nodes;  // all at height 0
+    void Change(const std::function<void(Graph&)>& change);
+
+    std::shared_ptr<const Graph> graph = std::make_shared<Graph>();
 };

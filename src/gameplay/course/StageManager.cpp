@@ -26,7 +26,7 @@ constexpr float beforeNextDownload = 1;  // seconds, after one that failed for g
 constexpr int mostFramesAhead = 12;      // then the scene waits for what isn't ready
 constexpr float heightOfFirstLook = 200;
 constexpr const char* usualLand = "forest";
-constexpr int nextHole = 0;  // an id that no hole has
+constexpr int nextHole = 0, noHole = 0;  // an id that no hole has
 
 const HoleConfigHandler& Configs() {
     return *ConfigurationHandlers::Current().HolesConfigs;
@@ -43,14 +43,6 @@ void PrepareScene(const std::string& name) {
     for (const MeshCollider* collider : layout->GetAllInChildren<MeshCollider>(true)) collider->BuildAhead();
     for (const MeshRenderer* renderer : layout->GetAllInChildren<MeshRenderer>(true))
         if (renderer->light) renderer->light->DecodeAhead();
-}
-
-/// Everything that a course is made of goes to the graphics card now, not when the first ball is hit.
-void LookAtOnce(const Hole& hole) {
-    IMatchCamera* camera = RoomAbove<IMatchCamera>();
-    if (!camera) return;
-    const SpawnPoint* tee = hole.GetSpawnPoint(0);
-    camera->PreRenderScene((tee ? tee->Object().Position() : Vector3{}) + Vector3::up * heightOfFirstLook);
 }
 
 }  // namespace
@@ -102,7 +94,7 @@ Routine StageManager::LoadCourse(std::string envSceneName) {
     const bool isDownloaded = land && CourseContent::HasBundles(land->ID, currentHolesIdsList);
     if (isDownloaded) co_await DownloadCourse(land->ID);
 
-    // A scene a frame, so that the screen goes on moving
+    // One thing a frame, so that the screen goes on moving
     Scenes::LoadNow(envSceneName);
     loadedScenes++;
     const std::vector<int> holes = currentHolesIdsList;
@@ -120,10 +112,11 @@ Routine StageManager::LoadCourse(std::string envSceneName) {
         while (MeshCollider::IsBuildingAhead() && ++frames < mostFramesAhead);
         Scenes::LoadNow(scene, Scenes::Mode::Additive);
         loadedScenes++;
+        SetupHolesGfx(noHole);
+        co_await NextFrame();
+        LookAtOnce(id);
+        co_await NextFrame();
     }
-    co_await NextFrame();
-    if (CurrentHole()) LookAtOnce(*CurrentHole());  // all holes are still visible
-    co_await NextFrame();
     co_await NextFrame();
     SetupHolesGfx(CurrentHoleId());
 
@@ -137,6 +130,16 @@ Routine StageManager::LoadCourse(std::string envSceneName) {
     progress.Stop();
     if (isDownloaded && UIManager::Instance) UIManager::Instance->Get<UILoadingScreen>()->LoadingEnd();
     OnSceneMirroredModeChanged.Raise(IsMirroredHole());
+}
+
+/// Everything that a hole is made of goes to the graphics card now, not when the first ball is hit. One hole a frame: they are heavy.
+void StageManager::LookAtOnce(int holeId) {
+    SetupHolesGfx(holeId);
+    const auto hole = holeInstancesById.find(holeId);
+    IMatchCamera* camera = RoomAbove<IMatchCamera>();
+    if (!camera || hole == holeInstancesById.end() || !hole->second) return;
+    const SpawnPoint* tee = hole->second->GetSpawnPoint(0);
+    camera->PreRenderScene((tee ? tee->Object().Position() : Vector3{}) + Vector3::up * heightOfFirstLook);
 }
 
 /// Until it is there, or until somebody gives it up: the player, the server, or another course.

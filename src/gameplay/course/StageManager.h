@@ -59,6 +59,7 @@ private:
     Routine LoadCourse(std::string envSceneName);
     Routine DownloadCourse(int envId);
     Routine ShowProgress(int envId);
+    void LookAtOnce(int holeId);
     Routine ChangeHole(int id);
     void ClearHoles();
     void CancelLoading();

@@ -133,5 +133,59 @@ TEST(AIGraph, FindsTheShortestWay) {
     EXPECT_EQ(graph.Nodes()[4].DistanceFromGoal, std::numeric_limits<float>::infinity());
     EXPECT_EQ(graph.GetNearestNode({5.5f, 100, 0}), graph.Goal());
     EXPECT_FLOAT_EQ(graph.DistanceFromGoal({1, 0, 0}), std::hypot(2.0f, 4.0f) + 5);
+
+    // Beside the game: what changes meanwhile doesn't matter to the search.
+    std::vector<float> left;
+    graph.Dijkstra(graph.Nodes()[0], *graph.Goal(), [&](const AIGraph::Way& way) { left.push_back(AIGraph::DistanceAlong(way, {})); });
+    graph.Initialize();
+    EXPECT_FALSE(graph.IsInitialized());
+    for (int frames = 0; left.empty() && frames < 5000; ++frames) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(left.empty()) << "it comes with a frame";
+        world.RunFrame();
+    }
+    EXPECT_THAT(left, ElementsAre(std::hypot(3.0f, 4.0f) + 5));
     Assets::UnloadAll();
+}
+
+TEST(AIGraph, CanBeDrawnAnew) {
+    TestWorld world;
+    const LogCapture withoutData;
+    AIGraph& graph = SceneObject::Create("Graph").Add<AIGraph>();
+    for (const float x : {0.0f, 10.0f, 14.0f, 20.0f}) graph.Add({x, 3, 0}, x == 20 ? POI::Goal : POI::Road);
+    graph.LinkOneWay(0, 3);
+    graph.LinkTwoWay(1, 2);
+    graph.LinkTwoWay(2, 3);
+    EXPECT_FLOAT_EQ(graph.Nodes()[1].DistanceFromGoal, 10);
+    EXPECT_EQ(graph.Nodes()[3].Neighbours, std::vector{2}) << "one way";
+
+    graph.Remove(1);  // the others move up
+    EXPECT_EQ(graph.Goal()->Id, 2);
+    EXPECT_EQ(graph.Nodes()[1].Neighbours, std::vector{2});
+    EXPECT_FLOAT_EQ(graph.Nodes()[1].DistanceFromGoal, 6);
+    graph.Unlink(2, 1);
+    EXPECT_EQ(graph.Nodes()[1].DistanceFromGoal, std::numeric_limits<float>::infinity());
+    EXPECT_FLOAT_EQ(graph.Nodes()[0].DistanceFromGoal, 20);
+    EXPECT_THROW(graph.Remove(3), ContractError);
+}
+
+TEST(Graph, IsReadBackFromBytes) {
+    Graph graph;
+    graph.Add({1, 2, 3}, POI::Road);
+    graph.Add({4, 2, 7}, POI::Goal);
+    graph.Add({90, 0, 0}, POI::Road);
+    graph.Link(0, 1, 5.5f);
+    graph.Measure();
+    const std::string bytes = graph.ToBinary();
+    const std::optional<Graph> read = Graph::FromBinary(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->ToBinary(), bytes);
+    EXPECT_EQ(read->Nodes()[0].Position, Vector3(1, 2, 3));
+    EXPECT_FLOAT_EQ(read->Nodes()[0].DistanceFromGoal, 5);
+    EXPECT_EQ(read->Nodes()[2].DistanceFromGoal, std::numeric_limits<float>::infinity());
+
+    for (size_t length = 0; length < bytes.size(); ++length) EXPECT_FALSE(Graph::FromBinary(bytes.substr(0, length))) << length;
+    Graph other;
+    other.Fields([&](const char*, std::vector<POI>& nodes) { nodes = {POI{.Neighbours = {7}, .Distances = {1}}}; });
+    EXPECT_FALSE(Graph::FromBinary(other.ToBinary())) << "a link that leads nowhere";
 }
