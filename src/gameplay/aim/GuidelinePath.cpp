@@ -45,6 +45,7 @@ REGISTER(GuidelinePath::Rules) {
     Field("slopeLift", &GuidelinePath::Rules::slopeLift);
     Field("slopeBounce", &GuidelinePath::Rules::slopeBounce);
     Field("keepsHeading", &GuidelinePath::Rules::keepsHeading);
+    Field("bounces", &GuidelinePath::Rules::bounces);
     Field("wallTurn", &GuidelinePath::Rules::wallTurn);
     Field("groundDepth", &GuidelinePath::Rules::groundDepth);
     Field("beyondEdge", &GuidelinePath::Rules::beyondEdge);
@@ -61,6 +62,10 @@ GuidelinePath::GuidelinePath(const Vector3& start, const Vector3& direction, flo
             return;
         }
         const bool isSlope = hit.normal.y > rules.slopeFrom;
+        if (!isSlope && !rules.bounces) {
+            points.push_back(hit.point);
+            return;
+        }
         length -= hit.distance;
         const Vector3 onwards =
             isSlope ? UpTheSlope(way.direction, hit.normal, rules) : OffTheWall(way.direction, hit.normal, rules.wallTurn);

@@ -15,6 +15,7 @@ struct GuidelinePath {
         float slopeLift = 0.1f;     // above ground that rises
         float slopeBounce = 0;      // degrees that such ground throws it up at most
         bool keepsHeading = false;  // on ground that also leans to the side
+        bool bounces = true;        // off walls; otherwise it ends there
         float wallTurn = 1;         // degrees that a wall turns it farther away
         float groundDepth = 0.2f, beyondEdge = 1;
     };

@@ -90,14 +90,14 @@ Vector3 InputBall::DirectionFrom(Vector2 finger, const GolfPlayer& player) {
 
 void InputBall::OnInputUp(Vector2) {
     SetDragging(false);
-    GolfPlayer* player = AimedBall::Player();
-    if (!player || !canShoot || InputsManager::IsBlocked(isInputEnabled) || player->IsMoving()) return;
-    canShoot = false;
+    const GolfPlayer* player = AimedBall::Player();
+    // Its time may be over, or something may have carried the ball off, since the drag began.
+    if (!std::exchange(canShoot, false) || !player || !player->CanShoot() || InputsManager::IsBlocked(isInputEnabled)) return;
     const float delay = CurrentShootPower < instantShotPower ? 0 : ShotDelay * Scalar::Clamp01(CurrentShootPower);
     if (CurrentShootPower > ShotThreshold) {
         IsShooting = true;
         Start(ShootDelayed(CurrentShootPower, CurrentDirection.Normalized(), delay));
-    } else if (player->CanShoot()) {
+    } else {
         AppStateManager::ChangeMinor("CanShoot");
     }
     if (Cursor) Cursor->OnShoot(delay);

@@ -6,6 +6,7 @@
 REGISTER(InputsManager) {
     Field("InputBall", &InputsManager::InputBall);
     Field("InputCameraCircle", &InputsManager::InputCameraCircle);
+    Field("CurrentInputType", &InputsManager::CurrentInputType);
 }
 
 void InputsManager::OnStart() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Enumeration.h"
 #include "gameplay/aim/InputProvider.h"
 
 class GolfPlayer;
@@ -77,11 +78,16 @@ private:
     float ballZone = 0, ballZoneSpeed = 0;  // in a rush: inches around a ball that is this slow; taps there stop the ball
 };
 
+/// What turns the camera; the camera is tuned for each.
+enum class CameraInputType { Sliding, Circle };
+VALUE_NAMES(CameraInputType, Sliding, Circle)
+
 /// The switch of everything that a finger does on the course. Many work it; the last one counts.
 class InputsManager final : public Manager<InputsManager> {
 public:
     Ref<::InputBall> InputBall;
     Ref<::InputCameraCircle> InputCameraCircle;
+    CameraInputType CurrentInputType = CameraInputType::Circle;
 
     void SetInputEnabled(bool enabled);  // MatchState::IsInputEnabled tells it
     bool IsInputEnabled() const { return isInputEnabled; }

@@ -5,9 +5,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "core/scene/MonoEventsEngine.h"
-#include "engine/objects/Layout.h"
 #include "engine/objects/TypeInfo.h"
-#include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Texture.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/ball/BallCollision.h"
@@ -20,6 +18,7 @@
 #include "gameplay/state/RoomsAbove.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "presentation/effects/EffectsManager.h"
 
 REGISTER(BallLooks) {
     Field("BallGfxTransform", &BallLooks::BallGfxTransform);
@@ -37,10 +36,7 @@ void BallLooks::OnWake() {
 }
 
 void BallLooks::OnStart() {
-    if (StageManager* stage = StageManager::Instance()) {
-        stage->AllHolesLoaded.Once(this, &BallLooks::PrepareHoleEffect);
-        stage->OnSceneMirroredModeChanged.Once(this, &BallLooks::Mirror);
-    }
+    if (StageManager* stage = StageManager::Instance()) stage->OnSceneMirroredModeChanged.Once(this, &BallLooks::Mirror);
     if (GolfNetworkManager* connection = GolfNetworkManager::Instance())
         connection->OnConnectionStateChange.Do(this, [this](ConnectionEvaluatorState state) {
             const GameStatus* game = GameStatus::Instance();
@@ -252,32 +248,12 @@ void BallLooks::EnableDistanceText(bool show, double distance) {
     if (uiObjects) uiObjects->EnableDistanceText(show, distance);
 }
 
-void BallLooks::PrepareHoleEffect(bool holesAreThere) {
-    const GameStatus* game = GameStatus::Instance();
-    if (!holesAreThere || Optimized || holeEffect || (game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot)) return;
-    const IOutfit* outfit = Get<IOutfit>();
-    const auto equipped = outfit ? outfit->EquippedHoleEffect() : std::nullopt;
-    if (!equipped) return;
-    holeEffect = Layout::Create(equipped->particles, &Object());
-    if (!holeEffect) return;
-    holeEffect->SetActive(false);
-    holeEffectDuration = equipped->duration;
-}
-
+/// The one that it wears, or the plain one.
 void BallLooks::PlayHoleEffect(SceneObject& flag) {
-    if (!areEffectsEnabled || isHeld) return;
-    if (!holeEffect) {
-        BallEffect(*player, "Fx_HoleIn", flag.Position() - BallGfxTransform->Position());
-        return;
-    }
-    holeEffect->SetPosition(flag.Position());
-    holeEffect->SetActive(true);
-    for (ParticleSystem* particles : holeEffect->GetAllInChildren<ParticleSystem>(true)) particles->Play(false);
-    holeEffectEnd.Stop();
-    holeEffectEnd = Start(EndHoleEffect(holeEffectDuration));
-}
-
-Routine BallLooks::EndHoleEffect(float seconds) {
-    co_await Seconds(seconds);
-    if (holeEffect) holeEffect->SetActive(false);
+    if (Optimized || !areEffectsEnabled || isHeld) return;
+    const IOutfit* outfit = Get<IOutfit>();
+    EffectsManager* effects = EffectsManager::Instance();
+    const auto worn = outfit ? outfit->EquippedHoleEffect() : std::nullopt;
+    holeEffect = worn && effects ? effects->AddEffect(worn->particles, flag.Position(), 1, worn->duration) : nullptr;
+    if (!holeEffect) holeEffect = BallEffect(*player, "Fx_HoleIn", flag.Position() - BallGfxTransform->Position());
 }

@@ -64,15 +64,12 @@ private:
     void SwitchWaterTrail(bool on);
     Routine RestartTrails();
     Routine EndWaterTrail(float seconds);
-    Routine EndHoleEffect(float seconds);
-    void PrepareHoleEffect(bool holesAreThere);
     void Mirror(bool mirrored);
 
     Ref<GolfPlayer> player;
     Ref<TrailRenderer> trail;
-    Ref<SceneObject> holeEffect;
-    float holeEffectDuration = 0;
-    RoutineHandle waterTrailEnd, holeEffectEnd;
+    Ref<SceneObject> holeEffect;  // the last one
+    RoutineHandle waterTrailEnd;
     bool areEffectsEnabled = true, isVisible = true;
     bool waitsForLink = false;  // is held as soon as the ball lies still
     bool isHeld = false;

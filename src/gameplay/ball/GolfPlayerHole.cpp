@@ -157,8 +157,14 @@ void GolfPlayer::MeasureWayToGoal() {
     untilNextMeasure -= FrameTime::Delta();
     if (untilNextMeasure > 0) return;
     untilNextMeasure = pause;
-    const Hole* hole = CurrentHole();
-    if (hole && hole->graph && hole->graph->IsInitialized()) distanceFromGoal = hole->graph->DistanceFromGoal(ballRigidbody->Position());
+    const Ref<Hole> hole = CurrentHole();
+    const Vector3 ball = ballRigidbody->Position();
+    const POI* start = hole && hole->graph && hole->graph->IsInitialized() ? hole->graph->StartOf(ball) : nullptr;
+    if (!start) return;
+    hole->graph->Dijkstra(*start, *hole->graph->Goal(), [self = Ref<GolfPlayer>(this), hole, ball](const AIGraph::Way& way) {
+        const bool isStillThere = self && hole && self->CurrentHole() == hole.Get() && !self->IsInHole;
+        if (isStillThere && !way.empty()) self->distanceFromGoal = AIGraph::DistanceAlong(way, ball);
+    });
 }
 
 double GolfPlayer::GetFlagDistance() const {

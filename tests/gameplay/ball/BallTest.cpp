@@ -5,6 +5,8 @@
 #include "MatchWorld.h"
 #include "gameplay/state/GameConstants.h"
 #include "gameplay/state/MatchState.h"
+#include "gameplay/state/RoomsAbove.h"
+#include "presentation/effects/EffectsManager.h"
 
 namespace {
 
@@ -52,6 +54,28 @@ TEST(Ball, EndsAtTheSamePlaceAtAnyFrameRate) {
     const Vector3 uneven = shoot([](int frame) { return 0.004 + 0.007 * (frame * 7 % 11); });
     EXPECT_EQ(at60, at30);
     EXPECT_EQ(at60, uneven);
+}
+
+struct Outfit final : Component, IOutfit {
+    std::optional<HoleEffect> worn;
+    std::optional<HoleEffect> EquippedHoleEffect() const override { return worn; }
+};
+
+TEST(Ball, CelebratesWithWhatItWears) {
+    MatchWorld match(practice);
+    const SceneObject& effects = SceneObject::Create("Effects").Add<EffectsManager>().Object();
+    Outfit& outfit = match.player->Object().Add<Outfit>();
+    for (const auto& [worn, seen] : {std::pair("holeConfetti", "holeConfetti"), {"holeOfNobody", "Fx_HoleIn"}}) {
+        SCOPED_TRACE(worn);
+        outfit.worn = {worn, 1};
+        match.player->Looks().PlayHoleEffect(*match.hole->GetHoleGfxTrans());
+        const SceneObject& effect = *effects.Children().back();
+        EXPECT_TRUE(effect.name.starts_with(seen)) << effect.name;
+        EXPECT_TRUE(effect.IsActive());
+        EXPECT_EQ(effect.Position(), match.hole->GetHoleGfxTrans()->Position());
+        match.RunFor(5);
+        EXPECT_FALSE(effect.IsActive());
+    }
 }
 
 }  // namespace

@@ -26,6 +26,12 @@ struct Heard : Tracked {
     int stops = 0, spawns = 0, shootouts = 0;
 };
 
+/// Whatever the height of this place.
+void PutOnGround(MatchWorld& match, const Vector3& place) {
+    const RayHit ground = Physics::Raycast({place + Vector3::up * 3, -Vector3::up}, 6, CourseLayers::Ground(), Triggers::Ignore);
+    match.PlaceBall(ground.point + Vector3::up * match.player->BallRadius());
+}
+
 }  // namespace
 
 TEST(Participant, ShootsOnlyWhenItsBallLiesAndTheMatchAllowsIt) {
@@ -157,11 +163,10 @@ TEST(BallPowers, AreKeptUsedAndForgotten) {
 
 TEST(BallPowers, CarryABallThroughSand) {
     MatchWorld match("forest_twin_ponds");
-    const Vector3 before = match.hole->Object().Position() + Vector3{3.2f, 2, 37.5f};  // a bunker lies 5 units farther on
+    const Vector3 before = match.hole->Object().Position() + Vector3{3.2f, 0, 37.5f};  // a bunker lies 5 units farther on
     const auto roll = [&](bool hasPower) {
         match.player->MoveToSpawnPoint();
-        const RayHit ground = Physics::Raycast({before, -Vector3::up}, 4, CourseLayers::Ground(), Triggers::Ignore);
-        match.PlaceBall(ground.point + Vector3::up * match.player->BallRadius());
+        PutOnGround(match, before);
         match.RunFor(0.1);
         if (hasPower) match.player->GetInChildren<BallPowerHandler>()->Equip(std::make_unique<BallPowerSandMan>());
         match.player->OnShoot(0.3f, Vector3::forward);
@@ -169,6 +174,21 @@ TEST(BallPowers, CarryABallThroughSand) {
         return match.Ball().z;
     };
     EXPECT_GT(roll(true), roll(false) + 1);
+}
+
+TEST(BallPowers, DrawABallThatIsNearTheCup) {
+    MatchWorld match(practice);
+    const auto wayLeft = [&](float distance, bool hasPower) {
+        match.player->MoveToSpawnPoint();
+        PutOnGround(match, match.hole->GetHolePos() - Vector3::forward * distance);
+        match.RunFor(0.1);
+        if (hasPower) match.player->GetInChildren<BallPowerHandler>()->Equip(std::make_unique<BallPowerMagnet>());
+        match.player->OnShootFromNetwork({0, 0, 1}, match.Ball());
+        match.RunFor(0.5);
+        return match.hole->GetHolePos().z - match.Ball().z;
+    };
+    EXPECT_LT(wayLeft(2.5f, true), wayLeft(2.5f, false) - 0.3f);
+    EXPECT_FLOAT_EQ(wayLeft(4, true), wayLeft(4, false));
 }
 
 TEST(TerrainTypeUtil, NamesTerrainsForEvents) {
