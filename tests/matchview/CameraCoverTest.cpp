@@ -1,5 +1,7 @@
 #include "PlayedHole.h"
 #include "engine/picture/MeshRenderer.h"
+#include "gameplay/ball/BallLooks.h"
+#include "matchview/camera/BallGhost.h"
 #include "matchview/camera/CameraCover.h"
 
 /// The windmill lets the player see the ball that has rolled through it, and is solid again afterwards.
@@ -28,4 +30,20 @@ TEST(CameraCover, FadesWhatHidesTheBall) {
     EXPECT_LT(mostSeeThrough(), 0.3f);
     lookAtBallOn(tee);
     EXPECT_EQ(mostSeeThrough(), 1);
+}
+
+/// Kerbs never fade: the ball shines through them.
+TEST(CameraCover, ShowsABallBehindAKerb) {
+    constexpr int brook = 1001;
+    PlayedHole hole(brook);
+    const Vector3 tee = hole.Place();
+    const BallGhost& ghost = *hole.Player().Get<BallGhost>();
+    for (const auto& [x, isHidden] : {std::pair(0.0f, false), {2.65f, true}, {2.0f, false}}) {
+        SCOPED_TRACE(x);
+        hole.Player().MoveInstantly({x, tee.y, tee.z + 5}, true, true);
+        CameraManager::Instance()->CameraContainer->SetForward(-Vector3::right);
+        CameraManager::Instance()->SnapInstantly();
+        hole.RunFor(0.5);
+        EXPECT_EQ(ghost.ghost->Object().IsActive(), isHidden);
+    }
 }

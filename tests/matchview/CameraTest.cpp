@@ -3,6 +3,7 @@
 #include "PlayedHole.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
+#include "matchview/camera/CameraShake.h"
 
 namespace {
 
@@ -129,6 +130,54 @@ TEST(MatchCamera, FliesFromTheCupAndRisesAfterTheHole) {
         EXPECT_LT(watch(3).jerk, 2);
         EXPECT_GT(Camera::Main()->Object().Position().y, before + 3);
     }
+}
+
+TEST(MatchCamera, FeelsAHardShot) {
+    for (const auto& [power, isFelt] : {std::pair(1.0f, true), {0.5f, false}}) {
+        SCOPED_TRACE(power);
+        PlayedHole hole(1000);
+        const SceneObject& hand = CameraManager::Instance()->Shake->Object();
+        hole.DrawBack(power);
+        hole.LetGo();
+        float farthest = 0;
+        for (int frame = 0; frame < 30; ++frame) {
+            hole.RunFrame();
+            farthest = std::max(farthest, hand.LocalPosition().Length());
+        }
+        EXPECT_EQ(farthest > 0.01f, isFelt);
+        EXPECT_LT(farthest, 0.05f);
+        hole.RunFor(1);
+        EXPECT_EQ(hand.LocalPosition(), Vector3::zero);
+    }
+}
+
+TEST(MatchCamera, ShakesAndEases) {
+    TestWorld world;
+    SceneObject& object = SceneObject::Create("Camera");
+    Camera& camera = object.Add<Camera>();
+    auto& shake = object.Add<CameraShake>();
+    shake.cameraRef = &camera;
+    const auto farthest = [&](double seconds) {
+        float most = 0;
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+            world.RunFrame();
+            most = std::max(most, shake.Noise().Length());
+        }
+        return most;
+    };
+    shake.StartShake(ShakeTypes::Vertical, 2, 0.5f, 0, 0.1f);
+    shake.StartShake(ShakeTypes::Horizontal, 1, 5, 0, 0.1f);
+    EXPECT_GT(farthest(0.4), 0.7f);
+    EXPECT_EQ(shake.Noise().x, 0) << "the weaker one came too early";
+    farthest(2);
+    EXPECT_EQ(shake.Noise(), Vector3::zero);
+
+    camera.fieldOfView = 60;
+    shake.OnStartFovEasing(40, EasingTypes::Lerp, 1);
+    world.RunFor(0.5);
+    EXPECT_NEAR(camera.fieldOfView, 50, 1);
+    world.RunFor(1);
+    EXPECT_EQ(camera.fieldOfView, 40);
 }
 
 /// The rig may also move with the fixed steps.

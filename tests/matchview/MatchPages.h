@@ -41,7 +41,7 @@ public:
     /// A picture, after which nothing is drawn again.
     void Photograph(const std::string& name) {
         Capture(name);
-        Picture::DrawNothing();
+        Picture::Rest();
     }
 
     static golf::golf_player Opponent(std::uint32_t id, const std::string& name) {

@@ -1,6 +1,7 @@
-// Photographs a hole for those who make courses: photograph_hole <folder for the pictures> <hole> [<x> <z> <heading>]...
+// Photographs a hole for those who make courses: photograph_hole [<width>x<height>] <folder for the pictures> <hole> [<x> <z> <heading>]...
 //
 // As its player sees it from the tee, on the way and before the cup, and from above; or from behind a ball at the places that are named.
+// On a usual phone, or on a screen of the size given.
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
@@ -24,10 +25,19 @@ namespace {
 
 class Photographer {
 public:
-    Photographer(const std::string& folder, const std::string& hole)
+    struct Size {
+        int width = 0, height = 0;
+    };
+
+    Photographer(Size size, const std::string& folder, const std::string& hole)
         : path(folder + "/" + hole),
           playerFolder((std::filesystem::temp_directory_path() / ("photographs_of_" + hole)).string()),
-          game({.show = Game::Show::Offscreen, .assets = ASSETS, .playerFolder = playerFolder, .course = hole}) {
+          game({.show = Game::Show::Offscreen,
+                .width = size.width,
+                .height = size.height,
+                .assets = ASSETS,
+                .playerFolder = playerFolder,
+                .course = hole}) {
         Picture::SetDetail(PictureDetail::Smooth);  // as in a window
         const DrivingRange* range = game.TheWorld().FindFirst<DrivingRange>();
         for (int frames = 0; !range->IsOpen() && frames < 600; frames++) Pass(frame);
@@ -102,12 +112,14 @@ float Number(const char* word) {
 }  // namespace
 
 int main(int count, char** words) {
+    Photographer::Size size;
+    if (count > 1 && std::sscanf(words[1], "%dx%d", &size.width, &size.height) == 2) ++words, --count;
     if (count < 3 || count % 3) {
-        std::fputs("photograph_hole <folder for the pictures> <hole> [<x> <z> <heading>]...\n", stderr);
+        std::fputs("photograph_hole [<width>x<height>] <folder for the pictures> <hole> [<x> <z> <heading>]...\n", stderr);
         return 2;
     }
     try {
-        Photographer photographer(words[1], words[2]);
+        Photographer photographer(size, words[1], words[2]);
         if (count == 3) photographer.PlayAll();
         for (int i = 3; i < count; i += 3)
             photographer.Play("at_" + std::to_string(i / 3), Number(words[i]), Number(words[i + 1]), Number(words[i + 2]));

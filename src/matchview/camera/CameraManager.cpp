@@ -13,6 +13,7 @@
 #include "matchview/camera/CameraAutoTracking.h"
 #include "matchview/camera/CameraGoAway.h"
 #include "matchview/camera/CameraGround.h"
+#include "matchview/camera/CameraShake.h"
 #include "net/GameStatus.h"
 #include "presentation/CameraChoice.h"
 
@@ -44,6 +45,8 @@ REGISTER(CameraManager) {
     Field("AutoTracking", &CameraManager::AutoTracking);
     Field("GoAway", &CameraManager::GoAway);
     Field("Ground", &CameraManager::Ground);
+    Field("Shake", &CameraManager::Shake);
+    Field("ShakeReach", &CameraManager::ShakeReach);
     Field("MainCamera", &CameraManager::MainCamera);
     Field("RotationSettings", &CameraManager::RotationSettings);
 }
@@ -85,6 +88,8 @@ void CameraManager::OnStart() {
     }
     if (Match* match = Match::Instance()) match->HoleOpened.Once(this, &CameraManager::OnHoleOpened);
     if (GolfPlayer* player = AimedBall::Player()) player->Spawned.Once(this, &CameraManager::OnSpawned);
+    const InputsManager* inputs = InputsManager::Instance();
+    if (inputs && inputs->InputBall) inputs->InputBall->Shot.Once(this, &CameraManager::OnShot);
     Initialize();
 }
 
@@ -95,7 +100,9 @@ void CameraManager::Initialize() {
     if (!Rotator->Target) Rotator->Target = player->Looks().BallGfxTransform;
     if (!flight) Follow->Target = Rotator->Target;
     Follow->rb = &player->BallRigidbody();
-    if (!RotationSettings.empty()) Rotator->SetDefaultParameter(RotationSettings.back());
+    const InputsManager* inputs = InputsManager::Instance();
+    const size_t gesture = inputs ? static_cast<size_t>(inputs->CurrentInputType) : RotationSettings.size();
+    if (gesture < RotationSettings.size()) Rotator->SetDefaultParameter(RotationSettings[gesture]);
     originalPosition = GoAway->OriginalMainCameraLocalPosition = MainCamera->Object().LocalPosition();
     SetGameCameraState(GameplaycameraState::Gameplay);
 }
@@ -154,6 +161,7 @@ void CameraManager::InternalUpdate() {
     Rotator->DoUpdate(seconds);
     AutoTracking->DoUpdate(seconds);
     if (Ground) Ground->DoUpdate(seconds, snaps);
+    if (Shake) Shake->Object().SetLocalPosition(Shake->Noise() * ShakeReach);
     if (isMirrored) ApplyMirror();
 }
 
@@ -181,6 +189,12 @@ void CameraManager::OnSpawned(const Vector3& direction) {
     const Vector3 flat{direction.x, 0, direction.z};
     CameraContainer->SetForward(flat);
     Rotator->Object().SetLocalEulerAngles({});
+}
+
+/// A hard hit is felt.
+void CameraManager::OnShot(float power, const Vector3&) {
+    constexpr float hard = 0.8f, lasting = 0.1f, dyingAway = 0.08f;  // seconds
+    if (Shake && power > hard) Shake->StartShake(ShakeTypes::MoreDown, power, lasting, 0, dyingAway);
 }
 
 void CameraManager::Mirror(bool mirrored) {

@@ -11,6 +11,7 @@
 class CameraAutoTracking;
 class CameraGoAway;
 class CameraGround;
+class CameraShake;
 class GolfPlayer;
 class RigidBody;
 
@@ -87,6 +88,8 @@ public:
     Ref<CameraAutoTracking> AutoTracking;
     Ref<CameraGoAway> GoAway;
     Ref<CameraGround> Ground;
+    Ref<CameraShake> Shake;    // on the object that carries the camera in its hand
+    float ShakeReach = 0.04f;  // units, at a strength of 1
     Ref<Camera> MainCamera;
     std::vector<CameraRotationSettings> RotationSettings;  // for slides, and for circles around the ball
     bool OverrideInLuckyShotMode = false;                  // the lucky shot turns the rig itself
@@ -123,6 +126,7 @@ private:
     void OnHoleAssigned(bool success);
     void OnHoleOpened();
     void OnSpawned(const Vector3& direction);
+    void OnShot(float power, const Vector3& direction);
     void Mirror(bool mirrored);
     void ApplyMirror();
     void RiseAfterHole();

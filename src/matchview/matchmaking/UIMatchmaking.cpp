@@ -14,6 +14,7 @@
 #include "menu/RoomsAbove.h"
 #include "menu/UIHeader.h"
 #include "net/GameStatus.h"
+#include "presentation/audio/GameAudioManager.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIFeedbackButtonsPopup.h"
 #include "ui/popups/UIFeedbackMessage.h"
@@ -199,7 +200,8 @@ void UIMatchmaking::SeatOpponent(int place, const golf::golf_player& player) {
     seat.Setup(place, CoreUserDetails::BuildDisplayName(player.display_name), true, player.user_id, false,
                static_cast<float>(player.collections_multiplier));
     seat.UpdateSprite(AvatarOf(player.user_id));
-    GameSounds::Play("opponent_counter");
+    const GameAudioManager* sounds = GameAudioManager::Instance.Get();
+    if (sounds && !sounds->IsPlayingSound("opponent_counter")) GameSounds::Play("opponent_counter");
 }
 
 void UIMatchmaking::OnPlayersReceived(const std::vector<golf::golf_player>& players) {

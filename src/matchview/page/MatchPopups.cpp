@@ -106,6 +106,7 @@ void UIQuitPopupInGame::Signal_OnBtQuitRelease() {
     const bool leaves = MayLeave();
     UIManager::Instance->Hide(*this);
     if (!leaves) return;
+    GameAborted.Raise();
     GameStatus::Instance()->QuitGame(true, false);
     OnGetUserInfo::SendPlayerInfoRequest();
 }

@@ -43,6 +43,8 @@ protected:
 /// Asks once more before the player leaves the match.
 class UIQuitPopupInGame final : public MatchPopup {
 public:
+    static inline Event<> GameAborted;  // the player has left a match that goes on
+
     void Signal_OnBtContinueRelease();
     void Signal_OnBtQuitRelease();
 

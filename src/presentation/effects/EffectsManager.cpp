@@ -4,37 +4,44 @@
 
 #include "engine/objects/Layout.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/time/Clocks.h"
 
 REGISTER(EffectsManager) {}
 
-SceneObject* EffectsManager::AddEffect(std::string_view name, const Vector3& position, float scale) {
-    auto known = instances.find(name);
-    if (known == instances.end()) known = instances.emplace(std::string(name), std::vector<Ref<SceneObject>>()).first;
-    std::vector<Ref<SceneObject>>& all = known->second;
-    std::erase_if(all, [](const Ref<SceneObject>& effect) { return !effect; });
-    auto free = std::ranges::find_if(all, [](const Ref<SceneObject>& effect) { return !effect->IsActiveSelf(); });
-    SceneObject* effect = free != all.end() ? free->Get() : Layout::Create(name, &Object());
-    if (!effect) return nullptr;
-    if (free == all.end()) all.emplace_back(effect);
-    effect->SetActive(false);  // starts anew in its new place
-    effect->SetPosition(position);
-    effect->SetLocalScale(Vector3::one * scale);
-    effect->SetActive(true);
-    effect->name = std::string(name) + "_" + std::to_string(++usedEffects);
-    return effect;
+SceneObject* EffectsManager::AddEffect(std::string_view name, const Vector3& position, float scale, float lifetime) {
+    auto known = effects.find(name);
+    if (known == effects.end()) known = effects.emplace(std::string(name), std::vector<Played>()).first;
+    std::vector<Played>& all = known->second;
+    std::erase_if(all, [](const Played& one) { return !one.object; });
+    auto free = std::ranges::find_if(all, [](const Played& one) { return !one.object->IsActiveSelf(); });
+    if (free == all.end()) {
+        SceneObject* made = Layout::Create(name, &Object());
+        if (!made) return nullptr;
+        free = all.insert(all.end(), {made});
+    }
+    free->end = lifetime > 0 ? FrameTime::Now() + lifetime : 0;
+    SceneObject& effect = *free->object;
+    effect.SetActive(false);  // starts anew in its new place
+    effect.SetPosition(position);
+    effect.SetLocalScale(Vector3::one * scale);
+    effect.SetActive(true);
+    effect.name = std::string(name) + "_" + std::to_string(++usedEffects);
+    return &effect;
 }
 
 void EffectsManager::OnFrame() {
-    for (auto& [name, all] : instances)
-        for (const Ref<SceneObject>& effect : std::vector(all)) {
-            if (!effect || !effect->IsActiveSelf()) continue;
-            const ParticleSystem* particles = effect->GetInChildren<ParticleSystem>();
-            if (!particles || !particles->IsAlive()) effect->SetActive(false);
-        }
+    const auto isOver = [](const Played& one) {
+        if (one.end > 0) return FrameTime::Now() >= one.end;
+        const ParticleSystem* particles = one.object->GetInChildren<ParticleSystem>();
+        return !particles || !particles->IsAlive();
+    };
+    for (auto& [name, all] : effects)
+        for (const Played& one : std::vector(all))
+            if (one.object && one.object->IsActiveSelf() && isOver(one)) one.object->SetActive(false);
 }
 
 void EffectsManager::ClearEffects() {
-    for (auto& [name, all] : instances)
-        for (const Ref<SceneObject>& effect : std::vector(all))
-            if (effect) effect->SetActive(false);
+    for (auto& [name, all] : effects)
+        for (const Played& one : std::vector(all))
+            if (one.object) one.object->SetActive(false);
 }
