@@ -4,11 +4,14 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
+#include "config/document/CellText.h"
 #include "config/player/PlayerData.h"
 #include "content/downloads/CustomizationDownloadManager.h"
+#include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/looks/CharacterCustomizationModelSO.h"
 #include "customization/looks/JointParentSetter.h"
+#include "engine/data/Numbers.h"
 #include "engine/math/Random.h"
 #include "engine/objects/Layout.h"
 #include "engine/storage/Settings.h"
@@ -23,10 +26,29 @@ constexpr const char* foundOrderKey = "_found_order_";
 constexpr int trailOfEverybody = 1000, holeEffectOfEverybody = 1500;
 constexpr float chanceOfType = 0.33f;  // that a random set has something of a type that may stay empty
 
+/// "5:0.2;6:-0.1"; what is no such pair is left out.
+std::map<int, float> ReadPairs(const std::string& text) {
+    std::map<int, float> pairs;
+    for (const std::string& entry : CellText::Split(text, ';')) {
+        const size_t colon = entry.find(':');
+        const std::optional<int> key = Numbers::ParseInt(entry.substr(0, colon));
+        const std::optional<float> value = colon == std::string::npos ? std::nullopt : Numbers::ParseSingle(entry.substr(colon + 1));
+        if (key && value) pairs[*key] = *value;
+    }
+    return pairs;
+}
+
 }  // namespace
 
+BotOutfitChances BotOutfitChances::Of(const CustomizationItemTypeConfig& type) {
+    BotOutfitChances chances{.EquipByLevel = ReadPairs(type.BotEquipChance), .TempChanges = ReadPairs(type.ChanceTempChanges)};
+    for (const std::string& entry : CellText::Split(type.BotEquipChance, ';'))
+        if (const std::optional<float> usual = Numbers::ParseSingle(entry)) chances.Equip = *usual;
+    return chances;
+}
+
 Sprite* CustomizationItemData::Icon() const {
-    if (Model) return Model->EquipIcon.Get();
+    if (Model) return Model->Icon();
     return OtherModel ? OtherModel->EquipIcon.Get() : nullptr;
 }
 
@@ -70,6 +92,7 @@ void CharacterCustomizationManager::Initialize() {
         SceneObject* part = config.IsInPack() && item.Model && !item.Model->GOName.empty() ? Layout::Load(item.Model->GOName) : nullptr;
         if (AttachableMesh* attachable = part ? part->Get<AttachableMesh>() : nullptr) attachableMeshes.emplace_back(attachable);
     }
+    SortIntoGroups();
     Rebuilt.Raise();
 }
 
@@ -102,23 +125,70 @@ CharacterCustomizationModelSO* CharacterCustomizationManager::GetCustomizationMo
     return Assets::Find<CharacterCustomizationModelSO>(tag);
 }
 
-std::vector<const CustomizationItemData*> CharacterCustomizationManager::GetFilteredItems(EquipmentUIGroups group,
-                                                                                          bool ownedByPlayer) const {
-    std::vector<const CustomizationItemData*> found;
+bool CharacterCustomizationManager::IsExternalCustomizationItemReady(int id) const {
+    const CustomizationItemData* item = GetCustomizationItem(id);
+    return item && item->Model;
+}
+
+std::vector<std::string> CharacterCustomizationManager::GetCustomizationItemsAssetBundlePacks(const std::vector<int>& ids) const {
+    std::vector<std::string> packs;
+    for (int id : ids) {
+        const CustomizationItemData* item = GetCustomizationItem(id);
+        if (item && item->Config->IsInPack() && std::ranges::find(packs, item->Config->Package) == packs.end())
+            packs.push_back(item->Config->Package);
+    }
+    return packs;
+}
+
+// Groups
+
+/// Where several groups of the sheet are of one kind, the first one counts.
+void CharacterCustomizationManager::SortIntoGroups() {
+    itemsByGroup.clear();
+    std::map<EquipmentUIGroups, int> counted;
+    for (const CustomizationItemGroupConfig& group : configs->GetGroups())
+        counted.emplace(Parse<EquipmentUIGroups>(group.GroupTag).value_or(EquipmentUIGroups::skins), group.ID);
     for (const CustomizationItemData& item : items)
-        if (item.Group == group && (!ownedByPlayer || item.IsOwned())) found.push_back(&item);
+        if (auto group = counted.find(item.Group); group != counted.end() && group->second == item.Config->GroupId)
+            itemsByGroup[item.Group].push_back(&item);
+}
+
+const std::vector<const CustomizationItemData*>& CharacterCustomizationManager::ItemsOfGroup(EquipmentUIGroups group) const {
+    static const std::vector<const CustomizationItemData*> none;
+    auto found = itemsByGroup.find(group);
+    return found == itemsByGroup.end() ? none : found->second;
+}
+
+std::vector<const CustomizationItemData*> CharacterCustomizationManager::GetFilteredItems(EquipmentUIGroups group,
+                                                                                          const ItemFilter& filter) const {
+    std::vector<const CustomizationItemData*> found;
+    std::ranges::copy_if(ItemsOfGroup(group), std::back_inserter(found), [&](const CustomizationItemData* item) {
+        return (item->Config->CharacterMask & filter.character) && (!filter.ownedByPlayer || item->IsOwned()) &&
+               (filter.includeNotLoaded || item->HasLooks()) &&
+               (!filter.considerFoundInBags || item->Config->FoundInBags || item->IsOwned());
+    });
+    if (filter.sortByUIOrder)
+        std::ranges::stable_sort(found, std::greater(), [](const CustomizationItemData* item) {
+            return std::pair(item->Config->SortingOrderInUi, item->Config->Rarity);
+        });
     return found;
 }
 
 int CharacterCustomizationManager::GetOwnedFilteredItemsCount(EquipmentUIGroups group) const {
-    return static_cast<int>(std::count_if(items.begin(), items.end(), [&](const CustomizationItemData& item) {
-        return item.Group == group && (item.Config->OwnedByDefault || (item.Config->FoundInBags && item.IsOwned()));
+    return static_cast<int>(std::ranges::count_if(ItemsOfGroup(group), [](const CustomizationItemData* item) {
+        return item->Config->OwnedByDefault || (item->Config->FoundInBags && item->IsOwned());
     }));
 }
 
 int CharacterCustomizationManager::GetFilteredItemsCountFoundInBag(EquipmentUIGroups group) const {
-    return static_cast<int>(std::count_if(items.begin(), items.end(), [&](const CustomizationItemData& item) {
-        return item.Group == group && (item.Config->FoundInBags || item.Config->OwnedByDefault);
+    return static_cast<int>(std::ranges::count_if(
+        ItemsOfGroup(group), [](const CustomizationItemData* item) { return item->Config->FoundInBags || item->Config->OwnedByDefault; }));
+}
+
+int CharacterCustomizationManager::GetOwnedFilteredClubsCount() const {
+    const ClubsManager* clubs = ClubsManager::Instance();
+    return !clubs ? 0 : static_cast<int>(std::ranges::count_if(clubs->GetClubList(), [&](const Club& club) {
+        return club.IsOwned() && clubs->IsClubTypeUnlocked(club.Terrain());
     }));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -41,6 +42,24 @@ struct CustomizationItemData {
     double GetUISortingValue() const;
 };
 
+/// Which things of a group are meant; all of them when nothing is said.
+struct ItemFilter {
+    CharacterFilterFlag character = FilterAll;  // one of these can wear it
+    bool ownedByPlayer = false;
+    bool includeNotLoaded = true;      // also those whose looks aren't there yet
+    bool considerFoundInBags = false;  // only what boxes hold, and what the player owns all the same
+    bool sortByUIOrder = false;        // as designers want it; otherwise in the order of the sheet
+};
+
+/// How likely it is that a bot wears something of a type. Designers' values, for whoever dresses bots.
+struct BotOutfitChances {
+    float Equip = 0.5f;
+    std::map<int, float> EquipByLevel;  // in its place, for these bots
+    std::map<int, float> TempChanges;   // of other types' chances, once it wears one of this type
+
+    static BotOutfitChances Of(const CustomizationItemTypeConfig& type);
+};
+
 /// The catalogue.
 class CharacterCustomizationManager final : public Manager<CharacterCustomizationManager> {
 public:
@@ -55,9 +74,17 @@ public:
     const CustomizationItemData* GetCustomizationItem(int id) const;
     const CustomizationItemData* GetCustomizationItem(std::string_view tag) const;
     CharacterCustomizationModelSO* GetCustomizationModel(std::string_view tag) const;
-    std::vector<const CustomizationItemData*> GetFilteredItems(EquipmentUIGroups group, bool ownedByPlayer) const;
+    /// It is known, and the model that it is worn with is there. What isn't worn, such as an effect of the cup, has none.
+    bool IsExternalCustomizationItemReady(int id) const;
+    /// Each once; none for what came with the game.
+    std::vector<std::string> GetCustomizationItemsAssetBundlePacks(const std::vector<int>& ids) const;
+
+    std::vector<const CustomizationItemData*> GetFilteredItems(EquipmentUIGroups group, const ItemFilter& filter = {}) const;
+    // How far the player has come: things that boxes hold or that everybody has
     int GetOwnedFilteredItemsCount(EquipmentUIGroups group) const;
     int GetFilteredItemsCountFoundInBag(EquipmentUIGroups group) const;
+    /// Of terrains that are open to the player.
+    int GetOwnedFilteredClubsCount() const;
 
     /// Templates that came with content packs: parts of balls and clubs, named like the objects that the looks name.
     const std::vector<Ref<AttachableMesh>>& GetAttachableMeshes() const { return attachableMeshes; }
@@ -81,6 +108,8 @@ public:
 private:
     void OnPackLoaded(const std::string&) { Initialize(); }
     CustomizationItemData Describe(const CustomizationItemConfig& config) const;
+    void SortIntoGroups();
+    const std::vector<const CustomizationItemData*>& ItemsOfGroup(EquipmentUIGroups group) const;
 
     std::shared_ptr<const CustomizationDataHandler> configs;  // that the items were made from
     std::deque<CustomizationItemData> items;                  // in the order of the sheet
@@ -88,4 +117,5 @@ private:
     std::unordered_map<int, CustomizationItemData*> itemsById;
     std::unordered_map<std::string_view, CustomizationItemData*> itemsByTag;
     std::unordered_map<int, std::vector<const CustomizationItemData*>> itemsByType;
+    std::map<EquipmentUIGroups, std::vector<const CustomizationItemData*>> itemsByGroup;
 };

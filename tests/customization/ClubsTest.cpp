@@ -3,6 +3,7 @@
 #include "config/document/ConfigurationParser.h"
 #include "config/handlers/ClubConfigurationHandler.h"
 #include "customization/Wardrobe.h"
+#include "protocol/Player.h"
 
 namespace {
 
@@ -26,6 +27,9 @@ TEST_F(ClubsTest, AMissingClubIsTheFirstOne) {
     std::ranges::find(sheet, 502, &ClubConfig::Id)->MinClientVersion = VersionMatrix::Current() + 1;
     world.StartSession();
     EXPECT_EQ(Of(502).ID(), 500) << "it comes with a later version of the game";
+    EXPECT_EQ(world.clubs->GetClubConfig(502)->Id, 502);
+    EXPECT_EQ(world.clubs->GetUsableClubConfig(502)->Id, 500);
+    EXPECT_EQ(world.clubs->GetClubConfig(999)->Id, 500);
 }
 
 TEST_F(ClubsTest, CardsFillTheBarOfTheNextLevel) {
@@ -65,6 +69,12 @@ TEST_F(ClubsTest, TerrainsOpenWithTheLevelOrWithCards) {
     EXPECT_FALSE(world.clubs->IsClubTypeUnlocked(TerrainType::Ice));
     world.player->ActivityDetails->SetLevel(8);
     EXPECT_TRUE(world.clubs->IsClubTypeUnlocked(TerrainType::Ice));
+
+    constexpr uint32_t dunes = 3;
+    using Status = golf::tier_status;
+    EXPECT_TRUE(ClubsManager::IsTierUnlocked({{dunes, Status::completed}}, TerrainType::Sand));
+    EXPECT_FALSE(ClubsManager::IsTierUnlocked({{dunes, Status::completed}}, TerrainType::Ice));
+    EXPECT_FALSE(ClubsManager::IsTierUnlocked({{dunes, Status::locked}, {999, Status::unlocked}}, TerrainType::Sand));
 }
 
 // However an upgrade ends, the balance is the one that the server has: gems only for an upgrade that was made.

@@ -3,6 +3,7 @@
 #include "customization/screens/UIClubsItemSelector.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "menu/UIFooter.h"
+#include "protocol/Player.h"
 
 namespace {
 
@@ -104,6 +105,13 @@ TEST_F(CustomizePageTest, WhatIsWornLeadsToItsSection) {
     world.RunFor(0.5);
     Open();
     EXPECT_TRUE(isAtTop(*page.effectsScroller, "ballTrail", "skins")) << "it opens where it was left";
+
+    page.effectsScroller->MyScrollerContent->SetAnchoredPosition({0, 300});
+    world.RunFor(0.2);
+    world.catalogue->Initialize();  // as after each content pack
+    world.RunFor(0.2);
+    EXPECT_NEAR(page.effectsScroller->ScrollPosition(), 300, 1);
+    EXPECT_NE(CellOf(page, 1007), nullptr);
 }
 
 // Cards of clubs in collections and deals, and lists and tabs for other pages.
@@ -119,6 +127,15 @@ TEST_F(CustomizePageTest, CardsStandElsewhereToo) {
     EXPECT_EQ(card.TfLevel->GetText(), "3");
     card.SetupForCollection(503);
     EXPECT_EQ(card.TfUnlockLabel->GetText(), "Find it in boxes");
+
+    golf::user_data somebody;
+    somebody.level = 1;
+    somebody.equipped_items_level = {4};
+    for (auto [club, place, level] : {std::tuple{502, 0, "4"}, {502, 1, "1"}, {700, 0, ""}}) {
+        card.SetupForUserProfile(*world.clubs->GetClub(club), &somebody, place);
+        EXPECT_EQ(card.TfLevel->GetText(), level);
+        EXPECT_EQ(card.LockedObj->IsActive(), club == 700) << "the ice is closed to beginners";
+    }
 
     card.Setup(*world.clubs->GetClub(501));
     EXPECT_EQ(card.TfExp->GetText(), "2/4");
@@ -149,7 +166,7 @@ TEST_F(CustomizePageTest, CardsStandElsewhereToo) {
 TEST_F(CustomizePageTest, Pictures) {
     const auto capture = [&](const std::string& name) {
         world.Capture("customize/" + name);
-        Picture::DrawNothing();  // until the next one: drawing takes nearly all the time
+        Picture::Rest();  // until the next one: drawing takes nearly all the time
     };
     UICustomizationTabsPage& page = Open();
     capture("clubs");

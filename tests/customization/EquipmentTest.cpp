@@ -37,6 +37,34 @@ TEST(Catalogue, SortsWhatIsWornBeforeWhatIsOwned) {
     EXPECT_GT(value(3), value(4)) << "not owned";
 }
 
+TEST(Catalogue, AnswersWhatIsAskedOfIt) {
+    Wardrobe world;
+    world.Own(6);
+    const CharacterCustomizationManager& catalogue = *world.catalogue;
+    constexpr int inAPack = 25, alsoInIt = 26, elsewhere = 1011, unknown = 499;
+    EXPECT_TRUE(catalogue.IsExternalCustomizationItemReady(6));
+    EXPECT_FALSE(catalogue.IsExternalCustomizationItemReady(inAPack));
+    EXPECT_FALSE(catalogue.IsExternalCustomizationItemReady(unknown));
+    EXPECT_EQ(catalogue.GetCustomizationItemsAssetBundlePacks({0, elsewhere, inAPack, alsoInIt, unknown}),
+              (std::vector<std::string>{"trails_2", "balls_1"}));
+
+    const auto count = [&](const ItemFilter& filter) { return catalogue.GetFilteredItems(EquipmentUIGroups::skins, filter).size(); };
+    const size_t all = count({});
+    EXPECT_EQ(count({.character = FilterBall, .considerFoundInBags = true}), all - 1) << "one is a prize of its own";
+    EXPECT_EQ(count({.character = FilterClub}), 0u);
+    EXPECT_EQ(count({.ownedByPlayer = true}), 2u);
+    EXPECT_LT(count({.includeNotLoaded = false}), all);
+    const auto sorted = catalogue.GetFilteredItems(EquipmentUIGroups::clubs, {.sortByUIOrder = true});
+    for (size_t i = 1; i < sorted.size(); i++) EXPECT_GE(sorted[i - 1]->Config->SortingOrderInUi, sorted[i]->Config->SortingOrderInUi);
+    EXPECT_EQ(catalogue.GetOwnedFilteredItemsCount(EquipmentUIGroups::skins), 2);
+    EXPECT_EQ(catalogue.GetOwnedFilteredClubsCount(), 1) << "one for each open terrain";
+
+    const auto chances = BotOutfitChances::Of({.BotEquipChance = "80;5:0.25;much", .ChanceTempChanges = "5:0.5;6;7:-0.5"});
+    EXPECT_EQ(chances.Equip, 80);
+    EXPECT_EQ(chances.EquipByLevel, (std::map<int, float>{{5, 0.25f}}));
+    EXPECT_EQ(chances.TempChanges, (std::map<int, float>{{5, 0.5f}, {7, -0.5f}}));
+}
+
 // What the rules make of a ball that wears 0, 1000 and 1500
 TEST(Equipment, KeepsOneItemOfEachKind) {
     Wardrobe world;
@@ -57,6 +85,8 @@ TEST(Equipment, KeepsOneItemOfEachKind) {
         EXPECT_EQ(*CustomizationDataHolder::GetDataList(Slot::BallItems), one.worn);
         EXPECT_EQ(world.ball->GetEquippedItems(), one.worn);
     }
+    EXPECT_EQ(world.ball->EquipList({6, 500, 1007, 499}), 2);
+    EXPECT_EQ(world.ball->SetEquippedItems({3, 25, 1004, 1500}), 3) << "one isn't here yet";
 }
 
 // Things that need each other, and things that can't be worn together

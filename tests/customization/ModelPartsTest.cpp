@@ -48,13 +48,15 @@ TEST(ModelParts, MoveAlikeAndLookAlike) {
         R"(<assets><AnimatorController name="both"><states><state name="Idle"/><state name="Wave"/><state name="Run"/></states></AnimatorController></assets>)",
         "test");
     SceneObject &master = SceneObject::Create("master"), &slave = SceneObject::Create("slave");
-    for (SceneObject* one : {&master, &slave}) one->Add<Animator>().SetController(Assets::Find<AnimatorController>("both"));
+    for (SceneObject* one : {&master, &master, &slave}) one->Add<Animator>().SetController(Assets::Find<AnimatorController>("both"));
     auto& follower = slave.Add<DynamicAnimatorSyncher>();
+    EXPECT_EQ(follower.ToString(), "Not initialized");
     follower.MasterAnimator = master.Get<Animator>();
-    follower.AnimationsToMirror = {"Wave"};
-    follower.SlaveDefaultAnimation = "Idle";
+    follower.MasterToSlaveLayers = {{.MasterLayer = 1, .AnimationsToMirror = {"Wave"}, .SlaveDefaultAnimation = "Idle"},
+                                    {.MasterLayer = 2, .SlaveLayer = 3}};  // there is no such layer
+    EXPECT_EQ(follower.ToString(), "Mirrored Layers: 1 -> 0 (1 clips), 2 -> 3 (0 clips)");
     for (auto [masterState, slaveState] : {std::pair{"Wave", "Wave"}, {"Run", "Idle"}, {"Wave", "Wave"}}) {
-        master.Get<Animator>()->Play(masterState);
+        master.GetAll<Animator>()[1]->Play(masterState);
         world.RunFrame();
         EXPECT_TRUE(slave.Get<Animator>()->IsIn(slaveState)) << masterState;
     }

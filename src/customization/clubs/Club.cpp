@@ -52,8 +52,8 @@ bool Club::CostsHardCurrency() const {
 
 Sprite* Club::GetClubIconForUi() const {
     const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
-    const CharacterCustomizationModelSO* model = catalogue ? catalogue->GetCustomizationModel(Config->Tag) : nullptr;
-    return model ? model->EquipIcon.Get() : nullptr;
+    CharacterCustomizationModelSO* model = catalogue ? catalogue->GetCustomizationModel(Config->Tag) : nullptr;
+    return model ? model->Icon() : nullptr;
 }
 
 float Club::GetUISortingValue() const {

@@ -5,6 +5,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/document/ConfigurationParser.h"
+#include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/gameevents/GolfGameEvents.h"
@@ -16,6 +17,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Player.h"
 
 REGISTER(ClubsManager) {}
 
@@ -85,6 +87,18 @@ void ClubsManager::initialize() {
 ::Club* ClubsManager::GetClubByQuantityId(int cardsId) {
     ::Club* club = FindIn(clubsByQuantityId, cardsId);
     return club ? club : FindIn(clubsByQuantityId, fallbackCards);
+}
+
+const ClubConfig* ClubsManager::GetClubConfig(int clubId) const {
+    if (!configs) return nullptr;
+    const ClubConfig* config = configs->GetClubConfig(clubId);
+    return config ? config : configs->GetClubConfig(fallbackClub);
+}
+
+const ClubConfig* ClubsManager::GetUsableClubConfig(int clubId) const {
+    const ::Club* club = Find(clubId);
+    if (!club) club = Find(fallbackClub);
+    return club ? club->Config : nullptr;
 }
 
 template <typename Condition>
@@ -161,10 +175,10 @@ void ClubsManager::EquipClubs(const std::vector<int>& clubIds, bool initPhase) {
 }
 
 void ClubsManager::UnequipClub(int clubId) {
-    const ::Club* club = GetClub(clubId);
+    const ClubConfig* club = GetClubConfig(clubId);
     if (!club) return;
-    auto previous = previousByTerrain.find(club->Terrain());
-    EquipClub(previous == previousByTerrain.end() ? DefaultClubId(club->Terrain()) : previous->second);
+    auto previous = previousByTerrain.find(club->Terrain);
+    EquipClub(previous == previousByTerrain.end() ? DefaultClubId(club->Terrain) : previous->second);
 }
 
 // What the club does to a shot
@@ -219,6 +233,14 @@ bool ClubsManager::IsClubTypeUnlocked(TerrainType terrain) const {
     // Everybody has one card of the default club.
     return std::any_of(clubs.begin(), clubs.end(), [&](const ::Club& club) {
         return club.Terrain() == terrain && club.Quantity > (club.ID() == DefaultClubId(terrain) ? 1 : 0);
+    });
+}
+
+bool ClubsManager::IsTierUnlocked(const std::vector<golf::tier_status>& tiers, TerrainType terrain) {
+    const auto& known = ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID;
+    return std::ranges::any_of(tiers, [&](const golf::tier_status& tier) {
+        const TierConfig* config = known.Find(static_cast<int>(tier.id));
+        return config && config->TerrainType == terrain && tier.status != golf::tier_status::locked;
     });
 }
 

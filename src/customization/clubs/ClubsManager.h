@@ -11,6 +11,10 @@
 #include "customization/clubs/Club.h"
 #include "menu/RoomsAbove.h"
 
+namespace golf {
+struct tier_status;
+}
+
 /// The player's clubs, and the one in the bag for each terrain.
 class ClubsManager final : public Manager<ClubsManager>, public IClubOwner, public IClubUpgrades {
 public:
@@ -35,6 +39,9 @@ public:
     // Never null after that: an unknown id gives the fallback club of its rarity.
     ::Club* GetClub(int clubId);
     ::Club* GetClubByQuantityId(int cardsId);
+    /// Null before initialize(). The usable ones are those that this version of the game may show.
+    const ClubConfig* GetClubConfig(int clubId) const;
+    const ClubConfig* GetUsableClubConfig(int clubId) const;
     const std::deque<::Club>& GetClubList() const { return clubs; }
     std::vector<::Club*> GetallClubForTerrainType(TerrainType terrain);
     std::vector<::Club*> GetClubsByCategory(CustomizationItemRarity rarity);
@@ -58,6 +65,8 @@ public:
     bool IsClubTypeUnlocked(TerrainType terrain) const;
     bool IsUnlockedAtLevel(TerrainType terrain, int playerLevel) const;
     int GetTierlevelLockForTType(TerrainType terrain) const;
+    /// One of these tiers is played on the terrain and open.
+    static bool IsTierUnlocked(const std::vector<golf::tier_status>& tiers, TerrainType terrain);
 
     // For rooms below
     IClubOwner::Club FindClub(int clubId) const override;

@@ -74,6 +74,11 @@ bool CharacterCustomizationHandler::CanWearNow(const Item& item) const {
     return MayWear(item) && version >= item.Config->MinClientVersion && (latest < 1 || latest >= version);
 }
 
+bool CharacterCustomizationHandler::IsEquippable(int itemId, bool inTheory) const {
+    const Item* item = initialized ? Catalogue().GetCustomizationItem(itemId) : nullptr;
+    return item && (inTheory ? MayWear(*item) : CanWearNow(*item));
+}
+
 bool CharacterCustomizationHandler::IsEquipped(int itemId) const {
     return Has(equippedItems, itemId);
 }
@@ -111,17 +116,29 @@ void CharacterCustomizationHandler::UnequipAll() {
     FinishChange(false, false);
 }
 
-void CharacterCustomizationHandler::SetEquippedItems(std::vector<int> ids) {
-    if (!initialized) return;
+int CharacterCustomizationHandler::EquipList(const std::vector<int>& ids) {
+    return static_cast<int>(std::ranges::count_if(ids, [this](int id) { return Equip(id); }));
+}
+
+int CharacterCustomizationHandler::SetEquippedItems(std::vector<int> ids) {
+    if (!initialized) return 0;
     for (int id : std::vector<int>(equippedItems))
         if (const Item* item = Catalogue().GetCustomizationItem(id)) TakeOff(*item);
     equippedItems.clear();
     assembly->HideAll();
+    int count = 0;
     for (int id : ids) {
         std::vector<int> underWay;
-        if (const Item* item = Catalogue().GetCustomizationItem(id)) Put(*item, underWay, true);
+        const Item* item = Catalogue().GetCustomizationItem(id);
+        count += item && Put(*item, underWay, true);
     }
     FinishChange(true, !AllowDelayedBlitting);
+    return count;
+}
+
+int CharacterCustomizationHandler::SetEquippedItemsAndWriteInstances(std::vector<int> ids, std::vector<std::string> texts) {
+    assembly->Painter.SetWritings(std::move(texts));
+    return SetEquippedItems(std::move(ids));
 }
 
 void CharacterCustomizationHandler::RandomEquip() {
@@ -143,9 +160,7 @@ Routine CharacterCustomizationHandler::StressTest() {
 }
 
 void CharacterCustomizationHandler::RestoreSavedTempState() {
-    if (!savedState) return;
-    assembly->Painter.SetWritings(savedState->WriteInstances);
-    SetEquippedItems(savedState->EquippedItems);
+    if (savedState) SetEquippedItemsAndWriteInstances(savedState->EquippedItems, savedState->WriteInstances);
 }
 
 void CharacterCustomizationHandler::SetTempFallbacks(const TypeFallbacks& fallbacks) {
@@ -158,6 +173,7 @@ void CharacterCustomizationHandler::SetTempFallbacks(const TypeFallbacks& fallba
 
 void CharacterCustomizationHandler::SetWriteInstances(std::vector<std::string> texts) {
     assembly->Painter.SetWritings(std::move(texts));
+    PaintNow();
 }
 
 // The rules
@@ -208,14 +224,16 @@ void CharacterCustomizationHandler::FinishChange(bool withFallbacks, bool paintA
     assembly->SettleNeededAndExcluded(Object(), WornModels(), fit);
     assembly->SettleAlternatives(Object(), WornModels());
     if (withFallbacks && PutOnFallbacks()) assembly->SettleNeededAndExcluded(Object(), WornModels(), fit);
-    if (paintAtOnce) {
-        assembly->Painter.PaintAll(Object());
-        assembly->ShareMaterials(Object(), WornModels());
-    }
+    if (paintAtOnce) PaintNow();
     ResourcesUnloaderManager* unloader = ResourcesUnloaderManager::Instance();
     if (ModelAssembly::ReplacedMaterials <= mostReplacedMaterials || !unloader) return;
     ModelAssembly::ReplacedMaterials = 0;
     unloader->RequestUnloadUnusedAssets();
+}
+
+void CharacterCustomizationHandler::PaintNow() {
+    assembly->Painter.PaintAll(Object());
+    assembly->ShareMaterials(Object(), WornModels());
 }
 
 bool CharacterCustomizationHandler::PutOnFallbacks() {
@@ -223,7 +241,7 @@ bool CharacterCustomizationHandler::PutOnFallbacks() {
     for (const CustomizationItemTypeConfig& type : Catalogue().GetTypes()) {
         auto own = EnableTempFallbacks ? tempFallbacks.find(type.ID) : tempFallbacks.end();
         const Item* fallback = Catalogue().GetCustomizationItem(own == tempFallbacks.end() ? type.UnequipFallback : own->second);
-        if (!fallback || !GetEquippedItemsOfType(type.ID).empty() || IsTypeExcluded(type.ID)) continue;
+        if (!fallback || IsTypeEquipped(type.ID) || IsTypeExcluded(type.ID)) continue;
         std::vector<int> underWay;
         hasAny |= Put(*fallback, underWay, true);
     }
@@ -245,7 +263,7 @@ int CharacterCustomizationHandler::FitOf(const GOAlternatives& alternative) cons
     }
     for (const std::string& tag : alternative.EquippedTypes) {
         const CustomizationItemTypeConfig* type = Catalogue().GetType(tag);
-        fit += type && !GetEquippedItemsOfType(type->ID).empty();
+        fit += type && IsTypeEquipped(type->ID);
     }
     return fit;
 }

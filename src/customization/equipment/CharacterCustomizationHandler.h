@@ -30,8 +30,12 @@ public:
     bool Equip(int itemId);
     bool Unequip(int itemId);
     void UnequipAll();
-    /// The whole list at once.
-    void SetEquippedItems(std::vector<int> ids);
+    /// One after the other; gives how many it put on.
+    int EquipList(const std::vector<int>& ids);
+    /// The whole list at once, in place of what it wears; gives how many of them it wears now.
+    int SetEquippedItems(std::vector<int> ids);
+    /// With the texts that some of them write on it.
+    int SetEquippedItemsAndWriteInstances(std::vector<int> ids, std::vector<std::string> texts);
     void RandomEquip();
     /// For developers: another random outfit every moment, until it is called again.
     void ToggleStressTest();
@@ -41,9 +45,12 @@ public:
     /// Items by their types, worn when nothing of that type is, before the type's own fallback. An empty list changes nothing.
     void SetTempFallbacks(const TypeFallbacks& fallbacks);
     const TypeFallbacks& GetTempFallbacks() const { return tempFallbacks; }
-    /// Texts that some items write on it.
+    /// Other texts on what it wears.
     void SetWriteInstances(std::vector<std::string> texts);
+    /// Its look is there and made for this. Not only `inTheory`: this version of the game may show it, too.
+    bool IsEquippable(int itemId, bool inTheory) const;
     bool IsEquipped(int itemId) const;
+    bool IsTypeEquipped(int typeId) const { return !GetEquippedItemsOfType(typeId).empty(); }
     const std::vector<int>& GetEquippedItems() const { return equippedItems; }
     std::vector<const CustomizationItemData*> GetEquippedItemsOfType(int typeId) const;
 
@@ -70,6 +77,7 @@ private:
     void TakeOff(const Item& item);
     void TakeOffType(int typeId);
     void FinishChange(bool withFallbacks, bool paintAtOnce);
+    void PaintNow();
     bool PutOnFallbacks();
     bool IsTypeExcluded(int typeId) const;
     int FitOf(const GOAlternatives& alternative) const;

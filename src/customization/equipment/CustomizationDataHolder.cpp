@@ -6,6 +6,7 @@
 #include "engine/objects/World.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "net/login/OnGetUserInfo.h"
 #include "protocol/Player.h"
 #include "protocol/Request.h"
 
@@ -23,10 +24,23 @@ struct Store final : System {
     std::map<Slot, std::map<int, int>> fallbacks;
     std::map<std::uint32_t, EquippedIds> opponents;
     golf::customization_info known;  // to the server
+    bool isUnchecked = false;        // something was told
+    bool isDoubted = false;          // the server's last profile had something else
 };
 
 Store& Stored() {
     return World::Current().Get<Store>();
+}
+
+bool IsLuckyShot() {
+    const GameStatus* game = GameStatus::Instance();
+    return game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
+}
+
+void Take(const golf::customization_info& worn) {
+    EquippedIds& player = *Stored().player;
+    player = {{Slot::BallItems, worn.ball_items}, {Slot::Clubs, worn.clubs}};
+    if (worn.ball_items.size() < completeBall) CharacterCustomizationManager::InsertMissingItemID(player[Slot::BallItems]);
 }
 
 void SendIfChanged() {
@@ -40,6 +54,8 @@ void SendIfChanged() {
     request.update_equipped_items_data = worn;
     GolfNetworkManager::Send(std::move(request));
     Stored().known = std::move(worn);
+    Stored().isUnchecked = true;
+    Stored().isDoubted = false;
 }
 
 }  // namespace
@@ -49,13 +65,11 @@ void CustomizationDataHolder::OnUserChanged() {
 }
 
 void CustomizationDataHolder::ReadPlayerDataFromServer(const golf::session_state& state) {
-    EquippedIds& player = Stored().player.emplace();
+    Stored().player.emplace();
     Stored().fallbacks.clear();
-    if (state.equipped_items) {
-        player[Slot::BallItems] = state.is_first_login_ever ? firstBallItems : state.equipped_items->ball_items;
-        player[Slot::Clubs] = state.is_first_login_ever ? firstClubs : state.equipped_items->clubs;
-        if (player[Slot::BallItems].size() < completeBall) CharacterCustomizationManager::InsertMissingItemID(player[Slot::BallItems]);
-    }
+    if (state.equipped_items)
+        Take(state.is_first_login_ever ? golf::customization_info{.clubs = firstClubs, .ball_items = firstBallItems}
+                                       : *state.equipped_items);
     if (state.is_first_login_ever) SendPlayerDataToServer();
     OnNewPlayerDataReceivedFromServer.Raise();
 }
@@ -65,12 +79,28 @@ bool CustomizationDataHolder::PlayerDataReady() {
 }
 
 void CustomizationDataHolder::SendPlayerDataToServer() {
-    const GameStatus* game = GameStatus::Instance();
-    const bool isLuckyShot = game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
-    if (isLuckyShot && !EquipFromCardItem) return;
+    if (IsLuckyShot() && !EquipFromCardItem) return;
     SendIfChanged();
-    if (isLuckyShot) KeptFromLuckyShot.Raise();
+    if (IsLuckyShot()) KeptFromLuckyShot.Raise();
     EquipFromCardItem = false;
+}
+
+void CustomizationDataHolder::CheckWhatWasTold() {
+    if (std::exchange(Stored().isUnchecked, false)) OnGetUserInfo::SendPlayerInfoRequest();
+}
+
+void CustomizationDataHolder::CompareWithServer(const golf::customization_info& kept) {
+    Store& store = Stored();
+    if (!store.player || IsLuckyShot() || kept.clubs.empty()) return;
+    const bool isOther = !(kept == AsMessage());
+    const bool wasDoubted = std::exchange(store.isDoubted, isOther);
+    if (!isOther) return;
+    // The player may have changed something while the profile was on its way: the next one tells.
+    if (!wasDoubted) return OnGetUserInfo::SendPlayerInfoRequest();
+    store.isDoubted = false;
+    store.known = kept;
+    Take(kept);
+    OnNewPlayerDataReceivedFromServer.Raise();
 }
 
 golf::customization_info CustomizationDataHolder::AsMessage() {

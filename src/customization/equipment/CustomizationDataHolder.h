@@ -30,6 +30,11 @@ public:
     static bool PlayerDataReady();
     /// Nothing when it is what the server knows.
     static void SendPlayerDataToServer();
+    // The server keeps only what the player owns, and never answers what it is told.
+    /// Asks it, when it was told anything since the last time.
+    static void CheckWhatWasTold();
+    /// From its profile of the player: when it has kept something else, that is worn from now on.
+    static void CompareWithServer(const golf::customization_info& kept);
     /// As a request to play carries it.
     static golf::customization_info AsMessage();
     /// Null before the first session.

@@ -1,14 +1,14 @@
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 
 #include <algorithm>
-#include <array>
-#include <set>
 
 #include "content/downloads/CustomizationDownloadManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/ItemEvents.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
+#include "net/login/OnGetUserInfo.h"
+#include "protocol/Player.h"
 
 REGISTER(PlayerCustomizationDataManager) {
     Field("BallItems", &PlayerCustomizationDataManager::BallItems);
@@ -22,6 +22,9 @@ void PlayerCustomizationDataManager::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IItemOwner>(this);
     CustomizationDataHolder::OnNewPlayerDataReceivedFromServer.Add(this, &PlayerCustomizationDataManager::ApplyData);
+    OnGetUserInfo::OwnProfileReceived.Do(this, [](const golf::user_data& profile) {
+        if (profile.equipped_items) CustomizationDataHolder::CompareWithServer(*profile.equipped_items);
+    });
 }
 
 void PlayerCustomizationDataManager::OnStart() {
@@ -62,22 +65,15 @@ void PlayerCustomizationDataManager::SetBundlePriorities() const {
     auto* packs = CustomizationDownloadManager::Get();
     const CharacterCustomizationManager* catalogue = CharacterCustomizationManager::Instance();
     if (!packs || !catalogue) return;
-    const auto isWorn = [](int id) {
-        return std::ranges::any_of(std::array{Slot::BallItems, Slot::Clubs}, [id](Slot slot) {
-            const std::vector<int>* ids = CustomizationDataHolder::GetDataList(slot);
-            return ids && std::ranges::find(*ids, id) != ids->end();
-        });
-    };
-    std::set<std::string> high, standard;
-    for (const CustomizationItemData& item : catalogue->GetAllItems()) {
-        if (!item.Config->IsInPack()) continue;
-        if (isWorn(item.ID()))
-            high.insert(item.Config->Package);
-        else if (item.IsOwned())
-            standard.insert(item.Config->Package);
-    }
-    for (const std::string& pack : high) standard.erase(pack);
-    packs->SetBundlePriorityLists({high.begin(), high.end()}, {standard.begin(), standard.end()});
+    std::vector<int> worn, owned;
+    for (Slot slot : {Slot::BallItems, Slot::Clubs})
+        if (const std::vector<int>* ids = CustomizationDataHolder::GetDataList(slot)) worn.insert(worn.end(), ids->begin(), ids->end());
+    for (const CustomizationItemData& item : catalogue->GetAllItems())
+        if (item.IsOwned()) owned.push_back(item.ID());
+    const std::vector<std::string> high = catalogue->GetCustomizationItemsAssetBundlePacks(worn);
+    std::vector<std::string> standard = catalogue->GetCustomizationItemsAssetBundlePacks(owned);
+    std::erase_if(standard, [&](const std::string& pack) { return std::ranges::find(high, pack) != high.end(); });
+    packs->SetBundlePriorityLists(high, standard);
 }
 
 void PlayerCustomizationDataManager::PutOn(CustomizationSlotId slot) {

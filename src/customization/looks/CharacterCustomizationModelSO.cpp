@@ -56,6 +56,7 @@ REGISTER(CharacterCustomizationModelSO) {
     Field("AdditionalUiRotation", &Model::AdditionalUiRotation);
     Field("AssociationTags", &Model::AssociationTags);
     Field("OfficialKitTag", &Model::OfficialKitTag);
+    Field("UnavailableIfOfficialKitEquipped", &Model::UnavailableIfOfficialKitEquipped);
     Field("BlitIcon", &Model::BlitIcon);
     Field("EquipIconTexture", &Model::EquipIconTexture);
     Field("EquipIconMask", &Model::EquipIconMask);
@@ -73,6 +74,17 @@ REGISTER(CharacterCustomizationOtherModelSO) {
 int CharacterCustomizationModelSO::GetScore(const std::vector<std::string>& tags) const {
     return static_cast<int>(std::count_if(AssociationTags.begin(), AssociationTags.end(),
                                           [&](const std::string& tag) { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }));
+}
+
+void CharacterCustomizationModelSO::AddTags(std::vector<std::string>& tags) const {
+    std::ranges::copy_if(AssociationTags, std::back_inserter(tags),
+                         [&](const std::string& tag) { return std::ranges::find(tags, tag) == tags.end(); });
+}
+
+Sprite* CharacterCustomizationModelSO::Icon() {
+    if (!EquipIcon)
+        if (std::shared_ptr<RenderTexture> picture = PaintIcon()) EquipIcon = &Sprite::From(std::move(picture));
+    return EquipIcon.Get();
 }
 
 std::shared_ptr<RenderTexture> CharacterCustomizationModelSO::PaintIcon() const {

@@ -74,13 +74,18 @@ public:
     std::vector<std::string> UnequipWhenManuallyEquipped;  // tags of items that the player takes off with it
 
     Ref<Sprite> EquipIcon;
+    /// The same, or the one that is painted; null when it has neither.
+    Sprite* Icon();
     Vector3 AdditionalUiRotation;  // of the preview, in degrees
 
     // Some items go well together.
     std::vector<std::string> AssociationTags;
     std::string OfficialKitTag;  // none for most
+    bool UnavailableIfOfficialKitEquipped = false;
     /// How many of its tags are among these.
     int GetScore(const std::vector<std::string>& tags) const;
+    /// Those of its tags that are missing there.
+    void AddTags(std::vector<std::string>& tags) const;
     bool IsOfOfficialKit(const std::string& kit) const { return !OfficialKitTag.empty() && OfficialKitTag == kit; }
 
     // An icon that is painted in three tints instead of drawn.

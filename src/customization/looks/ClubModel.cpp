@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "config/ConfigurationHandlers.h"
-#include "config/handlers/ClubConfigurationHandler.h"
+#include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CharacterCustomizationHandler.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/aim/InputsManager.h"
@@ -108,9 +107,10 @@ void ClubModel::Wear(MeshRenderer& mesh, const std::string& tag) {
 void ClubModel::TakeFromBag() {
     const MatchState* match = MatchState::Instance();
     const TerrainType terrain = match ? match->CurrentSelectedTerrainType : TerrainType::Grass;
-    const auto& clubs = *ConfigurationHandlers::Current().ClubConfigs;
+    const ClubsManager* clubs = ClubsManager::Instance();
+    if (!clubs) return;
     for (int id : bag->GetEquippedItems()) {
-        const ClubConfig* club = clubs.GetClubConfig(id);
+        const ClubConfig* club = clubs->GetUsableClubConfig(id);
         if (!club || club->Terrain != terrain || club->Tag == shown) continue;
         shown = club->Tag;
         Wear(*mesh, shown);

@@ -2,28 +2,56 @@
 
 #include <algorithm>
 
+#include "engine/data/Text.h"
+#include "engine/objects/SceneObject.h"
+
+REGISTER(DynamicAnimatorSyncher::LayerToLayer) {
+    using Layer = DynamicAnimatorSyncher::LayerToLayer;
+    Field("MasterLayer", &Layer::MasterLayer);
+    Field("SlaveLayer", &Layer::SlaveLayer);
+    Field("AnimationsToMirror", &Layer::AnimationsToMirror);
+    Field("SlaveDefaultAnimation", &Layer::SlaveDefaultAnimation);
+}
 REGISTER(DynamicAnimatorSyncher) {
     Field("MasterAnimator", &DynamicAnimatorSyncher::MasterAnimator);
-    Field("AnimationsToMirror", &DynamicAnimatorSyncher::AnimationsToMirror);
-    Field("SlaveDefaultAnimation", &DynamicAnimatorSyncher::SlaveDefaultAnimation);
+    Field("MasterToSlaveLayers", &DynamicAnimatorSyncher::MasterToSlaveLayers);
+}
+
+std::string DynamicAnimatorSyncher::ToString() const {
+    if (MasterToSlaveLayers.empty()) return "Not initialized";
+    std::string text;
+    for (const LayerToLayer& layer : MasterToSlaveLayers)
+        text += Format("{}{} -> {} ({} clips)", text.empty() ? "Mirrored Layers: " : ", ", layer.MasterLayer, layer.SlaveLayer,
+                       layer.AnimationsToMirror.size());
+    return text;
 }
 
 void DynamicAnimatorSyncher::OnLateFrame() {
-    Animator* slave = Get<Animator>();
-    if (!MasterAnimator || !slave) return;
-    slave->SetEnabled(MasterAnimator->IsEnabled());
-    if (!slave->IsEnabled()) return;
-    slave->speed = MasterAnimator->speed;
+    if (!MasterAnimator) return;
+    const std::vector<Animator*> masters = MasterAnimator->Object().GetAll<Animator>(), slaves = Object().GetAll<Animator>();
+    const auto at = [](const std::vector<Animator*>& layers, int index) {
+        return index >= 0 && index < static_cast<int>(layers.size()) ? layers[static_cast<size_t>(index)] : nullptr;
+    };
+    for (const LayerToLayer& layer : MasterToSlaveLayers) {
+        const Animator* master = at(masters, layer.MasterLayer);
+        Animator* slave = at(slaves, layer.SlaveLayer);
+        if (!master || !slave) continue;
+        slave->SetEnabled(master->IsEnabled());
+        if (!slave->IsEnabled()) continue;
+        slave->speed = master->speed;
+        Follow(layer, *master, *slave);
+    }
+}
 
-    const std::string& state = MasterAnimator->CurrentState();
-    const bool isNew = std::exchange(lastState, state) != state;
-    if (std::find(AnimationsToMirror.begin(), AnimationsToMirror.end(), state) != AnimationsToMirror.end()) {
-        const float time = MasterAnimator->NormalizedTime();
-        if (!isNew && slave->IsIn(state) && slave->NormalizedTime() == time) return;
-        slave->Play(state, time);
-        slave->Update(0);
-    } else if (isNew && !SlaveDefaultAnimation.empty()) {
-        slave->Play(SlaveDefaultAnimation);
-        slave->Update(0);
+void DynamicAnimatorSyncher::Follow(const LayerToLayer& layer, const Animator& master, Animator& slave) {
+    const std::string& state = master.CurrentState();
+    if (std::ranges::find(layer.AnimationsToMirror, state) != layer.AnimationsToMirror.end()) {
+        resting.erase(layer.SlaveLayer);
+        if (slave.IsIn(state) && slave.NormalizedTime() == master.NormalizedTime()) return;
+        slave.Play(state, master.NormalizedTime());
+        slave.Update(0);
+    } else if (!layer.SlaveDefaultAnimation.empty() && resting.insert(layer.SlaveLayer).second) {
+        slave.Play(layer.SlaveDefaultAnimation);
+        slave.Update(0);
     }
 }

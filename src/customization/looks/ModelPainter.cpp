@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "customization/looks/ItemTextures.h"
+#include "customization/looks/MaterialSharer.h"
 #include "customization/looks/TextureBlitter.h"
 #include "engine/data/Utf8.h"
 #include "engine/picture/MeshRenderer.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr double longestBurst = 0.011;  // seconds of painting in one go
 constexpr float pauseAfterBurst = 0.166f;
+constexpr int anisotropy = 2;  // of what is painted
 
 void SetParameters(Material& material, const BlitRule& rule) {
     material.SetColor("_Color", rule.Tint);
@@ -95,39 +97,53 @@ void ModelPainter::Paint(SceneObject& root, const BlitInstance& target) const {
     if (!material || !material->HasProperty(target.DestMaterialTextureName)) return;
 
     auto canvas = std::dynamic_pointer_cast<RenderTexture>(material->GetTexture(target.DestMaterialTextureName));
-    if (canvas) TextureBlitter::Blit(*canvas, Texture::Load("clear"), {}, {}, nullptr, true);
+    if (canvas) {
+        TextureBlitter::DiscardBlits(*canvas);
+        if (TextToTexture* writer = TextToTexture::Instance()) writer->Forget(*canvas);
+    }
     for (const BlitRule* rule : enabled) {
         auto place = std::find_if(rule->BlitInstances.begin(), rule->BlitInstances.end(),
                                   [&](const BlitInstance& own) { return own.IsSameTarget(target); });
-        if (place == rule->BlitInstances.end() || rule->BlitTexture.empty()) continue;
+        if (place == rule->BlitInstances.end()) continue;
         if (!canvas) {
-            const std::shared_ptr<Texture> picture = ItemTextures::Load(rule->BlitTexture);
-            const RenderTextureGenerator* generator = RenderTextureGenerator::Instance();
-            if (!picture || !generator) return;
-            const bool isSmall = std::max(picture->Width(), picture->Height()) < rule->RenderTextureMinSquare;
-            const int group = std::clamp(rule->RenderTextureGeneratorGroupId, 0, static_cast<int>(groups.size()) - 1);
-            canvas = generator->GenerateRenderTexture(isSmall ? rule->RenderTextureMinSquare : picture->Width(),
-                                                      groups[static_cast<size_t>(group)]);
+            canvas = MakeCanvas(*rule);
+            if (!canvas) continue;  // a writing alone needs something to stand on
             material->SetTexture(target.DestMaterialTextureName, canvas);
+            if (MaterialSharer* sharer = renderer->Get<MaterialSharer>()) sharer->OnMaterialsChanged();
         }
         Paint(canvas, *rule, *place);
     }
 }
 
-void ModelPainter::Paint(const std::shared_ptr<RenderTexture>& canvas, const BlitRule& rule, const BlitInstance& target) const {
-    const std::shared_ptr<Texture> picture = ItemTextures::Load(rule.BlitTexture);
-    if (!picture) return;
-    std::optional<Rect> to, from;
-    if (rule.CustomRects) {
-        to = target.UseSpecificDestRect ? target.InstanceSpecificBlitRect : rule.DestRect;
-        from = rule.SourceRect;
-    }
-    // Drawing waits for the end of the frame, and the same rule may paint several balls with other values until then.
-    const std::shared_ptr<Material> brush = rule.BlitMaterial ? rule.BlitMaterial->Copy() : nullptr;
-    if (brush) SetParameters(*brush, rule);
-    TextureBlitter::Blit(*canvas, picture, to, from, brush, rule.BlitPriority < 1);
+/// As large as the rule's picture, and repeated as that would be.
+std::shared_ptr<RenderTexture> ModelPainter::MakeCanvas(const BlitRule& rule) const {
+    const std::shared_ptr<Texture> picture = rule.BlitTexture.empty() ? nullptr : ItemTextures::Load(rule.BlitTexture);
+    const RenderTextureGenerator* generator = RenderTextureGenerator::Instance();
+    if (!picture || !generator) return nullptr;
+    const bool isSmall = std::max(picture->Width(), picture->Height()) < rule.RenderTextureMinSquare;
+    const int group = std::clamp(rule.RenderTextureGeneratorGroupId, 0, static_cast<int>(groups.size()) - 1);
+    const std::shared_ptr<RenderTexture> canvas =
+        generator->GenerateRenderTexture(isSmall ? rule.RenderTextureMinSquare : picture->Width(), groups[static_cast<size_t>(group)]);
+    TextureOptions options = canvas->Options();
+    options.wrap = picture->Options().wrap;
+    options.anisotropy = anisotropy;
+    canvas->SetOptions(options);
+    return canvas;
+}
 
+void ModelPainter::Paint(const std::shared_ptr<RenderTexture>& canvas, const BlitRule& rule, const BlitInstance& target) const {
+    if (const std::shared_ptr<Texture> picture = rule.BlitTexture.empty() ? nullptr : ItemTextures::Load(rule.BlitTexture)) {
+        std::optional<Rect> to, from;
+        if (rule.CustomRects) {
+            to = target.UseSpecificDestRect ? target.InstanceSpecificBlitRect : rule.DestRect;
+            from = rule.SourceRect;
+        }
+        // Drawing waits for the end of the frame, and the same rule may paint several balls with other values until then.
+        const std::shared_ptr<Material> brush = rule.BlitMaterial ? rule.BlitMaterial->Copy() : nullptr;
+        if (brush) SetParameters(*brush, rule);
+        TextureBlitter::Blit(*canvas, picture, to, from, brush, rule.BlitPriority < 1);
+    }
     const auto writing = static_cast<size_t>(rule.WriteInstanceRef);
     if (rule.WriteText && writing < writings.size() && TextToTexture::Instance())
-        TextToTexture::Instance()->RenderText(canvas, Utf8::Upper(writings[writing]), rule.TextPosition, rule.TextDefinition);
+        TextToTexture::Instance()->RenderText({canvas, Utf8::Upper(writings[writing]), rule.TextPosition, rule.TextDefinition, {}, {}});
 }

@@ -7,6 +7,7 @@
 #include "customization/looks/BlitRule.h"
 
 class MeshRenderer;
+class RenderTexture;
 class SceneObject;
 
 /// Paints the pictures of worn items onto one ball or club. Each target is a texture of its own; everything on it is painted anew, in the
@@ -32,7 +33,9 @@ public:
 private:
     void MarkStale(const BlitInstance& target);
     void Paint(SceneObject& root, const BlitInstance& target) const;
-    void Paint(const std::shared_ptr<class RenderTexture>& canvas, const BlitRule& rule, const BlitInstance& target) const;
+    /// Null for a rule without a picture.
+    std::shared_ptr<RenderTexture> MakeCanvas(const BlitRule& rule) const;
+    void Paint(const std::shared_ptr<RenderTexture>& canvas, const BlitRule& rule, const BlitInstance& target) const;
 
     std::vector<const BlitRule*> enabled;
     std::vector<BlitInstance> stale;

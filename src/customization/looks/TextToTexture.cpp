@@ -1,8 +1,8 @@
 #include "customization/looks/TextToTexture.h"
 
+#include "customization/looks/TextureBlitter.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/data/Utf8.h"
-#include "engine/picture/RenderTexture.h"
 
 REGISTER(TextRenderPosition) {
     Field("CameraSize", &TextRenderPosition::CameraSize);
@@ -10,6 +10,11 @@ REGISTER(TextRenderPosition) {
     Field("Anchor", &TextRenderPosition::Anchor);
 }
 REGISTER(TextRenderDefinition) {
+    Field("font", &TextRenderDefinition::font);
+    Field("bold", &TextRenderDefinition::bold);
+    Field("italic", &TextRenderDefinition::italic);
+    Field("enableRichText", &TextRenderDefinition::enableRichText);
+    Field("lineSpacing", &TextRenderDefinition::lineSpacing);
     Field("widthBound", &TextRenderDefinition::widthBound);
     Field("fontSizes", &TextRenderDefinition::fontSizes);
     Field("maxNumberOfCharacters", &TextRenderDefinition::maxNumberOfCharacters);
@@ -17,50 +22,84 @@ REGISTER(TextRenderDefinition) {
     Field("showOutline", &TextRenderDefinition::showOutline);
     Field("outlineSize", &TextRenderDefinition::outlineSize);
     Field("outlineColor", &TextRenderDefinition::outlineColor);
+    Field("showOuterOutline", &TextRenderDefinition::showOuterOutline);
+    Field("outerOutlineSize", &TextRenderDefinition::outerOutlineSize);
+    Field("outerOutlineColor", &TextRenderDefinition::outerOutlineColor);
 }
 REGISTER(TextToTexture) {
     Field("renderCamera", &TextToTexture::renderCamera);
     Field("textMesh", &TextToTexture::textMesh);
+    Field("behind", &TextToTexture::behind);
     Field("innerOutline", &TextToTexture::innerOutline);
+    Field("outerOutline", &TextToTexture::outerOutline);
 }
 
-std::string TextToTexture::RenderText(std::shared_ptr<RenderTexture> texture, const std::string& text, const TextRenderPosition& position,
-                                      const TextRenderDefinition& definition) {
+namespace {
+
+void SetLetters(Text& text, const TextToTexture::Request& request) {
+    const TextRenderDefinition& look = request.textDefinition;
+    std::string marked = look.enableRichText ? request.text : Text::Literal(request.text);
+    if (look.bold) marked = "<b>" + marked + "</b>";
+    if (look.italic) marked = "<i>" + marked + "</i>";
+    text.SetRichText(marked);
+    text.SetFont(look.font);
+    text.SetLineSpacing(look.lineSpacing);
+    text.SetAlign(request.textPosition.Anchor);
+    text.SetColor(look.color);
+    // Letters shrink from the largest size until the text fits.
+    if (!look.fontSizes.empty()) text.SetFontSize(static_cast<float>(look.fontSizes.back()));
+    text.SetSmallestSize(1);
+    RectPlace& place = RectPlace::Of(text.Object());
+    place.SetWidth(look.widthBound);
+    place.SetAnchoredPosition(request.textPosition.Offset);
+}
+
+/// It shrinks with the letters.
+void SetOutline(Outline& outline, const Text& text, bool isShown, float size, const Color& color) {
+    outline.SetWidth(isShown ? size * text.DrawnSize() / text.FontSize() : 0);
+    outline.SetColor({color.r, color.g, color.b, isShown ? text.GetColor().a : 0});
+}
+
+}  // namespace
+
+std::string TextToTexture::RenderText(Request request) {
     Expect(renderCamera && textMesh, "a text renderer lacks its camera or its text");
-    const std::string written(Utf8::FirstUnits(text, static_cast<size_t>(std::max(definition.maxNumberOfCharacters, 0))));
-    requests.push_back({std::move(texture), written, position, definition});
+    const auto most = static_cast<size_t>(std::max(request.textDefinition.maxNumberOfCharacters, 0));
+    request.text = std::string(Utf8::FirstUnits(request.text, most));
+    if (request.baseTexture) TextureBlitter::Blit(*request.renderTexture, request.baseTexture, {}, {}, request.blitMaterial, true);
+    requests.push_back(std::make_shared<const Request>(std::move(request)));
     if (!writing) writing = Start(Write());
-    return written;
+    return requests.back()->text;
+}
+
+void TextToTexture::Forget(const RenderTexture& texture) {
+    std::erase_if(requests, [&](const auto& request) { return request->renderTexture.get() == &texture; });
 }
 
 Routine TextToTexture::Write() {
     while (!requests.empty()) {
-        const std::shared_ptr<RenderTexture> texture = requests.front().texture;
-        Arrange(requests.front());
-        requests.pop_front();
-        renderCamera->target = RenderTexture::Create(texture->Width(), texture->Height());
+        const std::shared_ptr<const Request> request = requests.front();
+        const std::shared_ptr<RenderTexture> film =
+            RenderTexture::Create(request->renderTexture->Width(), request->renderTexture->Height());
+        Arrange(*request);
+        renderCamera->target = film;
         renderCamera->SetEnabled(true);
         co_await EndOfFrame();
         renderCamera->SetEnabled(false);
-        texture->Blit(renderCamera->target);
         renderCamera->target = nullptr;
+        if (requests.empty() || requests.front() != request) continue;  // forgotten meanwhile
+        request->renderTexture->Blit(film);
+        requests.pop_front();
     }
 }
 
 void TextToTexture::Arrange(const Request& request) {
-    const TextRenderDefinition& look = request.definition;
-    textMesh->SetText(request.text);
-    textMesh->SetAlign(request.position.Anchor);
-    textMesh->SetColor(look.color);
-    // Letters shrink from the largest size until the text fits.
-    if (!look.fontSizes.empty()) textMesh->SetFontSize(static_cast<float>(look.fontSizes.back()));
-    textMesh->SetSmallestSize(1);
-    RectPlace& place = RectPlace::Of(textMesh->Object());
-    place.SetWidth(look.widthBound);
-    place.SetAnchoredPosition(request.position.Offset);
-    if (innerOutline) {
-        innerOutline->SetWidth(look.showOutline ? look.outlineSize : 0);
-        innerOutline->SetColor(look.outlineColor);
-    }
-    renderCamera->orthographicSize = request.position.CameraSize;
+    const TextRenderDefinition& look = request.textDefinition;
+    SetLetters(*textMesh, request);
+    if (innerOutline) SetOutline(*innerOutline, *textMesh, look.showOutline, look.outlineSize, look.outlineColor);
+    renderCamera->orthographicSize = request.textPosition.CameraSize;
+    if (!behind) return;
+    behind->Object().SetActive(look.showOuterOutline);
+    SetLetters(*behind, request);
+    if (outerOutline) SetOutline(*outerOutline, *behind, look.showOuterOutline, look.outerOutlineSize, look.outerOutlineColor);
 }

@@ -20,36 +20,46 @@ struct TextRenderPosition {
 struct TextRenderDefinition {
     static constexpr int DEFAULT_MAX_NUMBER_OF_CHARACTER = 18;
 
+    std::string font = "title";  // as texts on a canvas name it
+    bool bold = false, italic = false;
+    bool enableRichText = false;  // otherwise its characters are shown as they are
+    float lineSpacing = 1;
     float widthBound = 400;                     // units; what is wider gets smaller letters
     std::vector<int> fontSizes = {34, 48, 56};  // the smallest comes first
     int maxNumberOfCharacters = DEFAULT_MAX_NUMBER_OF_CHARACTER;
     Color color = Color::white;
-    bool showOutline = false;
-    float outlineSize = 1;
-    Color outlineColor = Color::black;
+    // Around the letters, at the greatest of their sizes; the outer one lies behind the inner one, both as clear as the letters
+    bool showOutline = false, showOuterOutline = false;
+    float outlineSize = 1, outerOutlineSize = 1;
+    Color outlineColor = Color::black, outerOutlineColor = Color::black;
 };
 
 /// Writes on textures: a text on a canvas of its own, filmed for one frame for each request.
 class TextToTexture final : public Manager<TextToTexture> {
 public:
-    Ref<Camera> renderCamera;  // switched off in between
-    Ref<Text> textMesh;
-    Ref<Outline> innerOutline;
+    struct Request {
+        std::shared_ptr<RenderTexture> renderTexture;
+        std::string text;
+        TextRenderPosition textPosition;
+        TextRenderDefinition textDefinition;
+        // Begins with this picture; without one, it is written over what the texture shows then.
+        std::shared_ptr<Texture> baseTexture;
+        std::shared_ptr<Material> blitMaterial;
+    };
 
-    /// Over what the texture shows then, in the order of the requests. Gives the text as it will be written.
-    std::string RenderText(std::shared_ptr<RenderTexture> texture, const std::string& text, const TextRenderPosition& position,
-                           const TextRenderDefinition& definition);
+    Ref<Camera> renderCamera;                 // switched off in between
+    Ref<Text> textMesh, behind;               // the letters, and the same letters below them
+    Ref<Outline> innerOutline, outerOutline;  // one of each
+
+    /// One after the other. Gives the text as it will be written.
+    std::string RenderText(Request request);
+    /// The texture is painted anew: what waits for it is no longer wanted.
+    void Forget(const RenderTexture& texture);
 
 private:
-    struct Request {
-        std::shared_ptr<RenderTexture> texture;
-        std::string text;
-        TextRenderPosition position;
-        TextRenderDefinition definition;
-    };
     void Arrange(const Request& request);
     Routine Write();
 
-    std::deque<Request> requests;
+    std::deque<std::shared_ptr<const Request>> requests;
     RoutineHandle writing;
 };

@@ -40,6 +40,10 @@ void TextureBlitter::Blit(RenderTexture& target, const std::shared_ptr<Texture>&
     target.Blit(picture, InPixels(to, target), InPixels(from, *picture), material);
 }
 
+void TextureBlitter::DiscardBlits(RenderTexture& target) {
+    Blit(target, Texture::Load("clear"), {}, {}, nullptr, true);
+}
+
 int RenderTextureGenerator::RTGroup::SideFor(int size, int minSize, int maxSize) const {
     switch (sizeModifier) {
         case SizeModifier::FullSize: return size;

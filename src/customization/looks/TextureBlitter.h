@@ -11,6 +11,8 @@ class TextureBlitter {
 public:
     static void Blit(RenderTexture& target, const std::shared_ptr<Texture>& picture, const std::optional<Rect>& to,
                      const std::optional<Rect>& from, const std::shared_ptr<Material>& material, bool discardPreviousBlits);
+    /// Transparent at once, whether anything is drawn afterwards or not.
+    static void DiscardBlits(RenderTexture& target);
 };
 
 /// Makes the textures that are painted for one ball or club, smaller ones on small devices.

@@ -34,8 +34,10 @@ private:
     int Load() override {
         std::vector<Entry> found = Find();
         std::ranges::stable_sort(found, std::greater(), &Entry::order);
-        ids.clear();
-        for (const Entry& entry : found) ids.push_back(entry.id);
+        std::vector<int> sorted;
+        for (const Entry& entry : found) sorted.push_back(entry.id);
+        // What is looked at keeps its place, unless there are other things now.
+        if (!std::ranges::is_permutation(sorted, ids)) ids = std::move(sorted);
         return static_cast<int>(ids.size());
     }
 

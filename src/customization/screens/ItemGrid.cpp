@@ -9,6 +9,7 @@
 
 REGISTER(ItemGrid, UIScrollableArea) {
     Field("tfSectionName", &ItemGrid::tfSectionName);
+    Field("tfCount", &ItemGrid::tfCount);
     Field("itemsContainer", &ItemGrid::itemsContainer);
     Field("titleContainer", &ItemGrid::titleContainer);
     Field("footerContainer", &ItemGrid::footerContainer);
@@ -33,7 +34,10 @@ void ItemGrid::OnRefreshData(const std::any&) {
 void ItemGrid::Measure() {
     count = Load();
     Views::Write(tfSectionName, Title());
-    const int rows = (count + columnCount - 1) / columnCount;
+    Views::Write(tfCount, Count());
+    const float width = CellSize().x + spacing.x;
+    columns = std::max(columnCount, static_cast<int>((RectPlace::Of(scroller->Object()).Width() + spacing.x) / width));
+    const int rows = (count + columns - 1) / columns;
     const float grid = baseYDistance + static_cast<float>(rows) * Pitch();
     RectPlace::Of(Object()).SetHeight(grid + (titleContainer ? titleContainer->Height() : 0) +
                                       (footerContainer ? footerContainer->Height() : 0));
@@ -51,9 +55,9 @@ void ItemGrid::PlaceCells() {
     const SceneObject& container = itemsContainer->Object();
     const float top = itemsContainer->Area().YMax() - baseYDistance;
     auto rowAt = [&](const Vector3& edge) { return static_cast<int>(std::floor((top - container.ToLocalPoint(edge).y) / Pitch())); };
-    const int rows = (count + columnCount - 1) / columnCount;
-    const int first = std::clamp(rowAt(window[1]) - 1, 0, rows) * columnCount;
-    const int end = std::min(std::clamp(rowAt(window[0]) + 2, 0, rows) * columnCount, count);
+    const int rows = (count + columns - 1) / columns;
+    const int first = std::clamp(rowAt(window[1]) - 1, 0, rows) * columns;
+    const int end = std::min(std::clamp(rowAt(window[0]) + 2, 0, rows) * columns, count);
 
     std::erase_if(cells, [&](const auto& entry) {
         if (entry.first >= first && entry.first < end && entry.second) return false;
@@ -70,8 +74,8 @@ void ItemGrid::PlaceCells() {
         place.SetAnchorMin({0.5f, 1});  // rows stand in the middle of wide screens
         place.SetAnchorMax({0.5f, 1});
         place.SetPivot({0.5f, 0.5f});
-        const float column = static_cast<float>(index % columnCount) - static_cast<float>(columnCount - 1) / 2;
-        const auto row = static_cast<float>(index / columnCount);
+        const float column = static_cast<float>(index % columns) - static_cast<float>(columns - 1) / 2;
+        const auto row = static_cast<float>(index / columns);
         place.SetAnchoredPosition({column * (size.x + spacing.x), -baseYDistance - row * Pitch() - size.y / 2});
         cells.emplace(index, &cell);
     }

@@ -2,6 +2,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GameplayFeaturesHandlers.h"
+#include "config/handlers/ShopConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
 #include "content/PackPictures.h"
 #include "customization/screens/Views.h"
@@ -29,6 +30,8 @@ REGISTER(UICustomizationBallPowerSection, UIScrollableArea) {
     Field("footerTransform", &UICustomizationBallPowerSection::footerTransform);
     Field("childContainer", &UICustomizationBallPowerSection::childContainer);
     Field("tfSectionName", &UICustomizationBallPowerSection::tfSectionName);
+    Field("tfSectionDescription", &UICustomizationBallPowerSection::tfSectionDescription);
+    Field("accordion", &UICustomizationBallPowerSection::accordion);
     Field("spacing", &UICustomizationBallPowerSection::spacing);
     Field("maxCols", &UICustomizationBallPowerSection::maxCols);
 }
@@ -89,24 +92,48 @@ void UIFreeTicketItem::OnDisable() {
 // All powers
 
 void UICustomizationBallPowerSection::OnCreate(const std::any& data, UISectionScroller&) {
+    const auto* section = std::any_cast<const EquipmentsSectionConfig*>(&data);
+    if (!section || !*section) return;
     for (const BallPowerConfig& power : ConfigurationHandlers::Current().BallPowersConfigs->AllBallPowerList()) powers.push_back(power.ID);
-    if (const std::string* title = std::any_cast<std::string>(&data))
-        Views::Write(tfSectionName, LocalizationManager::GetLocaleString(*title));
+    Views::Write(tfSectionName, LocalizationManager::GetLocaleString((*section)->SectionName));
+    const std::string& description = (*section)->SectionDescription;
+    if (!description.empty() && description != "none")
+        Views::Write(tfSectionDescription, LocalizationManager::GetLocaleString(description));
+    if (accordion) {
+        accordion->Setup();
+        accordion->Object().SetActive(false);
+    }
     const int rows = (static_cast<int>(powers.size()) + maxCols - 1) / maxCols;
     const float row = RectPlace::Of(myTemplate->Object()).Height() + spacing.y;
     RectPlace::Of(Object()).SetHeight(static_cast<float>(rows) * row + (titleTransform ? titleTransform->Height() : 0) +
                                       (footerTransform ? footerTransform->Height() : 0));
 }
 
+/// It is seen when the section comes into sight.
 bool UICustomizationBallPowerSection::OnInstantiate(int phase) {
     if (phase >= static_cast<int>(powers.size())) return true;
     UIBallPowerItem& item = SceneObject::Clone(*myTemplate, &childContainer->Object());
-    item.Object().SetActive(true);
     item.Setup(powers[static_cast<size_t>(phase)]);
+    item.Object().SetActive(false);
     RectPlace& place = RectPlace::Of(item.Object());
     const Vector2 size = place.Size();
     const auto column = static_cast<float>(phase % maxCols - maxCols / 2), row = static_cast<float>(phase / maxCols);
     place.SetAnchor(Anchor::Top);
     place.SetAnchoredPosition({column * (size.x + spacing.x), -row * (size.y + spacing.y)});
-    return phase + 1 >= static_cast<int>(powers.size());
+    items.emplace_back(&item);
+    return items.size() >= powers.size();
+}
+
+bool UICustomizationBallPowerSection::OnShow(int phase, bool) {
+    if (phase < static_cast<int>(items.size())) Views::Show(items[static_cast<size_t>(phase)], true);
+    return phase + 1 >= static_cast<int>(items.size());
+}
+
+void UICustomizationBallPowerSection::OnHide() {
+    for (const Ref<UIBallPowerItem>& item : items) Views::Show(item, false);
+}
+
+void UICustomizationBallPowerSection::OnDestroying() {
+    for (const Ref<UIBallPowerItem>& item : std::exchange(items, {}))
+        if (item) item->Object().Destroy();
 }

@@ -4,6 +4,7 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "ui/scrolling/UIScrollableArea.h"
+#include "ui/widgets/UIAccordion.h"
 
 /// A power of the ball, and how many of it the player has. A tap puts it on or takes it off.
 class UIBallPowerItem final : public Component {
@@ -34,18 +35,23 @@ private:
     int ticketId = -1;
 };
 
-/// All powers of the ball in rows.
+/// All powers of the ball in rows. Its data is an EquipmentsSectionConfig*.
 class UICustomizationBallPowerSection final : public UIScrollableArea {
 public:
     Ref<UIBallPowerItem> myTemplate;
     Ref<RectPlace> titleTransform, footerTransform, childContainer;
-    Ref<Text> tfSectionName;
+    Ref<Text> tfSectionName, tfSectionDescription;
+    Ref<UIAccordion> accordion;  // closed at first
     Vector2 spacing{30, 30};
     int maxCols = 3;
 
-    void OnCreate(const std::any& data, UISectionScroller& scroller) override;  // the key of its title
+    void OnCreate(const std::any& data, UISectionScroller& scroller) override;
     bool OnInstantiate(int phase) override;
+    bool OnShow(int phase, bool fromAbove) override;
+    void OnHide() override;
+    void OnDestroying() override;
 
 private:
     std::vector<int> powers;
+    std::vector<Ref<UIBallPowerItem>> items;
 };

@@ -29,6 +29,8 @@ REGISTER(UIClubItem) {
     Field("expRoot", &UIClubItem::expRoot);
     Field("ExpBar", &UIClubItem::ExpBar);
     Field("ExpBarBg", &UIClubItem::ExpBarBg);
+    Field("UpgradableBar", &UIClubItem::UpgradableBar);
+    Field("NotUpgradableBar", &UIClubItem::NotUpgradableBar);
     Field("TfExp", &UIClubItem::TfExp);
     Field("ExpAnim", &UIClubItem::ExpAnim);
     Field("BarLightFX", &UIClubItem::BarLightFX);
@@ -104,6 +106,7 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
     const bool isUnlocked = forceUnlocked || card || (club.IsOwned() && ClubsManager::Instance()->IsClubTypeUnlocked(club.Terrain()));
 
     ShowLook(club, UIClubRarityData::Of(club));
+    Views::Show(UpgradeFX, false);
     const bool isFull = club.Level >= club.MaxLevel();
     ShowCards(club.getQuantity(usePrevExp), club.getQuantityForTheNextLevel(club.Level < 1 && forceUnlocked ? 1 : 0), isFull);
     Views::Write(TfLevel, std::to_string(std::max(club.Level, 1)));
@@ -152,6 +155,10 @@ void UIClubItem::ShowLook(const ::Club& club, const UIClubRarityData& look) {
     if (look.BgSprite) Views::SetSprite(bg, look.BgSprite.Get());
     Views::Paint(coloredPart, look.TopAngleColor);
     Views::Paint(ExpBarBg, look.EmptyBarColor);
+    Views::PaintOutline(TfExp, look.ExpOutlineColor);
+    Views::Paint(TfLockedLabel, look.LockedTextColor);
+    Views::Paint(TfUnlockLabel, look.LockedTextColor);
+    Views::PaintOutline(TfName, look.TitleOutline);
     Views::Write(TfName, Localized(club.Config->Tag + "_name"));
     Views::Write(TfTerrain, Localized(Utf8::Lower(std::string(::Name(club.Terrain()))) + "_terrain_type"));
     Views::Show(rarityContainerPremium, club.Config->Rarity == Rarity::premium);
@@ -178,7 +185,14 @@ void UIClubItem::OnFrame() {
 void UIClubItem::ShowCards(int cards, int needed, bool isFull) {
     shownCards = cards;
     Views::Write(TfExp, isFull ? Localized("stats_max") : std::to_string(std::max(cards, 0)) + "/" + std::to_string(needed));
-    if (ExpBar) ExpBar->SetFill(isFull || needed <= 0 ? 1 : std::clamp(static_cast<float>(cards) / static_cast<float>(needed), 0.0f, 1.0f));
+    FillBar(isFull || needed <= 0 ? 1 : static_cast<float>(cards) / static_cast<float>(needed));
+}
+
+void UIClubItem::FillBar(float part) {
+    if (!ExpBar) return;
+    ExpBar->SetFill(std::clamp(part, 0.0f, 1.0f));
+    const Ref<Sprite>& sprite = part >= 1 ? UpgradableBar : NotUpgradableBar;
+    if (sprite) ExpBar->SetSprite(sprite.Get());
 }
 
 void UIClubItem::ShowStats(const ::Club& club, bool forceUnlocked) {
@@ -214,6 +228,7 @@ std::string UIClubItem::LockedText(const ::Club& club) {
 void UIClubItem::ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry) {
     Views::Show(UpgradeGO, canUpgrade);
     Views::Show(upgradeArrow, canUpgrade);
+    if (upgradeArrow) upgradeArrow->SetLocalScale({1, 1, 1});
     auto blink = [&](const Ref<UIClubStatBar>& bar, int level, int next) {
         if (bar) bar->ToggleAnimation(canUpgrade, level, next);
     };

@@ -8,9 +8,11 @@
 #include "customization/screens/UIClubStatBar.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/picture/ParticleSystem.h"
 
 class UIClubRarityData;
+namespace golf {
+struct user_data;
+}
 
 /// The card of a club, wherever clubs are seen: in the sections and the bag of the customize page, in a match, on reward cards, in deals.
 /// Each layout leaves out other parts. Whoever shows it calls the set-up that fits the place; each of them draws the card anew.
@@ -24,6 +26,7 @@ public:
     // Cards towards the next level
     Ref<SceneObject> expRoot;
     Ref<ImageView> ExpBar, ExpBarBg;
+    Ref<Sprite> UpgradableBar, NotUpgradableBar;  // the bar when it is full, and until then
     Ref<Text> TfExp;
     Ref<ClipPlayer> ExpAnim;
     Ref<SceneObject> BarLightFX;  // sweeps over the bar when it has become full
@@ -31,11 +34,12 @@ public:
     Ref<SceneObject> statsContainer;
     Ref<UIClubStatBar> statBarPower, statBarAccuracy, statBarGuideline;
     // The upgrade
-    Ref<CanvasGroup> UpgradeGO, upgradeArrow;
+    Ref<CanvasGroup> UpgradeGO;
+    Ref<SceneObject> upgradeArrow;
+    Ref<SceneObject> UpgradeFX;  // plays by itself when it is shown
     Ref<ClipPlayer> UpgradeBtnEnterAnim;
     Ref<Text> TfUpgradeButtonLabel, TfUpgradeButtonCost;
     Ref<ImageView> CurrencyIcon;
-    Ref<ParticleSystem> UpgradeFX;
     // Marks
     Ref<SceneObject> LockedObj, EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo;
     Ref<SceneObject> CollectionLockedObj;  // over a club that a collection still lacks
@@ -57,8 +61,8 @@ public:
     void SetupForCard(ICardFace& card);
     /// The bag's place for a terrain that isn't open yet.
     void SetupForEquippedLocked(const ::Club& club);
-    /// Without anything that belongs to the player's own: somebody else's club at its level.
-    void SetupForUserProfile(const ::Club& club, int level, bool isUnlocked);
+    /// As one of those that somebody plays with, by its place in his bag; the player himself when there is no profile.
+    void SetupForUserProfile(const ::Club& club, const golf::user_data* profile, int index);
     /// Nothing but its colours, while the profile that it belongs to is on its way.
     void ResetForPopup(const ::Club& club);
     /// As a piece of a collection: its level or its upgrade, and where to find it.
@@ -92,9 +96,12 @@ private:
     void ShowLook(const ::Club& club, const UIClubRarityData& look);
     void ShowIcon(const ::Club& club);
     void ShowCards(int cards, int needed, bool isFull);
+    void FillBar(float part);
     void ShowStats(const ::Club& club, bool forceUnlocked);
     void ShowMarks(const ::Club& club, bool isLocked);
     void ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry);
+    /// Without anything that belongs to the player's own.
+    void ShowElsewhere(const ::Club& club, int level, bool isUnlocked);
     void ShowInCollection(const ::Club& club, bool withEntry);
     static std::string LockedText(const ::Club& club);
 

@@ -6,6 +6,7 @@
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UIClubRarityData.h"
 #include "customization/screens/Views.h"
+#include "protocol/Player.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ constexpr float secondsUntilNext = 1;  // for the gems to fly
 }  // namespace
 
 void UIClubItem::ResetForPopup(const ::Club& club) {
-    SetupForUserProfile(club, 1, true);
+    ShowElsewhere(club, 1, true);
     Views::Write(TfName, "");
     Views::Write(TfLevel, "");
     Views::Show(IcoImage, false);
@@ -22,7 +23,15 @@ void UIClubItem::ResetForPopup(const ::Club& club) {
     iconTriedAt = -1;
 }
 
-void UIClubItem::SetupForUserProfile(const ::Club& club, int level, bool isUnlocked) {
+void UIClubItem::SetupForUserProfile(const ::Club& club, const golf::user_data* profile, int index) {
+    const ClubsManager& clubs = *ClubsManager::Instance();
+    if (!profile) return ShowElsewhere(club, club.Level, clubs.IsClubTypeUnlocked(club.Terrain()));
+    const auto place = static_cast<size_t>(index);
+    const std::vector<int>& levels = profile->equipped_items_level;
+    ShowElsewhere(club, place < levels.size() ? levels[place] : 1, clubs.IsUnlockedAtLevel(club.Terrain(), profile->level));
+}
+
+void UIClubItem::ShowElsewhere(const ::Club& club, int level, bool isUnlocked) {
     clubId = club.ID();
     ShowLook(club, UIClubRarityData::Of(club));
     Views::Show(IcoImage, isUnlocked);
@@ -40,7 +49,7 @@ void UIClubItem::SetupForUserProfile(const ::Club& club, int level, bool isUnloc
 void UIClubItem::SetupForCollection(int itemId) {
     const ::Club& club = *ClubsManager::Instance()->GetClub(itemId);
     movement.Stop();
-    SetupForUserProfile(club, club.Level, true);
+    ShowElsewhere(club, club.Level, true);
     ShowInCollection(club, false);
 }
 

@@ -8,6 +8,7 @@
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "customization/screens/Views.h"
+#include "engine/math/Easing.h"
 #include "menu/UICurrencyFeedback.h"
 #include "menu/UIHeader.h"
 #include "ui/GameSounds.h"
@@ -15,8 +16,9 @@
 
 namespace {
 
-constexpr float secondsPerCard = 0.42f, mostSecondsOfCounting = 2.5f;
-constexpr float fadeSeconds = 0.2f, drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f, lightSeconds = 0.45f;
+constexpr float secondsPerCard = 0.42f, growSeconds = 0.12f, mostSecondsOfCounting = 2.5f;
+constexpr float fadeSeconds = 0.2f, bounceSeconds = 0.15f, drainSeconds = 0.45f, popSeconds = 0.5f, refillSeconds = 0.35f,
+                lightSeconds = 0.45f;
 
 }  // namespace
 
@@ -58,7 +60,9 @@ Routine UIClubItem::CountCards(int from, int amount) {
         if (ExpAnim) ExpAnim->Restart();
         GameSounds::Play("card_count");
         ShowCards(from + i, needed, false);
-        co_await Seconds(step);
+        for (Progress growth(std::min(growSeconds, step)); growth.Next(); co_await NextFrame())
+            FillBar((static_cast<float>(from + i - 1) + growth.part) / static_cast<float>(needed));
+        co_await Seconds(step - std::min(growSeconds, step));
         if (from + i != needed || !BarLightFX) continue;
         BarLightFX->SetActive(true);  // its clip plays when it comes
         co_await Seconds(lightSeconds);
@@ -84,15 +88,19 @@ Routine UIClubItem::PlayUpgrade(int gems) {
     const ::Club* club = GetClub();
     const int needed = club->getQuantityForTheNextLevel(), levelBefore = club->Level;
 
-    if (UpgradeFX) UpgradeFX->Play();
+    Views::Show(UpgradeFX, true);
     for (Progress fade(fadeSeconds); fade.Next(); co_await NextFrame())
         if (UpgradeGO) UpgradeGO->SetAlpha(1 - fade.part);
     Views::Show(UpgradeGO, false);
     if (UpgradeGO) UpgradeGO->SetAlpha(1);
+    for (Progress bounce(bounceSeconds); upgradeArrow && bounce.Next(); co_await NextFrame())
+        upgradeArrow->SetLocalScale(Vector3{1, 1, 1} * Easing::EaseInBounce(bounce.part, 1, -1, 1));
     Views::Show(upgradeArrow, false);
     Views::Show(expRoot, true);
-    for (Progress drain(drainSeconds); drain.Next(); co_await NextFrame())
+    for (Progress drain(drainSeconds); drain.Next(); co_await NextFrame()) {
         ShowCards(static_cast<int>((1 - drain.part) * static_cast<float>(needed)), needed, false);
+        FillBar(1 - drain.part);
+    }
 
     if (gems > 0) FlyGems(gems);
     // The new level is shown when the server has agreed.
@@ -108,8 +116,10 @@ Routine UIClubItem::PlayUpgrade(int gems) {
     const bool isFull = club->Level >= club->MaxLevel();
     const int cards = club->getQuantity(false), next = club->getQuantityForTheNextLevel();
     if (!isFull && cards > 0)
-        for (Progress refill(refillSeconds); refill.Next(); co_await NextFrame())
+        for (Progress refill(refillSeconds); refill.Next(); co_await NextFrame()) {
             ShowCards(static_cast<int>(refill.part * static_cast<float>(cards)), next, false);
+            FillBar(refill.part * static_cast<float>(cards) / static_cast<float>(next));
+        }
     UICustomizationTabsPage::RemoveAnimation();
     isUpgrading = false;
     RefreshStatus();

@@ -9,6 +9,7 @@ REGISTER(UIClubRarityData) {
     Field("StatsPinFillColor", &UIClubRarityData::StatsPinFillColor);
     Field("StatsPinEmptyColor", &UIClubRarityData::StatsPinEmptyColor);
     Field("EmptyBarColor", &UIClubRarityData::EmptyBarColor);
+    Field("ExpOutlineColor", &UIClubRarityData::ExpOutlineColor);
     Field("TopAngleColor", &UIClubRarityData::TopAngleColor);
     Field("LockedTextColor", &UIClubRarityData::LockedTextColor);
     Field("BgSprite", &UIClubRarityData::BgSprite);

@@ -12,8 +12,8 @@ public:
     CustomizationItemRarity Rarity = CustomizationItemRarity::common;
     Color TitleOutline = Color::white;
     Color StatsPinFillColor = Color::white, StatsPinEmptyColor = Color::white;
-    Color EmptyBarColor = Color::white;
-    Color TopAngleColor = Color::white;  // behind the club
+    Color EmptyBarColor = Color::white, ExpOutlineColor = Color::white;  // of the bar of cards and its count
+    Color TopAngleColor = Color::white;                                  // behind the club
     Color LockedTextColor = Color::white;
     Ref<Sprite> BgSprite;
 

@@ -6,6 +6,7 @@
 #include "customization/screens/UIClubsItemSelector.h"
 #include "customization/screens/UIPopupInfoStats.h"
 #include "customization/screens/Views.h"
+#include "engine/data/Text.h"
 #include "engine/data/Utf8.h"
 #include "ui/screens/UIManager.h"
 
@@ -24,6 +25,14 @@ void UICustomizationClubsSectionSimple::OnCreate(const std::any& data, UISection
 
 std::string UICustomizationClubsSectionSimple::Title() const {
     return LocalizationManager::GetLocaleString("terrain_" + Utf8::Lower(std::string(::Name(kind))) + "_tier");
+}
+
+std::string UICustomizationClubsSectionSimple::Count() const {
+    ClubsManager& clubs = *ClubsManager::Instance();
+    const std::vector<Entry> all = Find();
+    const bool isOpen = clubs.IsClubTypeUnlocked(kind);
+    const auto owned = std::ranges::count_if(all, [&](const Entry& entry) { return isOpen && clubs.GetClub(entry.id)->IsOwned(); });
+    return Format("{}/{}", owned, all.size());
 }
 
 std::vector<UICustomizationClubsSectionSimple::Entry> UICustomizationClubsSectionSimple::Find() const {

@@ -18,6 +18,7 @@ public:
 private:
     std::vector<Entry> Find() const override;
     std::string Title() const override;
+    std::string Count() const override;
     void Fill(UIClubItem& card, int id) override;
     void OnClubReleased(UIClubItem& tapped);
     void OnClubUpgraded(UIClubItem& item);

@@ -3,6 +3,7 @@
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "engine/data/Text.h"
 #include "engine/data/Utf8.h"
 
 REGISTER(UICustomizationEquipmentSectionSimple, ItemGrid) {}
@@ -11,11 +12,16 @@ std::string UICustomizationEquipmentSectionSimple::Title() const {
     return LocalizationManager::GetLocaleString("customizations_category_" + Utf8::Lower(std::string(::Name(kind))));
 }
 
+std::string UICustomizationEquipmentSectionSimple::Count() const {
+    const CharacterCustomizationManager& catalogue = *CharacterCustomizationManager::Instance();
+    return Format("{}/{}", catalogue.GetOwnedFilteredItemsCount(kind), catalogue.GetFilteredItemsCountFoundInBag(kind));
+}
+
 std::vector<UICustomizationEquipmentSectionSimple::Entry> UICustomizationEquipmentSectionSimple::Find() const {
     std::vector<Entry> found;
-    for (const CustomizationItemData* item : CharacterCustomizationManager::Instance()->GetFilteredItems(kind, false))
-        if ((item->Config->CharacterMask & FilterBall) && (item->Config->FoundInBags || item->IsOwned()))
-            found.push_back({item->ID(), item->GetUISortingValue()});
+    const ItemFilter findable{.character = FilterBall, .considerFoundInBags = true};
+    for (const CustomizationItemData* item : CharacterCustomizationManager::Instance()->GetFilteredItems(kind, findable))
+        found.push_back({item->ID(), item->GetUISortingValue()});
     return found;
 }
 

@@ -11,6 +11,7 @@ public:
 private:
     std::vector<Entry> Find() const override;
     std::string Title() const override;
+    std::string Count() const override;
     void Fill(UICustomizationItem& card, int id) override;
     void ItemReleased(UICustomizationItem& tapped);
 };

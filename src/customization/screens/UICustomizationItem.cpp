@@ -7,6 +7,7 @@
 #include "customization/screens/UIClubRarityData.h"
 #include "customization/screens/Views.h"
 #include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(UICustomizationItem) {
     Field("bg", &UICustomizationItem::bg);
@@ -90,6 +91,7 @@ void UICustomizationItem::ShowLook() {
     Views::Show(LegendGo, rarity == Rarity::legendary);
     const UICustomizationData& look = UICustomizationData::Of(rarity);
     if (look.BgSprite) Views::SetSprite(bg, look.BgSprite.Get());
+    Views::Paint(tfName, look.TitleTextColor);
     Views::Paint(LeftImage, look.LeftCornerColor);
     Views::Paint(TopImage, look.TopCornerColor);
     SetupStatus();
@@ -116,6 +118,7 @@ void UICustomizationItem::SetupStatus() {
 }
 
 void UICustomizationItem::Signal_OnRelease() {
+    if (UIManager::Instance && UIManager::Instance->FindShown("UICollectionsPage")) return;  // there it only shows itself
     OnClick.Raise(*this);
     GameSounds::Play("click");
     SetupStatus();

@@ -108,8 +108,8 @@ void UICustomizationTabsPage::InvokeShowStart() {
     footer.HideFreeRewards();
 
     ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UICustomizationTabsPage::OnClubChanged);
-    CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::BuildAnew);
-    PlayerCustomizationDataManager::Instance()->OnDataInitialized.Once(this, &UICustomizationTabsPage::BuildAnew);
+    CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::LookUpAnew);
+    PlayerCustomizationDataManager::Instance()->OnDataInitialized.Once(this, &UICustomizationTabsPage::LookUpAnew);
     PlayerCustomizationDataManager::Instance()->OnBallChanged.Once(this, &UICustomizationTabsPage::OnBallChanged);
     ActiveAnimations = 0;
     BuildBag();
@@ -128,16 +128,17 @@ void UICustomizationTabsPage::InvokeHideEnd() {
     PlayerCustomizationDataManager::Instance()->OnDataInitialized.RemoveAll(this);
     PlayerCustomizationDataManager::Instance()->OnBallChanged.RemoveAll(this);
     PlayerData::Instance()->UserProducts->FreeNewItems();
+    CustomizationDataHolder::CheckWhatWasTold();
     UIPage::InvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
     AppStateManager::ChangeMinor({});
 }
 
-void UICustomizationTabsPage::BuildAnew() {
-    isBuilt[0] = isBuilt[1] = false;
+void UICustomizationTabsPage::LookUpAnew() {
+    isBuilt[!IsEffects()] = false;
     UpdateEquippedClubs();
     UpdateEquippedItems();
-    ShowTab(openingTab);
+    Scroller().RefreshData(ArrangeSections());
 }
 
 // Tabs

@@ -94,8 +94,8 @@ private:
     void OnClubChanged(::Club& club);
     void OnBallChanged();
     void RefreshClubs();
-    /// Nothing is as it was: there is another catalogue, or the server has said anew what the player has.
-    void BuildAnew();
+    /// There is another catalogue, or the server has said anew what the player has. The page stays where the player has scrolled it.
+    void LookUpAnew();
     template <typename Section, typename Kinds>
     static void ForSections(const UISectionScroller& scroller, const Kinds& kinds, void (Section::*action)());
     void OnBagUpgrade(UIClubItem& item);

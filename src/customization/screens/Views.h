@@ -4,6 +4,7 @@
 
 #include "config/Enumerations.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Effects.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/Utf8.h"
@@ -23,6 +24,13 @@ inline void Write(const Ref<Text>& text, const std::string& plain) {
 }
 inline void Paint(const Ref<ImageView>& image, const Color& color) {
     if (image) image->SetColor(color);
+}
+inline void Paint(const Ref<Text>& text, const Color& color) {
+    if (text && text->GetColor() != color) text->SetColor(color);
+}
+inline void PaintOutline(const Ref<Text>& text, const Color& color) {
+    Outline* outline = text ? text->Get<Outline>() : nullptr;
+    if (outline && outline->GetColor() != color) outline->SetColor(color);
 }
 inline void SetSprite(const Ref<ImageView>& image, Sprite* sprite) {
     if (image) image->SetSprite(sprite);
