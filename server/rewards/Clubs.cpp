@@ -2,21 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <sstream>
-
-namespace {
-
-constexpr int Coins = 8000, Cash = 8001;
-
-std::string PartOf(const std::string& list, size_t index) {
-    std::istringstream parts(list);
-    std::string part;
-    for (size_t i = 0; i <= index; i++)
-        if (!std::getline(parts, part, ',')) return "";
-    return part;
-}
-
-}  // namespace
 
 golf::upgrade_product_result Clubs::Upgrade(Player& player, int club, const Sheets& sheets) {
     using Result = golf::upgrade_product_result;
@@ -35,7 +20,7 @@ golf::upgrade_product_result Clubs::Upgrade(Player& player, int club, const Shee
         return answer;
     }
     const int price = prices->Numbers("priceList")[next - 1];
-    const int currency = PartOf(prices->Text("currencyList"), next - 1) == "cash" ? Cash : Coins;
+    const int currency = prices->Part("currencyList", level - 1) == "cash" ? Player::Cash : Player::Coins;
     if (player.Owned(currency) < price) {
         answer.result = Result::insufficient_funds;
         return answer;
@@ -44,7 +29,7 @@ golf::upgrade_product_result Clubs::Upgrade(Player& player, int club, const Shee
     player.Give(club, 1);
     for (const Sheets::Row& reward : sheets.Rows("clubUpgradeRewards"))
         if (reward.Text("Rarity") == item->Text("rarity") && reward.Number("Level") == level + 1)
-            player.Give(Cash, reward.Number("RewardGemsAmount"));
+            player.Give(Player::Cash, reward.Number("RewardGemsAmount"));
     answer.result = Result::success;
     return answer;
 }

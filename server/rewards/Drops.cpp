@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int Coins = 8000, Cash = 8001;
 constexpr int MostEntries = 4;
 constexpr int CoinsForDuplicate = 50;  // times 1 to 4, by rarity
 
@@ -82,7 +81,7 @@ public:
 private:
     golf::item_won Entry(const Candidate& candidate, int quantity) const {
         if (candidate.isClub || player.Owned(candidate.item) == 0) return {.items_id = candidate.product, .quantity = quantity};
-        return {.items_id = Coins, .quantity = CoinsForDuplicate * (1 + candidate.rarity), .duplicate_id = candidate.item};
+        return {.items_id = Player::Coins, .quantity = CoinsForDuplicate * (1 + candidate.rarity), .duplicate_id = candidate.item};
     }
 
     const Sheets& sheets;
@@ -98,8 +97,8 @@ std::vector<golf::item_won> Drops::OfTimedBox(const Sheets& sheets, int box, con
     if (!row) return {};
     Stacks stacks(sheets, player, random);
     const int coins = row->Number("coinsPrizeDesc"), cash = row->Number("cashPrizeDesc");
-    if (coins > 0) stacks.items.push_back({.items_id = Coins, .quantity = Between((coins + 1) / 2, coins, random)});
-    if (cash > 0) stacks.items.push_back({.items_id = Cash, .quantity = Between(1, cash, random)});
+    if (coins > 0) stacks.items.push_back({.items_id = Player::Coins, .quantity = Between((coins + 1) / 2, coins, random)});
+    if (cash > 0) stacks.items.push_back({.items_id = Player::Cash, .quantity = Between(1, cash, random)});
     const int room = std::min(MostEntries, row->Number("itemsNumber", MostEntries)) - static_cast<int>(stacks.items.size());
     const Rarity best = row->Number("canGetVip") ? vip : row->Number("canGetPremium") ? premium : common;
     stacks.Add(std::max(room, 1), row->Number("cardsPrizeDesc"), best);

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "server/PracticeServer.h"
+#include "server/ServerCore.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
 
 namespace {
 constexpr int Interval = 4 * 60 * 60;
-constexpr int FreeBox = 3004, Coins = 8000;
+constexpr int FreeBox = 3004;
 
 std::string RecordOf(FreeBonus::Type type) {
     return type == golf::free_bonus::chest ? "free_chest" : "free_coins";
@@ -38,9 +38,9 @@ golf::collect_free_bonus_result FreeBonus::Collect(Type type) {
         state.items_won = Drops::OfBox(server.sheets, FreeBox, player, server.random);
         Drops::Give(player, state.items_won, server.sheets);
     } else {
-        player.Give(Coins, state.delta_amount);
+        player.Give(Player::Coins, state.delta_amount);
         answer.result = golf::user_info_update{
-            .type = golf::user_info_update::coins, .delta_amount = state.delta_amount, .final_amount = player.Owned(Coins)};
+            .type = golf::user_info_update::coins, .delta_amount = state.delta_amount, .final_amount = player.Owned(Player::Coins)};
     }
     answer.next_bonus = state;
     return answer;

@@ -3,20 +3,20 @@
 #include "protocol/Shop.h"
 #include "server/Player.h"
 
-class PracticeServer;
+class ServerCore;
 
 /// Coins and a small box that come for nothing, every few hours.
 class FreeBonus {
 public:
     using Type = golf::free_bonus::game_type_enum;
 
-    FreeBonus(PracticeServer& server, Player& player) : server(server), player(player) {}
+    FreeBonus(ServerCore& server, Player& player) : server(server), player(player) {}
 
     golf::free_bonus State(Type type) const;
     /// Only what is due; otherwise the answer tells how long it still takes.
     golf::collect_free_bonus_result Collect(Type type);
 
 private:
-    PracticeServer& server;
+    ServerCore& server;
     Player& player;
 };

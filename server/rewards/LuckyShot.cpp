@@ -2,29 +2,20 @@
 
 #include <algorithm>
 #include <charconv>
-#include <sstream>
 
-#include "server/PracticeServer.h"
+#include "server/ServerCore.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
 
 namespace {
 
 constexpr int Day = 24 * 60 * 60;
-constexpr int GoldenShots = 99990, Coins = 8000, Cash = 8001;
+constexpr int GoldenShots = 99990;
 constexpr int FreePrizes = 1, GoldenPrizes = 2;
 constexpr int Prizes = 4, SpawnPoints = 3, FirstTimedBox = 3100;
 constexpr const char* LastFreeShot = "lucky_free";
 constexpr const char* ShotUnderWay = "lucky_shot";  // one of the values below
 enum { NoShot, FreeShot, GoldenShot };
-
-std::string PartOf(const std::string& list, int index) {
-    std::istringstream parts(list);
-    std::string part;
-    for (int i = 0; i <= index; i++)
-        if (!std::getline(parts, part, ',')) return "";
-    return part;
-}
 
 int NumberIn(const std::string& text) {
     int number = 0;
@@ -103,8 +94,8 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
 
     answer.result = golf::minigame_response::success;
     answer.is_gold = shot == GoldenShot;
-    const std::string type = PartOf(set->Text("PrizesType"), index);
-    const int amount = NumberIn(PartOf(set->Text("PrizesAmount"), index));
+    const std::string type = set->Part("PrizesType", index);
+    const int amount = NumberIn(set->Part("PrizesAmount", index));
     if (const int box = NumberIn(type)) {
         const bool isTimed = box >= FirstTimedBox;
         answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random)
@@ -114,9 +105,9 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
         answer.prize = Update{.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1};
         return answer;
     }
-    const int currency = type == "coins" ? Coins : Cash;
+    const int currency = type == "coins" ? Player::Coins : Player::Cash;
     player.Give(currency, amount);
-    answer.prize =
-        Update{.type = currency == Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
+    answer.prize = Update{
+        .type = currency == Player::Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
     return answer;
 }

@@ -3,12 +3,12 @@
 #include "protocol/LuckyShot.h"
 #include "server/Player.h"
 
-class PracticeServer;
+class ServerCore;
 
 /// One free shot a day. It opens a series of golden ones, which cost and bring each prize once.
 class LuckyShot {
 public:
-    LuckyShot(PracticeServer& server, Player& player) : server(server), player(player) {}
+    LuckyShot(ServerCore& server, Player& player) : server(server), player(player) {}
 
     /// What may be played now.
     golf::lucky_shot Status() const;
@@ -23,6 +23,6 @@ public:
 private:
     bool IsFreeShotDue() const;
 
-    PracticeServer& server;
+    ServerCore& server;
     Player& player;
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "server/PracticeServer.h"
+#include "server/ServerCore.h"
 #include "server/rewards/FreeBonus.h"
 #include "server/rewards/LuckyShot.h"
 #include "server/rewards/TimedBoxes.h"
@@ -19,7 +19,7 @@ void Moments::Set(Player& player, const std::string& name, std::int64_t moment) 
     player.records[name] = std::to_string(moment);
 }
 
-void Moments::BringUpToDate(PracticeServer& server, const Player& player, golf::session_state& state) {
+void Moments::BringUpToDate(ServerCore& server, const Player& player, golf::session_state& state) {
     Player now = player;
     for (golf::free_bonus& bonus : state.free_bonus_status) bonus = FreeBonus(server, now).State(bonus.type);
     state.user_timed_bags = TimedBoxes(now, server.sheets, server.WallClock()).Slots();

@@ -6,7 +6,7 @@
 #include "protocol/Request.h"
 #include "server/Player.h"
 
-class PracticeServer;
+class ServerCore;
 
 /// When things happened to a player, in seconds since 1970, by names of their own. What a message says of them is worked out each time.
 namespace Moments {
@@ -16,6 +16,6 @@ std::int64_t Of(const Player& player, const std::string& name);
 void Set(Player& player, const std::string& name, std::int64_t moment);
 
 /// Everything in a session state that time has changed since it was stored.
-void BringUpToDate(PracticeServer& server, const Player& player, golf::session_state& state);
+void BringUpToDate(ServerCore& server, const Player& player, golf::session_state& state);
 
 }  // namespace Moments

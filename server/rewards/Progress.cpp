@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "server/PracticeServer.h"
 #include "server/Profile.h"
+#include "server/ServerCore.h"
 #include "server/rewards/TimedBoxes.h"
 
 using nlohmann::json;
 
 namespace {
 
-constexpr int Coins = 8000, Cash = 8001;
 constexpr int PlacesThatWin = 3;
 
 int At(const std::vector<int>& list, int position) {
@@ -43,9 +42,9 @@ int AddExperience(Player& player, const Sheets& sheets, int experience) {
         gained++;
         const int coins = level->Number("softCurrencyAward");
         if (coins > 0)
-            player.Give(Coins, coins);
+            player.Give(Player::Coins, coins);
         else
-            player.Give(Cash, level->Number("hardCurrencyAward"));
+            player.Give(Player::Cash, level->Number("hardCurrencyAward"));
     }
     return gained;
 }
@@ -62,12 +61,12 @@ bool Progress::CanPay(const Player& player, const Tier& tier) {
 
 bool Progress::Charge(Player& player, const Tier& tier) {
     const bool hasTicket = HasTicket(player, tier);
-    hasTicket ? player.Give(tier.freeTicket, -1) : player.Give(Coins, -tier.fee);
+    hasTicket ? player.Give(tier.freeTicket, -1) : player.Give(Player::Coins, -tier.fee);
     return hasTicket;
 }
 
 void Progress::GiveBack(Player& player, const Tier& tier, bool usedTicket) {
-    usedTicket ? player.Give(tier.freeTicket, 1) : player.Give(Coins, tier.fee);
+    usedTicket ? player.Give(tier.freeTicket, 1) : player.Give(Player::Coins, tier.fee);
 }
 
 golf::user_info_update Progress::TicketUsed(const Player& player, const Tier& tier) {
@@ -89,11 +88,11 @@ std::vector<std::uint32_t> Progress::OpenTiers(Player& player, const std::vector
     return opened;
 }
 
-Progress::Won Progress::Pay(PracticeServer& server, Player& player, const Tier& tier, int position, int holesInOne) {
+Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne) {
     const bool isFirstMatch = Profile::MatchesPlayed(player) == 0;
     const int prize = At(tier.prizes, position), experience = At(tier.experience, position);
     const bool hasWon = position <= PlacesThatWin;
-    player.Give(Coins, prize);
+    player.Give(Player::Coins, prize);
     Profile::CountMatch(player, hasWon, prize, holesInOne);
     if (hasWon) CountTierWin(player, tier);
     const int levels = AddExperience(player, server.sheets, experience);

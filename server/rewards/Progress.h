@@ -6,9 +6,9 @@
 #include "protocol/Boxes.h"
 #include "protocol/Player.h"
 #include "server/Player.h"
-#include "server/match/Tier.h"
+#include "server/Tier.h"
 
-class PracticeServer;
+class ServerCore;
 
 /// What matches cost and bring.
 namespace Progress {
@@ -28,7 +28,7 @@ struct Won {
 };
 /// For a place from 1: coins, experience, levels with their awards, tiers and a box. The game adds coins and awards by itself, from the
 /// same sheets.
-Won Pay(PracticeServer& server, Player& player, const Tier& tier, int position, int holesInOne);
+Won Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne);
 
 /// Opens the tiers of the player's level; tells which are new.
 std::vector<std::uint32_t> OpenTiers(Player& player, const std::vector<Tier>& tiers);

@@ -7,7 +7,7 @@
 #include "protocol/Boxes.h"
 #include "server/Player.h"
 #include "server/Sheets.h"
-#include "server/match/Tier.h"
+#include "server/Tier.h"
 
 /// The boxes that matches bring: four slots, one opening at a time.
 class TimedBoxes {

@@ -317,8 +317,10 @@ Routine LuckyShotManager::TakeShot() {
 }
 
 Routine LuckyShotManager::Settle(int prize) {
+    awaitsAnswer = true;
     OnLuckyShot::SendResult(prize, holeId);
-    for (float waited = 0; !answer && waited < longestWait; waited += FrameTime::Delta()) co_await NextFrame();
+    for (float waited = 0; awaitsAnswer && waited < longestWait; waited += FrameTime::Delta()) co_await NextFrame();
+    awaitsAnswer = false;
     if (prize != noPrize && answer && answer->result == golf::minigame_response::success) {
         Routine giving = GivePrize(prize);
         co_await giving;
@@ -443,23 +445,29 @@ void LuckyShotManager::OnRespawnTriggerDetected() {
     FinishOnGround(0);
 }
 
-/// What comes after the end is the player's all the same.
 void LuckyShotManager::OnReceivePrize(const golf::minigame_response& next, bool isCounted) {
-    if (IsRunning()) {
+    const bool isAwaited = std::exchange(awaitsAnswer, false);
+    if (isCounted) return;
+    if (isAwaited)
         answer = next;
-    } else if (!isCounted && next.result == golf::minigame_response::success) {
-        const golf::user_info_update won = next.prize.OrDefault();
-        Earning(CurrencyOf(won), static_cast<int>(won.delta_amount)).Credit();
-        for (const auto& prize : BoxesManager::Instance()->ParseItemsWon(next.items_won)) prize->earning.Credit();
-    }
+    else
+        Credit(next);
+}
+
+/// A prize that nobody shows any more is the player's all the same.
+void LuckyShotManager::Credit(const std::optional<golf::minigame_response>& settled) {
+    if (!settled || settled->result != golf::minigame_response::success) return;
+    const golf::user_info_update won = settled->prize.OrDefault();
+    Earning(CurrencyOf(won), static_cast<int>(won.delta_amount)).Credit();
+    for (const auto& prize : BoxesManager::Instance()->ParseItemsWon(settled->items_won)) prize->earning.Credit();
 }
 
 Routine LuckyShotManager::GivePrize(int prize) {
     co_await Seconds(prizeDelay);
     const golf::user_info_update won = answer->prize.OrDefault();
-    if (const int currency = CurrencyOf(won)) {
-        IPrizePopup* popup = RoomAbove<IPrizePopup>();
-        if (!popup) co_return;
+    IPrizePopup* popup = RoomAbove<IPrizePopup>();
+    if (const int currency = CurrencyOf(won); currency && popup) {
+        answer.reset();  // the popup credits it, however it closes
         popup->Show({.titleKey = "prize_acquired_panel_title",
                      .amount = static_cast<int>(won.delta_amount),
                      .isHardCurrency = currency == ProductIdsMapper::HardCurrency,
@@ -472,6 +480,7 @@ Routine LuckyShotManager::GivePrize(int prize) {
         Routine opening = OpenBox(static_cast<int>(answer->timed_bag_id), isGolden);
         co_await opening;
     }
+    Credit(std::exchange(answer, {}));
 }
 
 Routine LuckyShotManager::OpenBox(int boxId, bool isGolden) {
@@ -484,8 +493,8 @@ Routine LuckyShotManager::OpenBox(int boxId, bool isGolden) {
     UnEquipItems();  // its cards are put on for good
     CameraManager::Instance()->SetGameplayCameraEnabled(false);
     BoxesManager::Instance()->OpenBox(BoxesManager::GetCategoryFromInt(boxId), BoxOpening::GoldenShot, isGolden);
-    BoxesManager::Instance()->OnProgressiveChestResponse({answer->items_won.begin(), answer->items_won.end()},
-                                                         answer->video_card_available);
+    const golf::minigame_response won = *std::exchange(answer, {});
+    BoxesManager::Instance()->OnProgressiveChestResponse({won.items_won.begin(), won.items_won.end()}, won.video_card_available);
     do co_await NextFrame();
     while (screens.FindShown("UIOpenBoxPage"));
     CustomizationDataHolder::EquipFromCardItem = false;
@@ -505,7 +514,8 @@ void LuckyShotManager::EndGameLuckyShot() {
     CustomizationDataHolder::EquipFromCardItem = false;
     UnEquipItems();
     previousEquipments.clear();
-    canShoot = isRolling = false;
+    canShoot = isRolling = awaitsAnswer = false;
+    Credit(std::exchange(answer, {}));
     GolfPlayer& player = ThePlayer();
     player.Shot.Remove(this, &LuckyShotManager::OnShot);
     player.Stopped.Remove(this, &LuckyShotManager::OnStopped);

@@ -80,6 +80,7 @@ private:
     Routine TakeShot();
     Routine Settle(int prize);
     Routine GivePrize(int prize);
+    static void Credit(const std::optional<golf::minigame_response>& settled);
     Routine OpenBox(int boxId, bool isGolden);
     Routine PlaceBallAgain();
     void PutOnTee();
@@ -110,7 +111,8 @@ private:
     int failedDownloads = 0;
     bool isShotWanted = false, canShoot = false, isRolling = false, wasFree = false;
     std::optional<int> result;
-    std::optional<golf::minigame_response> answer;
+    std::optional<golf::minigame_response> answer;  // until its prize is shown
+    bool awaitsAnswer = false;
     Ref<LuckyShotTarget> target;
     EquippedIds previousEquipments;
 };

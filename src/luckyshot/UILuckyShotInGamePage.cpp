@@ -58,7 +58,7 @@ void UILuckyShotInGamePage::InvokeShowStart() {
     const std::optional<int> free = LuckyShotManager::Instance()->PlayedFreeShot();
     if (free) {
         // The free prizes are still on it
-        if (*free >= 0) Prizes[static_cast<size_t>(*free)]->SetAchieved(true);
+        if (*free >= 0 && *free < static_cast<int>(Prizes.size())) Prizes[static_cast<size_t>(*free)]->SetAchieved(true);
         Start(TurnToGolden());
     } else {
         UIPrizeLuckyShot::ShowAll(Prizes);

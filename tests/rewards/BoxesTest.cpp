@@ -1,5 +1,7 @@
 #include "config/player/ProductIdsMapper.h"
+#include "engine/device/OutsideApps.h"
 #include "rewards/RewardWorld.h"
+#include "rewards/boxes/BoxInfo.h"
 
 namespace {
 
@@ -65,6 +67,27 @@ TEST(TimedBoxes, AreOpenedForThePriceThatWasAgreed) {
     EXPECT_TRUE(world.Screens().Get<UIOpenBoxPage>()->IsShown());
 }
 
+TEST(TimedBoxes, ThatArePaidForLateWaitForATap) {
+    RewardWorld world;
+    BoxesManager& boxes = *world.boxes;
+    const uint64_t before = world.Gems();
+    boxes.InitTimedBoxes({world.Bag(1, Status::waiting, 3101, 5400), world.Bag(2, Status::ready)}, 0);
+    const int price = boxes.InSlot(0)->PriceToOpen();
+    boxes.SendOpenWaitingTimedBoxRequest(0);
+    world.RunFor(3);
+    boxes.currentSelectedSlot = 1;
+    boxes.OpenTimedBox();
+    world.RunFor(2);
+    golf::open_timed_bag_for_product_response answer;
+    answer.result = golf::open_timed_bag_for_product_response::success;
+    boxes.ReceivedOpenWaitingTimedBoxResponse(answer, false);
+    EXPECT_EQ(world.Gems(), before - static_cast<uint64_t>(price));
+    EXPECT_EQ(boxes.InSlot(0)->state, TimedBox::ready);
+    EXPECT_EQ(boxes.currentSelectedSlot, 1) << "the one that is being opened";
+    world.RunFor(1);
+    EXPECT_FALSE(world.Screens().FindShown("UIInputBlockingPopup"));
+}
+
 TEST(OwnedBoxes, OpenInTheirOrderAndBoughtOnesFirst) {
     using enum BoxCategory;
     RewardWorld world;
@@ -83,6 +106,28 @@ TEST(OwnedBoxes, OpenInTheirOrderAndBoughtOnesFirst) {
     EXPECT_EQ(boxes.GetNextBoxCategory(), common) << "the bought one was taken off its list";
     boxes.ResetBoxes();
     EXPECT_EQ(boxes.GetNextBoxCategory(), std::nullopt);
+}
+
+TEST(Odds, StandInAPopupOrOnAPageOfTheWeb) {
+    constexpr const char* page = "https://odds.example.com/boxes";
+    RewardWorld world;
+    std::string opened;
+    Browser::Redirect([&](const std::string& address) { opened = address; });
+    OddsEntry& entry = SceneObject::Create("odds").Add<OddsEntry>();
+    entry.EntryID = "shop_boxes";
+    entry.Signal_OnInfoButtonClick();
+    EXPECT_EQ(std::exchange(opened, {}), page) << "there is nothing to say";
+
+    entry.titleID = "options_odds";
+    entry.descID = "options_odds_descr";
+    entry.Signal_OnInfoButtonClick();
+    world.RunFor(0.6f);
+    auto& popup = *world.Screens().Get<UIOddsInfoPopup>();
+    ASSERT_TRUE(popup.IsShown());
+    world.Photograph("odds");
+    popup.Signal_OnViewLinkRelease();
+    EXPECT_EQ(opened, page);
+    Browser::Redirect(nullptr);
 }
 
 TEST(Prizes, ArriveAmongThePlayersThings) {

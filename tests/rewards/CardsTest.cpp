@@ -105,6 +105,19 @@ TEST(OpenBox, TurnsAllCardsAtOneTap) {
     EXPECT_EQ(world.Coins(), before + 30);
 }
 
+TEST(OpenBox, GivesMoreThanThereIsRoomFor) {
+    RewardWorld world;
+    const uint64_t before = world.Coins();
+    UIOpenBoxPage& page = world.OpenBox(std::vector(7, world.Won(coins, 10)));
+    world.RunFor(3);
+    world.Tap(*page.collectAll);
+    world.RunFor(4);
+    ASSERT_TRUE(page.btBack->IsActive());
+    world.Screens().Hide(page);
+    world.RunFor(1);
+    EXPECT_EQ(world.Coins(), before + 70);
+}
+
 TEST(OpenBox, Pictures) {
     RewardWorld world;
     int vip = 0, premium = 0, skin = 0;

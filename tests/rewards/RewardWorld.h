@@ -75,7 +75,7 @@ public:
     /// Draws only this one frame: the others cost next to nothing.
     void Photograph(const std::string& name) {
         Capture(name);
-        Picture::DrawNothing();
+        Picture::Rest();
     }
 
     uint64_t Coins() const { return player->CurrenciesData->SoftCurrency; }

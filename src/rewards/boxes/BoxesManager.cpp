@@ -17,6 +17,7 @@
 #include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/ball/BallPowerManager.h"
+#include "net/GameStatus.h"
 #include "protocol/Boxes.h"
 #include "rewards/BoxData.h"
 #include "rewards/boxes/OnBagRequest.h"
@@ -338,8 +339,7 @@ void BoxesManager::ReceivedStartTimedBoxResponse(const golf::start_timed_bag_for
 void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
     const TimedBox* box = InSlot(slot);
     if (!box) return;
-    currentSelectedSlot = slot;
-    agreedPrice = box->PriceToOpen();
+    payment = {slot, box->PriceToOpen()};
     OnTimedBagRequest::SendOpenBagForCash(slot + 1);
     Start(BlockInputUntilPageShows());
 }
@@ -353,10 +353,22 @@ Routine BoxesManager::BlockInputUntilPageShows() {
 }
 
 void BoxesManager::ReceivedOpenWaitingTimedBoxResponse(const golf::open_timed_bag_for_product_response& answer, bool isCounted) {
-    if (answer.result != golf::open_timed_bag_for_product_response::success || !InSlot(currentSelectedSlot)) return;
-    if (!isCounted) PlayerData::Instance()->CurrenciesData->SpendHardCurrency(std::exchange(agreedPrice, 0), true);
-    slots[static_cast<size_t>(currentSelectedSlot)]->state = TimedBox::ready;
+    if (answer.result != golf::open_timed_bag_for_product_response::success) return;
+    const auto [slot, price] = std::exchange(payment, {});
+    if (!isCounted) PlayerData::Instance()->CurrenciesData->SpendHardCurrency(price, true);
+    if (!InSlot(slot)) return;
+    slots[static_cast<size_t>(slot)]->state = TimedBox::ready;
     OnTimedBoxStateChanged.Raise();
+    OpenReadyBox(slot);
+}
+
+void BoxesManager::OpenReadyBox(int slot) {
+    const GameStatus* game = GameStatus::Instance();
+    const UIManager& screens = *UIManager::Instance;
+    const bool isElsewhere = (game && game->CurrentGameState() != GameStateTypes::Menu) || screens.FindShown("UIMatchmaking") ||
+                             screens.FindShown("UIOpenBoxPage");
+    if (isElsewhere) return;
+    currentSelectedSlot = slot;
     OpenTimedBox();
 }
 
@@ -406,7 +418,7 @@ void BoxesManager::OnVideoAdsReward(const std::vector<golf::user_timed_bag>& rec
     if (!InSlot(slot) || shortened == received.end()) return;
     Wait(*slots[static_cast<size_t>(slot)], static_cast<int>(shortened->seconds_remaining));
     OnTimedBoxStateChanged.Raise();
-    if (InSlot(slot)->state == TimedBox::ready) OpenTimedBox();
+    if (InSlot(slot)->state == TimedBox::ready) OpenReadyBox(slot);
 }
 
 Prizes BoxesManager::ParseItemsWon(const std::vector<golf::item_won>& items) {

@@ -139,10 +139,14 @@ private:
     void RemoveFromSlot(int slot);
     static void Wait(TimedBox& box, int seconds);
     Routine BlockInputUntilPageShows();
+    /// By itself, unless the player is busy with something else by now: then it waits for a tap.
+    void OpenReadyBox(int slot);
 
     std::array<std::optional<TimedBox>, SlotCount> slots;
-    int startingSlot = -1;                           // asked for, not answered yet
-    int agreedPrice = 0;                             // of the box that is being paid for
+    int startingSlot = -1;  // asked for, not answered yet
+    struct {
+        int slot = -1, price = 0;
+    } payment;                                       // that the server hasn't answered
     double speedUpEnds = 0;                          // on FrameTime; 0 while none runs
     std::map<int, int> boxes;                        // by product
     std::vector<BoxCategory> boxBought, ownedBoxes;  // to open first; all that were there when the last one was chosen

@@ -126,16 +126,17 @@ UICard* UICardsSpawnPage::SpawnCard(SceneObject& from) {
 
 void UICardsSpawnPage::LayOut(SceneObject& from) {
     Prizes shuffled = m_kReceivedItems;
-    spawnCount = static_cast<int>(shuffled.size());
     while (cards.size() > shuffled.size()) {
         PrizeCollected(*cards.back());
         cards.back()->DestroyWithEffect();
         cards.pop_back();
     }
     if (shuffled.empty()) return;
-    UseLayout(spawnCount);
+    UseLayout(static_cast<int>(shuffled.size()));
     GameUtils::Shuffle(shuffled);
-    for (size_t i = 0; i < std::min(shuffled.size(), places.size()); i++) {
+    if (shuffled.size() > places.size()) shuffled.resize(places.size());  // the others are credited without a card
+    spawnCount = static_cast<int>(shuffled.size());
+    for (size_t i = 0; i < shuffled.size(); i++) {
         if (i >= cards.size()) SpawnCard(from);
         UICard& next = *cards[i];
         next.ChangeDest(*places[i]);

@@ -41,7 +41,7 @@ const char* ScreenOf(BoxOpening::FromPrizeSituation from) {
     switch (from) {
         case BoxOpening::ProgressiveReward: return "UIFreeCoinsPopup";
         case BoxOpening::Season: return "UISeasonMenu";
-        case BoxOpening::Missions: return "UIMissionsPopup";
+        case BoxOpening::Missions: return "UIMissionPopup";
         case BoxOpening::Collections: return "UICollectionsPage";
         default: return "";
     }
@@ -55,7 +55,7 @@ void UIOpenBoxPage::Prepare(const BoxOpening& next) {
     if (!IsShown()) return;
     // Another box while this one shows: what it held is the player's.
     CreditPrizes();
-    Start(SetupPage(true));
+    BeginBox(true);
 }
 
 // Coming and going
@@ -75,7 +75,7 @@ void UIOpenBoxPage::InvokeShowStart() {
     UICardsSpawnPage::InvokeShowStart();
     UIManager::Instance->Get<UIHeader>()->SetPageDescriptionText(Translation::Text("box_title"));
     returnTo = ScreenOf(opening.FromPrize);
-    Start(SetupPage(false));
+    BeginBox(false);
 }
 
 void UIOpenBoxPage::InvokeShowEnd() {
@@ -95,15 +95,14 @@ void UIOpenBoxPage::InvokeHideEnd() {
 
 // A box
 
-Routine UIOpenBoxPage::SetupPage(bool openingAnother) {
+void UIOpenBoxPage::BeginBox(bool isAnother) {
     isReady = inputsEnabled = boxOpened = isHurried = false;
-    btBack->SetActive(false);
-    stockRoot->SetActive(false);
-    collectAll->SetActive(false);
-    tapToOpen->SetActive(false);
-    spawning.Stop();
-    laying.Stop();
-    turning.Stop();
+    for (const Ref<SceneObject>& later : {btBack, stockRoot, collectAll, tapToOpen}) later->SetActive(false);
+    for (RoutineHandle* ofLastBox : {&preparing, &spawning, &laying, &turning}) ofLastBox->Stop();
+    preparing = Start(SetupPage(isAnother));
+}
+
+Routine UIOpenBoxPage::SetupPage(bool openingAnother) {
     if (openingAnother) {
         co_await Seconds(DestroyCards() + 0.25f);
         box3d->DestroyWithEffect();
@@ -252,7 +251,7 @@ void UIOpenBoxPage::OnBtStockRelease() {
     if (!inputsEnabled) return;
     CreditPrizes();
     isAsking = itemsReceived = false;
-    Start(SetupPage(true));
+    BeginBox(true);
 }
 
 // Fingers

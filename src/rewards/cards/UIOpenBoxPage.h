@@ -44,6 +44,7 @@ protected:
     void OnAllTokensShown() override;
 
 private:
+    void BeginBox(bool isAnother);
     Routine SetupPage(bool openingAnother);
     void SetupStock();
     void Tap();
@@ -62,5 +63,5 @@ private:
     bool isHurried = false;  // the player taps faster than things happen
     double openTime = 0;     // on the game's clock
     std::string returnTo;    // the screen above the home page that it came from
-    RoutineHandle spawning, laying, turning;
+    RoutineHandle preparing, spawning, laying, turning;
 };

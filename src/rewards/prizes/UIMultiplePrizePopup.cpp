@@ -116,7 +116,7 @@ void UIMultiplePrizePopup::Setup(const std::vector<golf::user_info_update>& prod
         auto* item = Layout::Create(row, PrizeRoot.Get())->Get<UIPrizeItem>();
         item->Setup(update);
         prizeItems.emplace_back(item);
-        if (ProductIdsMapper::ProductIsBag(update.product_id) || ProductIdsMapper::ProductIsTimedBag(update.product_id))
+        if (BoxesManager::IsBox(update.product_id))
             boxesCategoryToOpen.insert(boxesCategoryToOpen.end(), static_cast<size_t>(std::max(update.delta_amount, 0)),
                                        BoxesManager::GetCategoryFromInt(update.product_id));
     }
