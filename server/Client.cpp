@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "server/Link.h"
-#include "server/PracticeServer.h"
+#include "server/ServerCore.h"
 #include "server/rewards/LuckyShot.h"
 #include "server/rewards/Moments.h"
 #include "server/rewards/Progress.h"
@@ -30,22 +30,34 @@ void Client::Disconnect(golf::disconnect::reason_enum reason) {
     if (auto connected = link.lock()) connected->Disconnect(reason);
 }
 
-void Client::OpenSession(std::shared_ptr<Link> newLink, const golf::create_session& request) {
+// The link and the session
+
+void Client::Connect(std::shared_ptr<Link> newLink, bool isReconnection) {
     if (auto old = std::exchange(link, newLink).lock(); old && old != newLink) {
-        if (request.is_reconnection)
+        if (isReconnection)
             old->Cut();  // nothing that is still on its way may count any more
         else
             old->Disconnect(golf::disconnect::login_elsewhere);
     }
     lastHeard = server.Now();
-    if (request.is_reconnection) {
-        const auto lastSeen = static_cast<std::uint32_t>(request.last_server_msg);
-        if (outbox.IsUnseen(req::game_started, lastSeen)) server.rounds.OnStartMissed(*this);
-        SendState(request, outbox.Resume(lastSeen));
-        server.rounds.OnReturn(*this);
-        return;
-    }
-    server.rounds.OnFreshLogin(*this);
+}
+
+bool Client::Lose(const Link& lost) {
+    if (link.lock().get() != &lost) return false;
+    link.reset();
+    return true;
+}
+
+void Client::OnHeard(const req& request) {
+    lastClientMessage = std::max(lastClientMessage, request.client_message_number);
+    lastHeard = server.Now();
+}
+
+void Client::GoOn(const golf::create_session& request) {
+    SendState(request, outbox.Resume(static_cast<std::uint32_t>(request.last_server_msg)));
+}
+
+void Client::Begin(const golf::create_session& request) {
     LuckyShot(server, player).GiveBackUnfinished();
     Progress::OpenTiers(player, Tier::All(server.sheets));
     outbox.Reset();

@@ -9,15 +9,15 @@
 #include "server/Player.h"
 
 class Link;
-class PracticeServer;
+class ServerCore;
 
 /// A player who logged in during this run of the server, whether the connection stands or not. What is sent while it doesn't waits.
 class Client {
 public:
-    Client(PracticeServer& server, Player player) : server(server), player(std::move(player)) {}
+    Client(ServerCore& server, Player player) : server(server), player(std::move(player)) {}
     Client(const Client&) = delete;
 
-    PracticeServer& server;
+    ServerCore& server;
     Player player;  // saved after every exchange
 
     void Send(golf::req message);
@@ -33,18 +33,24 @@ public:
     double roundTrip = 0;
 
     bool IsConnected() const { return !link.expired(); }
-    bool IsLinkedBy(const Link& other) const { return link.lock().get() == &other; }
     /// Connected, and heard of lately.
     bool IsThere() const;
-    /// The last message of this type may not have come through.
-    bool MayHaveMissed(golf::req::type_enum type) const { return outbox.IsUnseen(type, 0); }
+    /// A message of this type, after that number, may not have come through.
+    bool MayHaveMissed(golf::req::type_enum type, std::uint32_t lastSeen = 0) const { return outbox.IsUnseen(type, lastSeen); }
     /// What it missed of a match that is over for it.
     void ForgetMatch();
 
-private:
-    friend class PracticeServer;
+    // The link and the session
+    void Connect(std::shared_ptr<Link> newLink, bool isReconnection);
+    /// False when another link has taken its place.
+    bool Lose(const Link& lost);
+    void OnHeard(const golf::req& request);
+    /// The game was started anew: it knows nothing.
+    void Begin(const golf::create_session& request);
+    /// The game has only lost its link: it gets what it missed.
+    void GoOn(const golf::create_session& request);
 
-    void OpenSession(std::shared_ptr<Link> newLink, const golf::create_session& request);
+private:
     void SendState(const golf::create_session& request, Outbox::Missed missed);
     void Pass(const golf::req& message);
     std::uint32_t MatchMilliseconds() const;

@@ -12,6 +12,7 @@
 ///         client.Send(answer);
 ///     }
 #define EXCHANGE(kind)                                                                                            \
-    static void Answer_##kind(Client& client, const golf::req& request);                                          \
+    static void Answer_##kind(PracticeServer& server, Client& client, const golf::req& request);                  \
     [[maybe_unused]] static const bool listed_##kind = PracticeServer::Register(golf::req::kind, &Answer_##kind); \
-    static void Answer_##kind([[maybe_unused]] Client& client, [[maybe_unused]] const golf::req& request)
+    static void Answer_##kind([[maybe_unused]] PracticeServer& server, [[maybe_unused]] Client& client,           \
+                              [[maybe_unused]] const golf::req& request)

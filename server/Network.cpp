@@ -9,8 +9,8 @@
 #include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
 #include "protocol/Envelope.h"
+#include "server/Certificates.h"
 #include "server/Link.h"
-#include "server/PracticeServer.h"
 
 using asio::ip::tcp;
 using golf::req;
@@ -24,7 +24,7 @@ static std::chrono::microseconds Microseconds(double seconds) {
 /// With the faults that a test put on the connection.
 class TlsLink final : public Link, public std::enable_shared_from_this<TlsLink> {
 public:
-    TlsLink(tcp::socket socket, asio::ssl::context& tls, PracticeServer& server);
+    TlsLink(tcp::socket socket, asio::ssl::context& tls, Reception& reception);
 
     void Start();
     void Send(const req& message) override;
@@ -42,7 +42,7 @@ private:
     void Later(double seconds, std::function<void()> action);
 
     asio::ssl::stream<tcp::socket> stream;
-    PracticeServer& server;
+    Reception& reception;
     Client* client = nullptr;  // once it has logged in
 
     FaultyStream toClient, toServer;
@@ -52,8 +52,8 @@ private:
     bool isWriting = false, isClosing = false, isCut = false;
 };
 
-TlsLink::TlsLink(tcp::socket socket, asio::ssl::context& tls, PracticeServer& server) : stream(std::move(socket), tls), server(server) {
-    for (const Fault& fault : server.faults) (fault.direction == Fault::ToClient ? toClient : toServer).Add(fault);
+TlsLink::TlsLink(tcp::socket socket, asio::ssl::context& tls, Reception& reception) : stream(std::move(socket), tls), reception(reception) {
+    for (const Fault& fault : reception.faults) (fault.direction == Fault::ToClient ? toClient : toServer).Add(fault);
 }
 
 void TlsLink::Start() {
@@ -101,18 +101,18 @@ void TlsLink::TakeBytes(std::string_view bytes) {
 
 void TlsLink::Handle(const req& message) {
     if (client)
-        server.Answer(*client, message);
+        reception.Answer(*client, message);
     else if (message.type == req::create_session)
-        client = server.LogIn(shared_from_this(), message.create_session_data.OrDefault());
+        client = reception.LogIn(shared_from_this(), message.create_session_data.OrDefault());
     else
         Log::Warning("practice server: {} without a session", Name(message.type));
-    if (server.CutAfter && server.CutAfter(Fault::ToServer, message)) Cut();
+    if (reception.CutAfter && reception.CutAfter(Fault::ToServer, message)) Cut();
 }
 
 void TlsLink::Send(const req& message) {
     if (isCut || isClosing) return;
     for (FaultyStream::Step& step : toClient.Pass(Envelope::Frame(message))) outgoing.push_back(std::move(step));
-    if (server.CutAfter && server.CutAfter(Fault::ToClient, message)) outgoing.push_back({.cut = true});
+    if (reception.CutAfter && reception.CutAfter(Fault::ToClient, message)) outgoing.push_back({.cut = true});
     Write();
 }
 
@@ -152,7 +152,7 @@ void TlsLink::Later(double seconds, std::function<void()> action) {
 }
 
 void TlsLink::Cut() {
-    if (!isCut && client) server.LinkLost(*client, *this);
+    if (!isCut && client) reception.LinkLost(*client, *this);
     isCut = true;
     std::error_code ignored;
     stream.next_layer().close(ignored);
@@ -161,8 +161,8 @@ void TlsLink::Cut() {
 // All of them
 
 struct Network::Io {
-    Io(PracticeServer& server, const Certificates& certificates, std::uint16_t port)
-        : server(server), tls(asio::ssl::context::tls_server), acceptor(context, {asio::ip::address_v4::loopback(), port}) {
+    Io(Reception& reception, const Certificates& certificates, std::uint16_t port)
+        : reception(reception), tls(asio::ssl::context::tls_server), acceptor(context, {asio::ip::address_v4::loopback(), port}) {
         tls.use_certificate_chain_file(certificates.certificate);
         tls.use_private_key_file(certificates.key, asio::ssl::context::pem);
         Accept();
@@ -175,20 +175,20 @@ struct Network::Io {
 
     void Accept() {
         acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
-            if (!error) std::make_shared<TlsLink>(std::move(socket), tls, server)->Start();
+            if (!error) std::make_shared<TlsLink>(std::move(socket), tls, reception)->Start();
             if (acceptor.is_open()) Accept();
         });
     }
 
-    PracticeServer& server;
+    Reception& reception;
     asio::io_context context;
     asio::ssl::context tls;
     tcp::acceptor acceptor;
     std::thread thread;
 };
 
-Network::Network(PracticeServer& server, const Certificates& certificates, std::uint16_t port)
-    : io(std::make_unique<Io>(server, certificates, port)) {}
+Network::Network(Reception& reception, const Certificates& certificates, std::uint16_t port)
+    : io(std::make_unique<Io>(reception, certificates, port)) {}
 Network::~Network() = default;
 
 std::uint16_t Network::Port() const {

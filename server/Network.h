@@ -3,15 +3,38 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <vector>
+
+#include "protocol/Request.h"
+#include "protocol/Session.h"
+#include "server/Faults.h"
 
 struct Certificates;
-class PracticeServer;
+class Client;
+class Link;
+
+/// Whom links tell what comes in. On the server's thread.
+class Reception {
+public:
+    /// Faults of every connection that opens from now on.
+    std::vector<Fault> faults;
+    /// Asked after every message in either direction; true cuts the connection right behind it.
+    std::function<bool(Fault::Direction, const golf::req&)> CutAfter;
+
+    /// Null for one who may not come in.
+    virtual Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request) = 0;
+    virtual void Answer(Client& client, const golf::req& request) = 0;
+    virtual void LinkLost(Client& client, const Link& link) = 0;
+
+protected:
+    ~Reception() = default;
+};
 
 /// The practice server's thread, and the port on which it takes in clients over TLS.
 class Network {
 public:
     /// Port 0 for any free one.
-    Network(PracticeServer& server, const Certificates& certificates, std::uint16_t port);
+    Network(Reception& reception, const Certificates& certificates, std::uint16_t port);
     ~Network();
     Network(const Network&) = delete;
 

@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr std::int32_t Coins = 8000, Cash = 8001;
 constexpr int BoxSlots = 4;
 
 void AddTiers(golf::session_state& state, const Sheets& sheets) {
@@ -73,7 +72,9 @@ void AddOffers(golf::session_state& state, const Sheets& sheets) {
     }
     golf::video_progressive& ladder = state.video_ads_status.Make().video_progressive_reward_data.Make();
     ladder.prize_index = 1;
-    ladder.prize_list = {{.items_id = Coins, .quantity = 50}, {.items_id = Coins, .quantity = 100}, {.items_id = Cash, .quantity = 5}};
+    ladder.prize_list = {{.items_id = Player::Coins, .quantity = 50},
+                         {.items_id = Player::Coins, .quantity = 100},
+                         {.items_id = Player::Cash, .quantity = 5}};
 }
 
 }  // namespace
@@ -106,8 +107,8 @@ Player Player::Create(const std::string& id, const std::string& name, const Shee
 }
 
 std::int32_t Player::Owned(std::int32_t product) const {
-    if (product == Coins) return static_cast<std::int32_t>(state.user_coins);
-    if (product == Cash) return static_cast<std::int32_t>(state.user_bucks);
+    if (product == Player::Coins) return static_cast<std::int32_t>(state.user_coins);
+    if (product == Player::Cash) return static_cast<std::int32_t>(state.user_bucks);
     auto found = std::ranges::find(state.products, product, &golf::product_info::id);
     return found == state.products.end() ? 0 : found->quantity;
 }
@@ -116,9 +117,9 @@ void Player::Give(std::int32_t product, std::int32_t quantity) {
     auto total = [&](std::uint64_t owned) {
         return static_cast<std::uint64_t>(std::max<std::int64_t>(0, static_cast<std::int64_t>(owned) + quantity));
     };
-    if (product == Coins) {
+    if (product == Player::Coins) {
         state.user_coins = total(state.user_coins);
-    } else if (product == Cash) {
+    } else if (product == Player::Cash) {
         state.user_bucks = total(state.user_bucks);
     } else {
         auto found = std::ranges::find(state.products, product, &golf::product_info::id);

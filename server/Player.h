@@ -14,6 +14,9 @@ struct Player {
     golf::session_state state;
     std::map<std::string, std::string> records;  // what exchanges remember besides, by a name of their own
 
+    /// Products that are balances.
+    static constexpr std::int32_t Coins = 8000, Cash = 8001;
+
     const std::string& Id() const { return state.user_id; }
 
     template <typename T>

@@ -10,25 +10,28 @@
 using golf::req;
 
 namespace {
-std::map<req::type_enum, void (*)(Client&, const req&)>& Exchanges() {
-    static std::map<req::type_enum, void (*)(Client&, const req&)> exchanges;
+std::map<req::type_enum, PracticeServer::Exchange>& Exchanges() {
+    static std::map<req::type_enum, PracticeServer::Exchange> exchanges;
     return exchanges;
+}
+
+std::string PlayersIn(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    return folder + "/players.sqlite";
 }
 }  // namespace
 
 PracticeServer::PracticeServer(const Options& options)
-    : players((std::filesystem::create_directories(options.folder), options.folder + "/players.sqlite")),
-      sheets(options.configuration.empty() ? CONFIGURATION : options.configuration),
-      times(options.times),
-      random(options.seed ? options.seed : std::random_device()()),
+    : ServerCore(PlayersIn(options.folder), options.configuration.empty() ? CONFIGURATION : options.configuration, options.times,
+                 options.seed ? options.seed : std::random_device()()),
       rounds(*this),
       isClockMoved(options.isClockMoved),
       wallStart(std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
       certificates(Certificates::In(options.folder)),
       network(*this, certificates, options.port) {}
 
-bool PracticeServer::Register(req::type_enum type, void (*answer)(Client&, const req&)) {
-    return Exchanges().emplace(type, answer).second;
+bool PracticeServer::Register(req::type_enum type, Exchange exchange) {
+    return Exchanges().emplace(type, exchange).second;
 }
 
 void PracticeServer::Run(const std::function<void()>& action) {
@@ -106,15 +109,26 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
 
     std::unique_ptr<Client>& client = clients[player->Id()];
     if (!client) client = std::make_unique<Client>(*this, std::move(*player));
-    client->OpenSession(link, accepted);
+    OpenSession(*client, link, accepted);
     Save(*client);
     return client.get();
 }
 
+void PracticeServer::OpenSession(Client& client, const std::shared_ptr<Link>& link, const golf::create_session& request) {
+    client.Connect(link, request.is_reconnection);
+    if (request.is_reconnection) {
+        if (client.MayHaveMissed(req::game_started, static_cast<std::uint32_t>(request.last_server_msg))) rounds.OnStartMissed(client);
+        client.GoOn(request);
+        rounds.OnReturn(client);
+    } else {
+        rounds.OnFreshLogin(client);
+        client.Begin(request);
+    }
+}
+
 void PracticeServer::Answer(Client& client, const req& request) {
     if (request.type == req::create_session) return;  // one for each connection
-    client.lastClientMessage = std::max(client.lastClientMessage, request.client_message_number);
-    client.lastHeard = Now();
+    client.OnHeard(request);
     auto script = scripts.find(request.type);
     if (script != scripts.end())
         AnswerFunction(script->second)(client, request);
@@ -124,9 +138,7 @@ void PracticeServer::Answer(Client& client, const req& request) {
 }
 
 void PracticeServer::LinkLost(Client& client, const Link& link) {
-    if (!client.IsLinkedBy(link)) return;  // it has come back over another one
-    client.link.reset();
-    rounds.OnLinkLost(client);
+    if (client.Lose(link)) rounds.OnLinkLost(client);
 }
 
 void PracticeServer::Save(Client& client) {
@@ -143,7 +155,7 @@ void PracticeServer::Save(Client& client) {
 void PracticeServer::AnswerAsUsual(Client& client, const req& request) {
     auto exchange = Exchanges().find(request.type);
     if (exchange != Exchanges().end())
-        exchange->second(client, request);
+        exchange->second(*this, client, request);
     else
         Log::Debug("practice server: nothing to answer to {}", Name(request.type));
 }

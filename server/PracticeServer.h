@@ -5,22 +5,17 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <random>
 #include <string>
-#include <vector>
 
 #include "server/Certificates.h"
 #include "server/Client.h"
-#include "server/Faults.h"
 #include "server/Network.h"
-#include "server/PlayerStore.h"
-#include "server/Sheets.h"
-#include "server/match/RoundTimes.h"
+#include "server/ServerCore.h"
 #include "server/match/Rounds.h"
 
 /// The game's partner on one machine, and the other side of the link in tests: speaks the game's protocol over TLS on loopback.
 /// One thread of its own does everything; what stands below "On the server's thread" may be used inside Run, answers and exchanges.
-class PracticeServer {
+class PracticeServer final : public ServerCore, public Reception {
 public:
     struct Options {
         std::string folder;         // certificates and players
@@ -33,7 +28,6 @@ public:
     using AnswerFunction = std::function<void(Client& client, const golf::req& request)>;
 
     explicit PracticeServer(const Options& options);
-    PracticeServer(const PracticeServer&) = delete;
 
     std::uint16_t Port() const { return network.Port(); }
     /// The PEM file that the game must trust.
@@ -48,41 +42,29 @@ public:
     void Advance(double seconds);
 
     /// For EXCHANGE.
-    static bool Register(golf::req::type_enum type, void (*answer)(Client&, const golf::req&));
+    using Exchange = void (*)(PracticeServer& server, Client& client, const golf::req& request);
+    static bool Register(golf::req::type_enum type, Exchange exchange);
 
     // --- On the server's thread ---
 
-    PlayerStore players;
-    const Sheets sheets;
-
-    const RoundTimes times;
-    std::mt19937 random;
     Rounds rounds;
+    std::optional<golf::disconnect::reason_enum> refusal;  // what every login is answered with
 
     Client* Find(const std::string& userId) const;
-    /// Seconds since the server began.
-    double Now() const;
-    /// Seconds since 1970, for what outlasts the server.
-    std::int64_t WallClock() const;
-    void Later(double seconds, std::function<void()> action);
-    /// Keeps what an exchange changed. A player that couldn't be read again is put back to what was kept last.
-    void Save(Client& client);
     /// The usual answer, also for scripts that only add to it.
     void AnswerAsUsual(Client& client, const golf::req& request);
 
-    /// Faults of every connection that opens from now on.
-    std::vector<Fault> faults;
-    std::optional<golf::disconnect::reason_enum> refusal;  // what every login is answered with
-    /// Asked after every message in either direction; true cuts the connection right behind it.
-    std::function<bool(Fault::Direction, const golf::req&)> CutAfter;
+    double Now() const override;
+    std::int64_t WallClock() const override;
+    void Later(double seconds, std::function<void()> action) override;
+    void Save(Client& client) override;
 
-    // What links tell
-    /// Null for one who may not come in.
-    Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request);
-    void Answer(Client& client, const golf::req& request);
-    void LinkLost(Client& client, const Link& link);
+    Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request) override;
+    void Answer(Client& client, const golf::req& request) override;
+    void LinkLost(Client& client, const Link& link) override;
 
 private:
+    void OpenSession(Client& client, const std::shared_ptr<Link>& link, const golf::create_session& request);
     void PassTime(double seconds);
 
     const bool isClockMoved;

@@ -64,6 +64,14 @@ int Sheets::Row::Number(const std::string& column, int otherwise) const {
     return AsNumber(Text(column), otherwise);
 }
 
+std::string Sheets::Row::Part(const std::string& column, int index) const {
+    std::istringstream parts(Text(column));
+    std::string part;
+    for (int i = 0; i <= index; i++)
+        if (!std::getline(parts, part, ',')) return "";
+    return part;
+}
+
 std::vector<int> Sheets::Row::Numbers(const std::string& column) const {
     std::vector<int> numbers;
     std::istringstream parts(Text(column));

@@ -10,8 +10,9 @@ public:
     class Row {
     public:
         int Number(const std::string& column, int otherwise = 0) const;
-        std::string Text(const std::string& column) const;          // empty without a value
-        std::vector<int> Numbers(const std::string& column) const;  // from "3,5,8"
+        std::string Text(const std::string& column) const;             // empty without a value
+        std::vector<int> Numbers(const std::string& column) const;     // from "3,5,8"
+        std::string Part(const std::string& column, int index) const;  // of "coins,cash"; empty behind the last one
 
         std::map<std::string, std::string> values;
     };

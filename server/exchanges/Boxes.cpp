@@ -37,7 +37,7 @@ EXCHANGE(open_timed_bag_for_slot_request) {
     answer.type = golf::req::open_timed_bag_for_slot_response;
     golf::open_timed_bag_for_slot_response& result = answer.open_timed_bag_for_slot_response_field.Make();
     TimedBoxes boxes = BoxesOf(client);
-    result.items_won = boxes.Open(request.open_timed_bag_for_slot_request_field.OrDefault().slot, client.server.random);
+    result.items_won = boxes.Open(request.open_timed_bag_for_slot_request_field.OrDefault().slot, server.random);
     result.result = result.items_won.empty() ? golf::open_timed_bag_for_slot_response::timed_bag_not_ready
                                              : golf::open_timed_bag_for_slot_response::success;
     result.user_timed_bags = boxes.Slots();
@@ -58,9 +58,9 @@ EXCHANGE(bag_request) {
     result.result = golf::bag_response::bag_not_owned;
     if (box != 0 && player.Owned(box) > 0) {
         result.result = golf::bag_response::success;
-        result.items_won = Drops::OfBox(client.server.sheets, box, player, client.server.random);
+        result.items_won = Drops::OfBox(server.sheets, box, player, server.random);
         player.Give(box, -1);
-        Drops::Give(player, result.items_won, client.server.sheets);
+        Drops::Give(player, result.items_won, server.sheets);
     }
     for (int id : {3000, 3001, 3002, legendary}) result.products.push_back({.id = id, .quantity = player.Owned(id)});
     client.Send(answer);
@@ -71,6 +71,6 @@ EXCHANGE(collect_free_bonus_request) {
     golf::req answer;
     answer.type = golf::req::collect_free_bonus_response;
     answer.collect_free_bonus_response_data =
-        FreeBonus(client.server, client.player).Collect(isBox ? golf::free_bonus::chest : golf::free_bonus::coins);
+        FreeBonus(server, client.player).Collect(isBox ? golf::free_bonus::chest : golf::free_bonus::coins);
     client.Send(answer);
 }

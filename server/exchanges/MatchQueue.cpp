@@ -5,14 +5,14 @@
 EXCHANGE(enter_game_queue_request) {
     golf::req answer;
     answer.type = golf::req::enter_game_queue_response;
-    const bool isIn = client.server.rounds.Enter(client, request.enter_game_queue_request_data.OrDefault());
+    const bool isIn = server.rounds.Enter(client, request.enter_game_queue_request_data.OrDefault());
     answer.enter_game_queue_response_data = golf::enter_game_queue_result{
         .result = isIn ? golf::enter_game_queue_result::success : golf::enter_game_queue_result::insufficent_funds};
     client.Send(answer);
 }
 
 EXCHANGE(leave_game_queue) {
-    client.server.rounds.Leave(client);
+    server.rounds.Leave(client);
     golf::req answer;
     answer.type = golf::req::leave_game_queue;
     answer.leave_game_queue_data = golf::leave_game_queue{.result = golf::leave_game_queue::success};
@@ -20,11 +20,11 @@ EXCHANGE(leave_game_queue) {
 }
 
 EXCHANGE(field_ready) {
-    if (Round* round = client.server.rounds.Of(client)) round->OnReady(client);
+    if (Round* round = server.rounds.Of(client)) round->OnReady(client);
 }
 EXCHANGE(quit_game) {
-    if (Round* round = client.server.rounds.Of(client)) round->OnQuit(client);
+    if (Round* round = server.rounds.Of(client)) round->OnQuit(client);
 }
 EXCHANGE(minimize_game) {
-    if (Round* round = client.server.rounds.Of(client)) round->OnMinimized(client, request.minimize_game_data.OrDefault().pause);
+    if (Round* round = server.rounds.Of(client)) round->OnMinimized(client, request.minimize_game_data.OrDefault().pause);
 }

@@ -5,8 +5,7 @@
 #include "server/rewards/Clubs.h"
 
 EXCHANGE(update_equipped_items) {
-    const golf::customization_info worn =
-        Clubs::Wearable(client.player, request.update_equipped_items_data.OrDefault(), client.server.sheets);
+    const golf::customization_info worn = Clubs::Wearable(client.player, request.update_equipped_items_data.OrDefault(), server.sheets);
     if (!worn.clubs.empty()) client.player.state.equipped_items = worn;
 }
 EXCHANGE(tutorial_shown) {

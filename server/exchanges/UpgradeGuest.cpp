@@ -5,7 +5,7 @@
 EXCHANGE(upgrade_guest_request) {
     const golf::upgrade_guest& asked = request.upgrade_guest_request_data.OrDefault();
     const std::string& identity = asked.facebook_token.empty() ? asked.apple_grant_code : asked.facebook_token;
-    PlayerStore& players = client.server.players;
+    PlayerStore& players = server.players;
     const std::optional<Player> owner = identity.empty() ? std::nullopt : players.FindByToken(identity);
     const std::string account = owner ? owner->Id() : client.player.Id();
 

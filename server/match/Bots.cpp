@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "server/match/Tier.h"
+#include "server/Tier.h"
 
 namespace {
 

@@ -6,7 +6,8 @@
 #include "protocol/MatchResults.h"
 #include "protocol/MatchValues.h"
 #include "protocol/Rooms.h"
-#include "server/PracticeServer.h"
+#include "server/Client.h"
+#include "server/ServerCore.h"
 #include "server/match/Round.h"
 
 using golf::req;

@@ -2,7 +2,8 @@
 #include <algorithm>
 
 #include "protocol/MatchResults.h"
-#include "server/PracticeServer.h"
+#include "server/Client.h"
+#include "server/ServerCore.h"
 #include "server/match/Round.h"
 #include "server/rewards/Progress.h"
 

@@ -7,8 +7,9 @@
 #include "engine/data/Log.h"
 #include "protocol/MatchResults.h"
 #include "protocol/Session.h"
-#include "server/PracticeServer.h"
+#include "server/Client.h"
 #include "server/Profile.h"
+#include "server/ServerCore.h"
 #include "server/match/Bots.h"
 #include "server/rewards/Progress.h"
 
@@ -25,7 +26,7 @@ double Round::Seat::Time() const {
 
 // Who plays
 
-Round::Round(PracticeServer& server, Tier played, std::vector<Guest> guests, bool isFirstMatch, bool withShootout)
+Round::Round(ServerCore& server, Tier played, std::vector<Guest> guests, bool isFirstMatch, bool withShootout)
     : server(server), tier(std::move(played)), id(PlayerStore::RandomText(8)), isFirstMatch(isFirstMatch), phaseSince(server.Now()) {
     int lowestLevel = guests.front().client->player.state.user_level;
     int fewestMatches = Profile::MatchesPlayed(guests.front().client->player);

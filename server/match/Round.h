@@ -7,10 +7,10 @@
 
 #include "protocol/Match.h"
 #include "protocol/Request.h"
-#include "server/match/Tier.h"
+#include "server/Tier.h"
 
 class Client;
-class PracticeServer;
+class ServerCore;
 
 /// One match as the server leads it: everybody on the same holes, people on their own devices and bots on that of one of them.
 ///
@@ -55,7 +55,7 @@ public:
         golf::golf_player player;
     };
 
-    Round(PracticeServer& server, Tier tier, std::vector<Guest> guests, bool isFirstMatch, bool withShootout);
+    Round(ServerCore& server, Tier tier, std::vector<Guest> guests, bool isFirstMatch, bool withShootout);
     Round(const Round&) = delete;
 
     /// Tells everybody who plays where.
@@ -121,7 +121,9 @@ private:
     std::vector<const Seat*> Order() const;
 
     // Shootout.cpp
+    bool FindStakes();
     bool BeginShootout();
+    void CallToShootout(Seat& seat, const std::vector<Seat*>& group);
     void TickShootout();
     void EndShootout();
 
@@ -129,7 +131,7 @@ private:
     void Finish();
     void SendResults(Seat& seat, bool isTimeUp = false);
 
-    PracticeServer& server;
+    ServerCore& server;
     const Tier tier;
     const std::string id;
     const bool isFirstMatch;

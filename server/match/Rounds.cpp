@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "engine/data/Log.h"
-#include "server/PracticeServer.h"
+#include "server/Client.h"
 #include "server/Profile.h"
+#include "server/ServerCore.h"
 #include "server/match/Round.h"
 #include "server/rewards/Progress.h"
 
@@ -12,7 +13,7 @@ namespace {
 constexpr double TickLength = 0.1;  // seconds
 }
 
-Rounds::Rounds(PracticeServer& server) : server(server) {}
+Rounds::Rounds(ServerCore& server) : server(server) {}
 Rounds::~Rounds() = default;
 
 bool Rounds::Enter(Client& client, const golf::enter_game_queue_request& wish) {

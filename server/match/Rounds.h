@@ -7,13 +7,13 @@
 #include "protocol/Match.h"
 
 class Client;
-class PracticeServer;
+class ServerCore;
 class Round;
 
 /// The matches that are played, and the people who wait for one.
 class Rounds {
 public:
-    explicit Rounds(PracticeServer& server);
+    explicit Rounds(ServerCore& server);
     ~Rounds();
 
     /// Takes the player into the queue of a tier. False for one who can't pay it or may not play there.
@@ -49,7 +49,7 @@ private:
     void Tick();
     bool Dequeue(const Client& client);
 
-    PracticeServer& server;
+    ServerCore& server;
     std::vector<Wish> queue;  // who came first stands first
     std::vector<std::shared_ptr<Round>> rounds;
     bool isTicking = false;

@@ -1,9 +1,11 @@
 // A tie for a place that pays is played off: one shot each, the nearest to the flag wins.
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "protocol/MatchValues.h"
-#include "server/PracticeServer.h"
+#include "server/Client.h"
+#include "server/ServerCore.h"
 #include "server/match/Round.h"
 
 using golf::req;
@@ -12,32 +14,29 @@ namespace {
 constexpr double FarthestFromFlag = 1000;  // also for a shot that never came
 }
 
-bool Round::BeginShootout() {
-    if (shootoutHole == 0) return false;
+/// The first tie for places that pay in which two can shoot, at least one of them a person.
+bool Round::FindStakes() {
     const std::vector<const Seat*> order = Order();
+    const auto isThere = [this](const Seat* seat) { return IsThere(*seat); };
+    const auto canShoot = [this](const Seat* seat) { return IsThere(*seat) || seat->hasRecord; };
     const size_t paid = std::min(tier.prizes.size(), order.size());
-    for (size_t first = 0; first < paid;) {
-        size_t next = first + 1;
+    for (size_t first = 0, next = 0; first < paid; first = next) {
         while (next < order.size() && order[next]->Total() == order[first]->Total()) next++;
-        const auto people =
-            std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
-                          [&](const Seat* seat) { return IsThere(*seat); });
-        const auto able =
-            std::count_if(order.begin() + static_cast<std::ptrdiff_t>(first), order.begin() + static_cast<std::ptrdiff_t>(next),
-                          [&](const Seat* seat) { return IsThere(*seat) || seat->hasRecord; });
-        if (people >= 1 && able >= 2) {
-            for (size_t i = first; i < next; i++) {
-                Seat& seat = seats[order[i]->Id() - 1];
-                seat.isInShootout = IsThere(seat) || seat.hasRecord;
-                seat.shootoutPlace = static_cast<int>(i - first) + 1;
-                stakes.push_back(static_cast<std::uint32_t>(i + 1));
-            }
-            break;
+        const std::span tied(&order[first], next - first);
+        if (std::ranges::count_if(tied, isThere) < 1 || std::ranges::count_if(tied, canShoot) < 2) continue;
+        for (size_t i = 0; i < tied.size(); i++) {
+            Seat& seat = seats[tied[i]->Id() - 1];
+            seat.isInShootout = canShoot(&seat);
+            seat.shootoutPlace = static_cast<int>(i) + 1;
+            stakes.push_back(static_cast<std::uint32_t>(first + i + 1));
         }
-        first = next;
+        return true;
     }
-    if (stakes.empty()) return false;
+    return false;
+}
 
+bool Round::BeginShootout() {
+    if (shootoutHole == 0 || !FindStakes()) return false;
     phase = Phase::Shootout;
     phaseSince = server.Now();
     for (Seat* seat : People())
@@ -53,21 +52,23 @@ bool Round::BeginShootout() {
         seat->isRolling = false;
         if (seat->IsBot() && (!seat->driver || !seat->driver->isInShootout)) HandBot(*seat, host);
     }
-    for (Seat* seat : group) {
-        if (seat->IsBot()) continue;
-        req message;
-        message.type = req::shootout_starting;
-        golf::shootout_starting& starting = message.shootout_starting_data.Make();
-        starting.match_id = seat->Id();
-        starting.player = seat->player;
-        for (const Seat* other : group)
-            if (other != seat) starting.other_players.push_back(other->player);
-        starting.countdown = static_cast<std::uint32_t>(std::lround(server.times.shootoutCountdown * 1000));
-        starting.stakes = stakes;
-        starting.spawn_point_id = seat->player.start_position;
-        Send(*seat, message);
-    }
+    for (Seat* seat : group)
+        if (!seat->IsBot()) CallToShootout(*seat, group);
     return true;
+}
+
+void Round::CallToShootout(Seat& seat, const std::vector<Seat*>& group) {
+    req message;
+    message.type = req::shootout_starting;
+    golf::shootout_starting& starting = message.shootout_starting_data.Make();
+    starting.match_id = seat.Id();
+    starting.player = seat.player;
+    for (const Seat* other : group)
+        if (other != &seat) starting.other_players.push_back(other->player);
+    starting.countdown = static_cast<std::uint32_t>(std::lround(server.times.shootoutCountdown * 1000));
+    starting.stakes = stakes;
+    starting.spawn_point_id = seat.player.start_position;
+    Send(seat, message);
 }
 
 void Round::OnShootoutShot(Client& client, const golf::shootout_taken& shot) {

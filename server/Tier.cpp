@@ -1,4 +1,4 @@
-#include "server/match/Tier.h"
+#include "server/Tier.h"
 
 #include <algorithm>
 

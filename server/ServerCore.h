@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <random>
+
+#include "server/PlayerStore.h"
+#include "server/RoundTimes.h"
+#include "server/Sheets.h"
+
+class Client;
+
+/// What all parts of the practice server share: its players, the sheets, the time and chance. For the server's thread.
+class ServerCore {
+public:
+    ServerCore(const std::string& playersFile, const std::string& configuration, const RoundTimes& times, std::uint32_t seed)
+        : players(playersFile), sheets(configuration), times(times), random(seed) {}
+    ServerCore(const ServerCore&) = delete;
+
+    PlayerStore players;
+    const Sheets sheets;
+    const RoundTimes times;
+    std::mt19937 random;
+
+    /// Seconds since the server began.
+    virtual double Now() const = 0;
+    /// Seconds since 1970, for what outlasts the server.
+    virtual std::int64_t WallClock() const = 0;
+    virtual void Later(double seconds, std::function<void()> action) = 0;
+    /// Keeps what an exchange changed. A player that couldn't be read again is put back to what was kept last.
+    virtual void Save(Client& client) = 0;
+
+protected:
+    ~ServerCore() = default;
+};
