@@ -10,9 +10,21 @@
 namespace {
 
 constexpr size_t mostBytes = 32 << 20;
+// Files of two versions must never stand side by side: all are written under other names first, then a mark, and then they take their
+// places.
+constexpr const char *fresh = ".new", *areAllWritten = "configuration.written";
 
 std::string SavedPath(const std::string& name) {
     return Files::PlayerFolder() + "/" + name;
+}
+
+/// Also what was broken off in the middle: nothing is lost by doing it again.
+bool TakePlaces(const std::vector<ConfigurationFiles::File>& files) {
+    const auto isInPlace = [](const ConfigurationFiles::File& file) {
+        const std::string path = SavedPath(file.savedName);
+        return !Files::Exists(path + fresh) || Files::Move(path + fresh, path);
+    };
+    return std::ranges::all_of(files, isInPlace) && Files::Delete(SavedPath(areAllWritten));
 }
 
 bool HasLanguage(std::string_view translations) {
@@ -28,6 +40,7 @@ bool HasLanguage(std::string_view translations) {
 ConfigurationFiles::ConfigurationFiles(const std::vector<std::string>& promotions) {
     for (const char* name : {VALUE_MAP_FILE, GAME_CONFIG_FILE, LOCALIZATION_FILE, TREAT_AB_TEST_FILE}) files.push_back({name, name, ""});
     for (const std::string& name : promotions) files.push_back({name, name + ".xml", ""});
+    if (Files::Exists(SavedPath(areAllWritten))) TakePlaces(files);
 }
 
 const std::string& ConfigurationFiles::Text(std::string_view savedName) const {
@@ -76,5 +89,8 @@ bool ConfigurationFiles::LoadBuiltIn() {
 }
 
 bool ConfigurationFiles::Save() const {
-    return std::all_of(files.begin(), files.end(), [](const File& file) { return Files::Write(SavedPath(file.savedName), file.text); });
+    const auto isWritten = [](const File& file) { return Files::Write(SavedPath(file.savedName) + fresh, file.text); };
+    if (std::ranges::all_of(files, isWritten) && Files::Write(SavedPath(areAllWritten), "")) return TakePlaces(files);
+    for (const File& file : files) Files::Delete(SavedPath(file.savedName) + fresh);
+    return false;
 }

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "config/texts/LocalizationManager.h"
 #include "content/packs/PackFiles.h"
 #include "engine/canvas/CanvasAssets.h"
 #include "engine/data/Log.h"
@@ -41,7 +42,8 @@ Game::Game(const Options& options) {
     if (!options.assets.empty()) Files::SetGameFolder(options.assets);
     if (!options.playerFolder.empty()) Files::SetPlayerFolder(options.playerFolder);
     Settings::Reopen();
-    if (!Settings::Player().IsKept() || !ProtectedSettings::Player().IsKept())  // a known player would begin anew, as somebody else
+    const bool isKept = Settings::Player().IsKept() && ProtectedSettings::Player().IsKept();
+    if (!isKept && options.show == Show::Nothing)
         throw std::runtime_error("The game can't read or write its folder " + Files::PlayerFolder());
     ChooseServers(options);
     if (!options.trustedRoot.empty()) {
@@ -54,8 +56,12 @@ Game::Game(const Options& options) {
     ReadAssets(Files::GameFolder());
     if (!options.course.empty()) PackFiles::AddUnpackedCourses();
     world = std::make_unique<World>();
-    Scenes::LoadNow(options.course.empty() ? options.firstScene : "range");
     if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
+    if (!isKept) {
+        RefuseToPlay();
+        return;
+    }
+    Scenes::LoadNow(options.course.empty() ? options.firstScene : "range");
     if (!options.course.empty()) world->FindFirst<DrivingRange>()->Open(options.course, options.copies);
     FrameClock::SkipElapsed();
 }
@@ -72,6 +78,14 @@ Game::~Game() {
     Sound::CloseDevice();
     Picture::DrawNothing();
     Settings::Reopen();  // saves them while a failure can still be told
+}
+
+/// Without what it keeps, a known player would begin anew, as somebody else.
+void Game::RefuseToPlay() {
+    Log::Error("The game can't read or write its folder {}", Files::PlayerFolder());
+    Scenes::LoadNow("refusal");
+    NativeDialog::Show({.message = LocalizationManager::GetLocaleString("device_full"), .pausesGame = false},
+                       [](const std::string&) { World::Current().Quit(); });
 }
 
 /// As if the player had typed them on the page for developers: they stay until others are chosen.

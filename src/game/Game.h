@@ -41,6 +41,7 @@ private:
     static void ChooseServers(const Options& options);
     void OpenScreen(const Options& options);
     static void ReadAssets(const std::string& folder);
+    static void RefuseToPlay();
 
     std::unique_ptr<Window> window;
     std::unique_ptr<World> world;

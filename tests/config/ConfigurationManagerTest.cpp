@@ -14,6 +14,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "engine/data/Log.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/FullDisk.h"
 #include "engine/storage/Settings.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/web/Http.h"
@@ -138,6 +139,31 @@ TEST_F(Configuration, WaitsForASlowServerAndRepairsDamagedFiles) {
     EXPECT_EQ(FreeCoins(), 500);
     Restart();
     EXPECT_EQ(FreeCoins(), 120);
+}
+
+TEST_F(Configuration, IsSavedWholeOrNotAtAll) {
+    Start();
+    const auto saved = [&](const std::string& name) { return *Files::Read(folder.Path() + "/" + name); };
+    const std::string values = saved("ValueMap.json"), sheets = saved("GameConfiguration.json");
+    PublishVersion(120);
+    server.Write("120/ValueMap.json", values + " ");
+    {
+        const LogCapture quiet;
+        const FullDisk disk(values.size() + 30'000);
+        Restart();
+        EXPECT_EQ(FreeCoins(), 120) << "this run has it all the same";
+    }
+    EXPECT_EQ(Stored(), 95);
+    EXPECT_EQ(saved("ValueMap.json"), values);
+    EXPECT_EQ(saved("GameConfiguration.json"), sheets);
+
+    // The game ended when everything was written, but not in its place.
+    Files::Write(folder.Path() + "/GameConfiguration.json.new", *Files::Read(folder.Path() + "/server/120/GameConfiguration.json"));
+    Files::Write(folder.Path() + "/configuration.written", "");
+    server.Answer("", FileAnswer::Missing);
+    Restart();
+    EXPECT_EQ(FreeCoins(), 120);
+    EXPECT_FALSE(Files::Exists(folder.Path() + "/configuration.written"));
 }
 
 TEST_F(Configuration, LoadsWhatTheGameServerAnnounces) {

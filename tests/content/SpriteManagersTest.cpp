@@ -15,6 +15,7 @@
 #include "content/downloads/CustomizationDownloadManager.h"
 #include "content/downloads/PromoDownloadsManager.h"
 #include "content/downloads/SpriteManagers.h"
+#include "content/packs/ChangedPack.h"
 #include "content/packs/PackWorld.h"
 #include "content/packs/ZOAssetBundlesOperator.h"
 #include "engine/data/Log.h"
@@ -91,6 +92,23 @@ TEST_F(SpriteManagers, HaveAPictureForEverythingThatTheSheetsName) {
     }
     EXPECT_EQ(PackPictures::FreeTicket(88017)->size, (Vector2{104, 64}));
     EXPECT_FALSE(PackPictures::FreeTicket(1));
+}
+
+TEST_F(SpriteManagers, TakeInWhatTheServerHasChanged) {
+    auto& frames = Add<FramesDownloadManager>("frames");
+    frames.SetPause(true);
+    game->SessionStateArrived = true;
+    ASSERT_TRUE(RunUntil([&] { return frames.IsReady(); }, 0.1));
+    world.RunFor(1);
+    EXPECT_FALSE(frames.IsBundleDownloading("frames_1"));
+    frames.SetPause(false);
+    const auto isThere = [&] { return frames.GetFramesBundleData("frame_7") != nullptr; };
+    ASSERT_TRUE(RunUntil(isThere, 0.1));
+
+    PublishChanged(server, ASSETS "/../packs/served", frames.Category(), "frames_1", "pictures/frame_1.png", "");
+    ZOAssetBundlesControl::SynchRemoteAssetBundles(true, false);
+    ASSERT_TRUE(RunUntil([&] { return !isThere(); }, 0.1));
+    EXPECT_TRUE(RunUntil(isThere, 0.1));
 }
 
 TEST_F(SpriteManagers, LetGoOfMissionsThatNobodyHas) {

@@ -47,6 +47,7 @@ Routine ExternalSpriteDownloadManager::WaitFirstTutorialAndLoadBundles() {
 
 void ExternalSpriteDownloadManager::OnRequestedBundleLoaded(const std::string& bundle, const std::shared_ptr<const Pack>& pack) {
     const auto [assets, isNew] = loaded->try_emplace(bundle, Category() + "/" + bundle, pack);
+    if (!isNew) return;
     OnRequestedBundleLoadedSuccessfully(bundle, assets->second);
     PackPictures::Loaded.Raise(bundle);
 }

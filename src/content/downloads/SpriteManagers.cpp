@@ -33,15 +33,13 @@ T* Find(const std::map<std::string, Ref<T>>& known, const std::string& name) {
     return found == known.end() ? nullptr : found->second.Get();
 }
 
-/// The entries of a pack; nothing when it was here before.
 template <typename Entry, typename Record>
 void TakeIn(const std::string& bundle, const PackAssets& assets, std::vector<Entry> Record::*entries, PackTables<Entry>& tables,
             Event<const std::string&, Sprite*>& loaded) {
-    std::map<std::string, Entry>* table = tables.Add(bundle);
-    if (!table) return;
+    std::map<std::string, Entry>& table = tables.Add(bundle);
     for (const Record* record : assets.All<Record>())
         for (const Entry& entry : record->*entries) {
-            table->insert_or_assign(entry.Id, entry);
+            table.insert_or_assign(entry.Id, entry);
             loaded.Raise(entry.Id, entry.sprite.Get());
         }
 }
@@ -134,7 +132,6 @@ Names TierImagesDownloadManager::NamedPacks() const {
 }
 
 void TierImagesDownloadManager::OnRequestedBundleLoadedSuccessfully(const std::string& bundle, const PackAssets& assets) {
-    if (images.contains(bundle)) return;
     for (TierImagesBundleData* one : assets.All<TierImagesBundleData>()) {
         images.insert_or_assign(bundle, Ref<TierImagesBundleData>(one));
         OnBundleLoadedInRam.Raise(bundle, one->Logo.Get(), one->Snap.Get());

@@ -13,10 +13,10 @@
 template <typename Entry>
 class PackTables {
 public:
-    /// Null when the pack has one already.
-    std::map<std::string, Entry>* Add(const std::string& bundle) {
-        if (std::ranges::any_of(tables, [&](const auto& table) { return table.first == bundle; })) return nullptr;
-        return &tables.emplace_back(bundle, std::map<std::string, Entry>()).second;
+    /// An empty one, also for a pack that comes again.
+    std::map<std::string, Entry>& Add(const std::string& bundle) {
+        Remove(bundle);
+        return tables.emplace_back(bundle, std::map<std::string, Entry>()).second;
     }
     void Remove(const std::string& bundle) {
         std::erase_if(tables, [&](const auto& table) { return table.first == bundle; });

@@ -20,10 +20,6 @@ public:
     /// Begins with the category's folder on the server. Does nothing for an empty path, or the second time.
     void Setup(const std::string& path, const SetupWebOperationCriteria& criteria = {});
 
-    /// What is under way goes on; nothing new is begun.
-    void SetPause(bool value) { pause = value; }
-    bool IsPaused() const { return pause; }
-
     /// Ends when the pack is in memory, where `requestor` keeps it, or is given up. At once for a name that nobody declared.
     Routine RequestAndWaitForLoadBundle(std::string name, IBundleRequestor* requestor, bool canTriggerDownloadIfNeeded);
     Routine RequestAndWaitForLoadBundles(Names names, IBundleRequestor* requestor, bool canTriggerDownloadIfNeeded);
@@ -39,8 +35,6 @@ protected:
 
 private:
     void ApplicationOnLowMemory() { FreeMemoryImmediate(); }
-
-    bool pause = false;
 };
 
 /// All categories at once.

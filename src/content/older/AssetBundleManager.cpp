@@ -119,7 +119,8 @@ void AssetBundleManager::LoadAssetBundle(const std::string& manifest, const std:
         BeginLoading(manifest, name);
         ++bundles[{manifest, name}].refCount;
     }
-    bundles[{manifest, bundle}].dependencies = std::move(needed);
+    // An attempt that failed holds some, too.
+    for (const std::string& name : std::exchange(bundles[{manifest, bundle}].dependencies, needed)) --bundles[{manifest, name}].refCount;
 }
 
 AssetBundleManager::Operation AssetBundleManager::PreLoadAssetBundle(const std::string& manifest, const std::string& bundle) {

@@ -37,6 +37,8 @@ void GameManager::OnWake() {
     gameState = &Object().Add<GameStateHandler>();
     Object().Add<MatchStart>();
     Object().Add<MatchEnd>();
+    TierChoice::ForceToTierId = 0;
+    TierChoice::isRematch = false;
 }
 
 void GameManager::OnStart() {

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <sys/resource.h>
-
 #include <chrono>
-#include <csignal>
 #include <functional>
 #include <thread>
 
@@ -12,27 +9,12 @@
 #include "content/packs/PackManifest.h"
 #include "content/packs/ZOAssetBundlesCaching.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/FullDisk.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/web/Http.h"
 #include "server/files/FileServer.h"
 
 namespace Corvalen::ZOAssetBundles {
-
-/// While it lives no file can get larger, as if the disk were full.
-class FullDisk {
-public:
-    explicit FullDisk(size_t bytes) {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit now{bytes, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &now);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
-    FullDisk(const FullDisk&) = delete;
-
-private:
-    rlimit before{};
-};
 
 /// A content server with one category, and an empty device.
 class PackWorld : public testing::Test {
