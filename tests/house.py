@@ -6,7 +6,7 @@ import sys
 from pathlib import Path
 
 # Screens that are asked for already, and whose rooms are still empty.
-TO_COME = {"UIFacebookInviteLoginPopup", "UIFacebookInviteRewardPopup", "UIFlyerMission", "UIFreeCoinsPopup", "UILeaderboardPage",
+TO_COME = {"UICollectionsPage", "UIFacebookInviteLoginPopup", "UIFacebookInviteRewardPopup", "UIFlyerMission", "UIFreeCoinsPopup", "UILeaderboardPage",
            "UIMissionPopup", "UIOptionsPage", "UIRoomPage", "UISeasonUnlockPopup", "UIShopPage", "UIShopPopup", "UISocialPage",
            "UIUserProfilePage"}
 

@@ -10,7 +10,6 @@
 #include "engine/data/Enumeration.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
-#include "engine/picture/Picture.h"
 #include "engine/time/Clocks.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
@@ -77,30 +76,23 @@ protected:
         journey.Pass(0.05);
     }
     UIOpenBoxPage& Page() const { return *UIManager::Instance->Get<UIOpenBoxPage>(); }
-    void Photograph(const std::string& name) {
-        if (!Picture::DrawOffscreen(Picture::Width(), Picture::Height())) return;
-        journey.Pass(0.01);
-        journey.TakePicture(name);
-        Picture::DrawNothing();
-    }
-
     Journey journey;
 };
 
 TEST_F(BoxJourney, WaitsForABoxAndOpensIt) {
     Win(3100);
     journey.Pass(0.5);
-    Photograph("home_box_locked");
+    journey.TakePicture("home_box_locked");
     journey.Tap("UIBoxItem");
     journey.Pass(0.5);
-    Photograph("box_unlock");
+    journey.TakePicture("box_unlock");
     journey.Tap("btUnlock");
     ASSERT_TRUE(journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
     journey.Pass(0.5);
-    Photograph("home_box_opening");
+    journey.TakePicture("home_box_opening");
     ASSERT_TRUE(journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxReady(); }, 15));
     journey.Pass(0.3);
-    Photograph("home_box_ready");
+    journey.TakePicture("home_box_ready");
 
     journey.Tap("UIBoxItem");
     journey.Pass(1.5);
@@ -128,7 +120,7 @@ TEST_F(BoxJourney, PaysForABoxThatTakesTooLong) {
     journey.Pass(0.4);
     journey.Tap("UIBoxItem");
     journey.Pass(0.4);
-    Photograph("box_open_now");
+    journey.TakePicture("box_open_now");
     journey.Tap("btOpenNow");
     ASSERT_TRUE(journey.Until([&] { return Page().IsShown(); }));
     ExpectWhatTheServerKnows();

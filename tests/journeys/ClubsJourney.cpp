@@ -11,7 +11,6 @@
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/picture/MeshRenderer.h"
-#include "engine/picture/Picture.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
@@ -42,13 +41,6 @@ public:
         journey.StartGame();
         EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
         journey.Pass(1);
-    }
-
-    void Photograph(const std::string& name) {
-        if (!Picture::DrawOffscreen(720, 1280)) return;
-        journey.Pass(0.05);
-        journey.TakePicture(name);
-        Picture::DrawNothing();
     }
 
     void AskForMatch() {
@@ -150,7 +142,7 @@ void WatchTheOther() {
     const MeshRenderer& struckWith = *(*other)->Object().FindDeep("ClubMesh")->Get<MeshRenderer>();
     ASSERT_TRUE(journey.Until([&] { return struckWith.Object().IsActive(); }, 60)) << "nobody struck";
     EXPECT_EQ(struckWith.GetMesh(), Mesh::Load("clubs/" + club + ".mesh"));
-    person.Photograph("seen_by_the_other");
+    journey.TakePicture("seen_by_the_other");
 }
 
 TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
@@ -183,7 +175,7 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     const std::uint64_t coins = player.CurrenciesData->SoftCurrency;
     journey.Tap("Customize");
     journey.Pass(1);
-    person.Photograph("cards_were_won");
+    journey.TakePicture("cards_were_won");
     const int guideline = clubs.GetClub(daisy)->GuidelineLevel();
     const int price = clubs.GetClub(daisy)->UpgradeCost();
     journey.Tap(*CardOf(daisy)->Find("upgrade"));
@@ -195,7 +187,7 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     journey.Tap(*CardOf(daisy)->Find("land"));
     EXPECT_TRUE(clubs.IsEquipped(daisy));
     journey.Pass(1);
-    person.Photograph("club_is_better");
+    journey.TakePicture("club_is_better");
     journey.Tap(*Tab("effects"));
     ASSERT_TRUE(journey.Until([&] { return CellOf(skin) != nullptr; }));
     journey.Pass(1);
@@ -209,14 +201,14 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     // Whoever plays along sees both. The other one asks first and waits, however slow this machine is; and has played before, for nobody
     // meets people in the first match.
     std::optional<std::pair<Client*, golf::req>> first;  // on the server's thread
-    journey.Server().Script(golf::req::enter_game_queue_request, [&first](Client& client, const golf::req& wish) {
+    journey.Server().Script(golf::req::enter_game_queue_request, [&journey, &first](Client& client, const golf::req& wish) {
         if (Profile::MatchesPlayed(client.player) == 0) Profile::CountMatch(client.player, false, 0, 0);
         if (!first) {
             first.emplace(&client, wish);
             return;
         }
-        client.server.AnswerAsUsual(*first->first, first->second);
-        client.server.AnswerAsUsual(client, wish);
+        journey.Server().AnswerAsUsual(*first->first, first->second);
+        journey.Server().AnswerAsUsual(client, wish);
     });
     const std::string tag = CharacterCustomizationManager::Instance()->GetCustomizationItem(skin)->Config->Tag;
     SecondPhone other(journey, tag + " " + clubs.GetClub(daisy)->Config->Tag);
@@ -312,8 +304,8 @@ protected:
 TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
     constexpr auto upgrade = golf::req::upgrade_product;
     constexpr double awhile = 1.5;  // until the server answers: the player has gone on by then
-    const auto answersLate = [](Client& client, const golf::req& wish) {
-        client.server.Later(awhile, [&client, wish] { client.server.AnswerAsUsual(client, wish); });
+    const auto answersLate = [this](Client& client, const golf::req& wish) {
+        client.server.Later(awhile, [this, &client, wish] { journey.Server().AnswerAsUsual(client, wish); });
     };
     const auto refusesLate = [](Client& client, const golf::req&) {
         client.server.Later(awhile, [&client] {
@@ -353,6 +345,20 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
             ASSERT_NO_FATAL_FAILURE(ExpectWhatTheServerKnows());
         }
     }
+}
+
+// The server says nothing when it doesn't keep what the player puts on.
+TEST_F(ChangesJourney, WhatTheServerDoesNotKeepComesOff) {
+    OpenPage("effects");
+    journey.Server().Run([&] { journey.Server().Find(PlayerData::Instance()->Id())->player.Give(soccer, -1); });
+    journey.Tap(*CellOf(soccer));
+    journey.Pass(0.6);
+    EXPECT_TRUE(CellOf(soccer)->FindDeep("EquippedObj")->IsActive());
+    journey.Tap("Home");
+    journey.Pass(1);
+    ASSERT_NO_FATAL_FAILURE(ExpectWhatTheServerKnows());
+    OpenPage("effects");
+    EXPECT_FALSE(CellOf(soccer)->FindDeep("EquippedObj")->IsActive());
 }
 
 TEST_F(ChangesJourney, WhatIsWornIsWhatTheServerKnows) {

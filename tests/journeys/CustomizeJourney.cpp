@@ -5,7 +5,6 @@
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/screens/UICustomizationTabsPage.h"
-#include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
@@ -51,13 +50,6 @@ protected:
             if (card->ClubId() == clubId && card->IndexInScroller > 0) return card;
         return nullptr;
     }
-    void Photograph(const std::string& name) {
-        if (!Picture::DrawOffscreen(Picture::Width(), Picture::Height())) return;
-        journey.Pass(0.05);
-        journey.TakePicture(name);
-        Picture::DrawNothing();
-    }
-
     Journey journey;
     Golfer golfer{journey};
 };
@@ -69,7 +61,7 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     journey.Tap("Customize");
     ASSERT_TRUE(journey.Until([&] { return CardOf(500) != nullptr; }));
     journey.Pass(1);
-    Photograph("customize_clubs");
+    journey.TakePicture("customize_clubs");
 
     CardOf(500)->Signal_OnClubUpgradeRelease();
     EXPECT_TRUE(journey.Until([&] { return ClubsManager::Instance()->GetClub(500)->Level == 2; }));
@@ -83,7 +75,7 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     journey.Pass(1);
     PlayerCustomizationDataManager::Instance()->EquipBallItem(6);
     EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().ball_items, 6) == 1; }));
-    Photograph("customize_balls");
+    journey.TakePicture("customize_balls");
 
     // All of it is there again.
     journey.EndGame();
@@ -93,7 +85,7 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 1);
     EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(501));
     EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, 6));
-    Photograph("home_with_ball");
+    journey.TakePicture("home_with_ball");
 }
 
 // The look of a ball comes in a pack, while the player looks at its empty place.
@@ -109,13 +101,13 @@ TEST_F(CustomizeJourney, ALookArrives) {
     journey.Tap("effects");
     ASSERT_TRUE(journey.Until([&] { return CellOf(pufferfish) != nullptr; }));
     EXPECT_FALSE(CellOf(pufferfish)->IcoImage->Object().IsActive());
-    Photograph("a_look_is_missing");
+    journey.TakePicture("a_look_is_missing");
 
     journey.Files().AnswerRight();
     EXPECT_TRUE(journey.Until([&] { return CellOf(pufferfish)->IcoImage->Object().IsActive(); }, 60));
     CellOf(pufferfish)->Signal_OnRelease();
     EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().ball_items, pufferfish) == 1; }));
-    Photograph("a_look_has_come");
+    journey.TakePicture("a_look_has_come");
     const auto isToldToServer = [&] {
         golf::bundles_status packs;
         journey.Server().Run(
@@ -148,10 +140,10 @@ TEST_F(CustomizeJourney, EverybodySeesItInAMatch) {
     const Match& match = *Match::Instance();
     EXPECT_EQ(wornBy(*match.ThePlayer), (std::vector<int>{21, 1010, 1505}));
     for (const Ref<GolfPlayer>& other : match.GetPlayers()) EXPECT_EQ(wornBy(*other).size(), 3u) << other->PlayerDisplayName();
-    Photograph("worn_on_the_tee");
+    journey.TakePicture("worn_on_the_tee");
     golfer.PlayUntil([&] { return match.ThePlayer->IsMoving(); }, 20);
     journey.Pass(0.5);
-    Photograph("worn_in_flight");
+    journey.TakePicture("worn_in_flight");
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "core/text/StringUtils.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
-#include "engine/picture/Picture.h"
 #include "flow/home/UIMain.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
@@ -31,10 +30,7 @@ protected:
     /// Draws only now: all other frames cost next to nothing.
     void Photograph(const std::string& name) {
         journey.Pass(0.5);
-        if (!Picture::DrawOffscreen(Picture::Width(), Picture::Height())) return;
-        journey.Pass(0.01);
         journey.TakePicture(name);
-        Picture::DrawNothing();
     }
 
     Journey journey;

@@ -75,7 +75,7 @@ protected:
         Picture::DrawNothing();
     }
     std::vector<const CustomizationItemData*> Items(EquipmentUIGroups group) const {
-        return CharacterCustomizationManager::Instance()->GetFilteredItems(group, false);
+        return CharacterCustomizationManager::Instance()->GetFilteredItems(group);
     }
     Vector3 Place(size_t index, size_t columns, Vector2 gaps) const {
         const float column = static_cast<float>(index % columns) - static_cast<float>(columns - 1) / 2;

@@ -11,6 +11,7 @@
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Input.h"
+#include "engine/device/Screen.h"
 #include "engine/device/Services.h"
 #include "engine/objects/Fault.h"
 #include "engine/picture/Picture.h"
@@ -147,13 +148,18 @@ void Journey::Tap(const SceneObject& object) {
     for (int i = 0; i < 3; i++) RunFrame(frame);
 }
 
-void Journey::TakePicture(const std::string& name) const {
-    if (!Picture::IsDrawing()) return;
+void Journey::TakePicture(const std::string& name) {
+    const bool wasDrawing = Picture::IsDrawing();
+    if (!wasDrawing) {
+        if (!Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
+        Pass(0.05);
+    }
     std::filesystem::create_directories(PICTURES);
     const std::string path = std::string(PICTURES) + "/" + name;
     const std::string own = path + "." + std::to_string(getpid());  // journeys that run side by side take some pictures both
     EXPECT_TRUE(Picture::Capture(own));
     std::filesystem::rename(own, path + ".png");
+    if (!wasDrawing) Picture::Rest();
 }
 
 bool Journey::IsSignedIn() const {

@@ -69,8 +69,8 @@ public:
     /// Touches the middle of what has this name; fails the test when something else gets the tap.
     void Tap(const std::string& name);
     void Tap(const SceneObject& object);
-    /// A PNG in the folder "pictures" of the build; nothing without a renderer.
-    void TakePicture(const std::string& name) const;
+    /// A PNG in the folder "pictures" of the build; nothing without a renderer. Only this frame is drawn: the others cost next to nothing.
+    void TakePicture(const std::string& name);
 
     /// Has a session and a profile, and the game has let the player into the menus.
     bool IsSignedIn() const;

@@ -5,7 +5,6 @@
 #include "engine/canvas/RectPlace.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
-#include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
@@ -69,12 +68,7 @@ protected:
         }
         journey.Pass(0.1);
     }
-    void Photograph(const std::string& name) {
-        if (!Picture::DrawOffscreen(720, 1280)) return;
-        journey.Pass(0.05);
-        journey.TakePicture("lands_" + name);
-        Picture::DrawNothing();
-    }
+    void Photograph(const std::string& name) { journey.TakePicture("lands_" + name); }
 
     Journey journey;
     Golfer golfer{journey};

@@ -4,7 +4,6 @@
 #include "customization/equipment/CustomizationDataHolder.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
-#include "engine/picture/Picture.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/StageManager.h"
@@ -32,12 +31,7 @@ protected:
     static bool IsUp(const std::string& screen) { return UIManager::Instance->FindShown(screen) != nullptr; }
     bool IsHome() const { return journey.IsSignedIn() && IsUp("UIMain"); }
     /// One frame is drawn, all others only run.
-    void TakePicture(const std::string& name) {
-        if (!Picture::DrawOffscreen(720, 1280)) return;
-        journey.Pass(0.05);
-        journey.TakePicture("lucky_" + name);
-        Picture::DrawNothing();
-    }
+    void TakePicture(const std::string& name) { journey.TakePicture("lucky_" + name); }
     void RunOnServer(const std::function<void(Player&)>& action) {
         const std::string id = PlayerData::Instance()->Id();
         journey.Server().Run([&] {
@@ -209,7 +203,7 @@ TEST_F(LuckyShotJourney, ANewDayBringsItsHole) {
     journey.Tap("btShot");
     ASSERT_TRUE(journey.Play([] { return LuckyGame().MayShoot() && TheBall().CanShoot(); }, 5));
     TheBall().OnShoot(0.1f, Vector3::forward);
-    journey.Server().Advance(25 * 60 * 60);
+    journey.Server().Advance(24 * 60 * 60);
     Strike(1.2f);
     ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 15));
     journey.Pass(0.5);

@@ -1,7 +1,6 @@
 // Whole matches, from the home page to the reward and back, against the practice server's bots.
 #include "config/player/PlayerData.h"
 #include "engine/device/Input.h"
-#include "engine/picture/Picture.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
 #include "gameplay/match/Match.h"
@@ -45,13 +44,6 @@ protected:
         for (const Ref<GolfPlayer>& other : Match::Instance()->GetPlayers())
             if (other) places += describe(*other);
         return places;
-    }
-
-    void Photograph(const std::string& name) {
-        if (!Picture::DrawOffscreen(720, 1280)) return;
-        journey.Pass(0.05);
-        journey.TakePicture(name);
-        Picture::DrawNothing();
     }
 
     /// From the home page into the queue.
@@ -111,24 +103,24 @@ protected:
 TEST_F(MatchJourney, AClassicMatchLeadsToTheRewardAndHome) {
     AskForMatch("btClassic");
     journey.Pass(1);
-    Photograph("match_queue");
+    journey.TakePicture("match_queue");
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 40));
     EXPECT_EQ(Match::Instance()->GetPlayers().size(), 5u);
     journey.Pass(2);
-    Photograph("match_start");
+    journey.TakePicture("match_start");
     const auto isOnSecondHole = [] { return ThePlayer().HoleCounter == 1 && !ThePlayer().IsInHole; };  // the others may be quicker
     ASSERT_TRUE(golfer.PlayUntil([&] { return ThePlayer().IsInHole || isOnSecondHole(); }, 150)) << Places();
     journey.Pass(0.3);
-    Photograph("match_holed");
+    journey.TakePicture("match_holed");
     ASSERT_TRUE(golfer.PlayUntil(isOnSecondHole, 150)) << Places();
     journey.Pass(6);
-    Photograph("match_second_hole");
+    journey.TakePicture("match_second_hole");
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
     const MatchResultsData& results = *Match::Instance()->LastMatchResults;
     EXPECT_EQ(results.Ranks.size(), 6u);
     EXPECT_GT(results.XpEarned, 0);
     journey.Pass(12);
-    Photograph("match_reward");
+    journey.TakePicture("match_reward");
     GoHome();
     ExpectServerAgrees();
 }
@@ -137,10 +129,10 @@ TEST_F(MatchJourney, ARushEndsForEachByItself) {
     StartMatch("btRush");
     ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HoleCounter == 1; }, 100));
     journey.Pass(2);
-    Photograph("rush_second_hole");
+    journey.TakePicture("rush_second_hole");
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
     journey.Pass(8);
-    Photograph("rush_reward");
+    journey.TakePicture("rush_reward");
     GoHome();
     ExpectServerAgrees();
 }
@@ -195,13 +187,13 @@ TEST_F(MatchJourney, ATieIsPlayedOff) {
     }
     ASSERT_TRUE(isInShootout());
     journey.Pass(6);
-    Photograph("shootout");
+    journey.TakePicture("shootout");
     ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HasCompletedShootout(); }, 25));  // the server gives up after 35
     journey.Pass(1);
-    Photograph("shootout_done");
+    journey.TakePicture("shootout_done");
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::Reward); }, 60));
     journey.Pass(8);
-    Photograph("shootout_reward");
+    journey.TakePicture("shootout_reward");
     const std::vector<PlayerInRankData>& rows = Match::Instance()->LastMatchResults->Ranks;
     EXPECT_LT(std::ranges::find(rows, ThePlayer().ID(), &PlayerInRankData::PlayerID)->shootoutFlagDist, 20);
     GoHome();

@@ -1,8 +1,12 @@
-// A match's page over real courses: pictures for those who look after it, and room for the ball below it.
+// The pages of a match, before, during and after it: everything can be read, and the ball has room.
+//
+// Pictures for those who look after them: LOOK=1 journeys --gtest_filter=MatchLooks*
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/TiersConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/RectPlace.h"
@@ -18,14 +22,20 @@
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
+#include "journeys/Journey.h"
+#include "journeys/TextFaults.h"
 #include "matchview/camera/CameraManager.h"
+#include "matchview/matchmaking/UIMatchmaking.h"
 #include "matchview/page/Flyers.h"
 #include "matchview/page/UIIngame.h"
 #include "net/GameStatus.h"
 #include "protocol/Match.h"
+#include "rewards/match/UIRewardPage.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
+
+const std::vector<std::string> names = {"Anna", "<size=400>BIG</size>", "Maximilian von und zu Hohenstein", "Дмитрий Александрович", "Joe"};
 
 /// A classic match on one course, without a server.
 class Looks {
@@ -41,7 +51,6 @@ public:
                                                     .course = course});
         LocalizationManager::Instance()->ChangeLanguage(language);
         Pass(2);
-        const char* names[] = {"Anna", "<size=400>BIG</size>", "Maximilian von und zu Hohenstein", "Дмитрий Александрович", "Joe"};
         for (std::uint32_t id = 2; id <= 6; id++) {
             golf::golf_player player;
             player.id = id;
@@ -65,12 +74,12 @@ public:
             game->RunFrameNow();
         }
     }
-    /// Only for those who look: LOOK=1 journeys --gtest_filter=MatchLooks*
     void Take(const std::string& what) {
+        ExpectTextsFit(page->Object(), {names.begin(), names.end()});
         if (!std::getenv("LOOK") || !Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
         Pass(0.1);
         Picture::Capture(PICTURES "/looks_" + name + what + ".png");
-        Picture::DrawNothing();
+        Picture::Rest();
     }
 
     /// The ball is hit from here to there, and seen a moment later.
@@ -105,6 +114,7 @@ public:
     void TakeScreen(const char* screen) {
         UIObject* shown = UIManager::Instance->Show(screen);
         Pass(0.8);
+        if (shown) ExpectTextsFit(shown->Object());
         Take(screen);
         if (shown) UIManager::Instance->Hide(*shown);
         Pass(0.6);
@@ -180,6 +190,105 @@ TEST(MatchLooks, LeaveRoomForTheBall) {
         looks.Pass(0.6);
         looks.Take("scored");
     }
+}
+
+// Before and after it
+
+MatchResultsData Results(int place, GameplayTypes mode, bool withShootout) {
+    using enum GolfPlayer::ShootoutStatus;
+    MatchResultsData results;
+    results.GamePlayType = mode;
+    results.TierCfg = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(1);
+    results.PlayerRank = place;
+    results.WonGame = place <= 3;
+    results.Winnings = place <= 3 ? 125'000 : 0;
+    results.XpEarned = 120;
+    results.BoxEarned = place <= 3 ? 3101 : -2;
+    for (int i = 0; i < 6; i++) {
+        const bool isPlayer = i + 1 == place, isTied = withShootout && i < 3;
+        PlayerInRankData row;
+        row.PlayerID = isPlayer ? Match::Instance()->ThePlayer->ID() : static_cast<std::uint32_t>(i + 10);
+        row.PlayerNickName = names[static_cast<size_t>(i % 5)];
+        row.PlayerLongUserId = "Guest_" + std::to_string(i);
+        row.rank = i + 1;
+        row.score = isTied ? 8 : 10 + i / 2 * 3;
+        row.time = 141'200 + i * 3'450;
+        if (isTied)
+            row.shootoutStatus = shootout_done, row.shootoutPosition = i + 1, row.shootoutFlagDist = 1.5f * static_cast<float>(i + 1);
+        results.Ranks.push_back(row);
+    }
+    return results;
+}
+
+TEST(MatchLooks, CanBeReadBeforeAndAfterIt) {
+    Journey journey;
+    journey.StartGame();
+    UIManager* screens = nullptr;
+    ASSERT_TRUE(
+        journey.Until([&] { return journey.IsSignedIn() && (screens = UIManager::Instance.Get()) && screens->FindShown("UIMain"); }));
+    Match& match = *Match::Instance();
+    match.CurrentSelectedTierId = 1;
+    match.ThePlayer->InitializeThePlayer(1, names[2]);
+
+    std::string phone;
+    const auto look = [&](const std::string& what, UIObject& screen) {
+        SCOPED_TRACE(what + phone);
+        ExpectTextsFit(screen.Object(), {names.begin(), names.end()});
+        if (!std::getenv("LOOK")) return;
+        journey.TakePicture("looks_" + what + phone);
+    };
+    const auto seeQueue = [&](GameplayTypes mode, const std::string& what) {
+        GameStatus::Instance()->SelectedGameplayType = mode;
+        screens->Show("UITiersPage");
+        journey.Pass(1);
+        UIMatchmaking& popup = *screens->Show<UIMatchmaking>();
+        journey.Pass(1);
+        look(what + "_searching", popup);
+        std::vector<golf::golf_player> players;
+        for (std::uint32_t id = 0; id < 5; id++) {
+            golf::golf_player player;
+            player.id = id + 2;
+            player.user_id = "Guest_" + std::to_string(id);
+            player.display_name = names[id];
+            players.push_back(player);
+        }
+        popup.OnPlayersReceived(players);
+        journey.Pass(1);
+        look(what + "_found", popup);
+        popup.GiveEntryBack();
+        screens->Hide(popup);
+        journey.Pass(1);
+    };
+    const auto seeResult = [&](const MatchResultsData& results, const std::string& what) {
+        match.LastMatchResults = results;
+        UIRewardPage& page = *screens->Show<UIRewardPage>();
+        for (const auto& [moment, seconds] : {std::pair("_rows", 2.3), {"_prizes", 1.7}, {"_box", 2.2}, {"_end", 4.0}}) {
+            journey.Pass(seconds);
+            look(what + moment, page);
+        }
+        screens->Show("UIMain");
+        journey.Pass(1);
+    };
+
+    struct Phone {
+        const char* language;
+        int width, height;
+    };
+    for (const auto& [language, width, height] :
+         {Phone{"en", 720, 1280}, Phone{"de", 640, 960}, Phone{"ru", 640, 960}, Phone{"ru", 540, 1170}, Phone{"en", 1200, 900}}) {
+        Screen::SetSize(width, height);
+        LocalizationManager::Instance()->ChangeLanguage(language);
+        phone = std::string("_") + language + std::to_string(height);
+        journey.Pass(0.2);
+        seeQueue(GameplayTypes::standard, "queue");
+        seeQueue(GameplayTypes::rush, "queue_rush");
+        seeResult(Results(1, GameplayTypes::standard, false), "won");
+        seeResult(Results(5, GameplayTypes::rush, false), "lost_rush");
+        match.ShootoutHoleId = 1005;
+        seeResult(Results(2, GameplayTypes::standard, true), "shootout_won");
+        match.ShootoutHoleId = 0;
+    }
+    Screen::SetSize(720, 1280);
 }
 
 }  // namespace

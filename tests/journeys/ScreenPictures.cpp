@@ -4,7 +4,6 @@
 //     LOOK=1 journeys --gtest_filter=ScreenPictures*
 //     LOOK=UITiersPage journeys --gtest_filter=ScreenPictures*
 #include <cstdlib>
-#include <set>
 
 #include "config/player/Earning.h"
 #include "config/player/PlayerData.h"
@@ -13,13 +12,12 @@
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "customization/screens/UIPopupInfoStats.h"
 #include "engine/canvas/CanvasSystem.h"
-#include "engine/canvas/RectPlace.h"
-#include "engine/canvas/Text.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/device/Screen.h"
 #include "engine/picture/Picture.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
+#include "journeys/TextFaults.h"
 #include "luckyshot/UIBoxPrizePopup.h"
 #include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
@@ -127,6 +125,7 @@ const Opened screens[] = {
          Screens().Get<UIUnlockBoxPopup>()->Setup(1);
          Screens().Show<UIUnlockBoxPopup>();
      }},
+    {"UIOddsInfoPopup", [] { Screens().Show<UIOddsInfoPopup>()->Setup("shop_boxes", "options_odds", "options_odds_descr"); }},
     {"UILevelUpPopup",
      [] {
          Screens().Get<UILevelUpPopup>()->SetupReward(5, std::make_shared<Earning>(8000, 250));
@@ -152,33 +151,6 @@ const Opened screens[] = {
     {"UILoginPage", [] { Screens().Show("UILoginPage"); }},
     {"UIConnectingPage", [] { UIConnectingPage::ShowConnectingMessage(); }},
 };
-
-/// A text larger than its place, after all shrinking; empty when it fits.
-std::string Fault(const Text& text) {
-    constexpr float slack = 2, leastSize = 14;  // units
-    const std::string& words = text.GetText();
-    if (words.empty()) return {};
-    const RectPlace& place = RectPlace::Of(text.Object());
-    const float drawn = text.DrawnSize(), part = drawn / text.FontSize();
-    const Canvas* canvas = place.GetCanvas();
-    if (!canvas) return {};
-    const float scale = text.Object().Scale().x / canvas->Object().Scale().x;
-    if (drawn * scale < leastSize) return "is only " + std::to_string(static_cast<int>(drawn * scale)) + " units high";
-    if (text.LineCount() == 1 && text.PreferredWidth() * part > place.Width() + slack) return "is wider than its place";
-    if (text.GetInParents<Mask>()) return {};  // the player scrolls to it
-    const Rect area = place.Area();
-    const float left = place.ToScreen({area.XMin(), 0}).x, right = place.ToScreen({area.XMax(), 0}).x;
-    if (left < -slack || right > Screen::Size().x + slack) return "leaves the screen";
-    return {};
-}
-
-void FindFaults(const SceneObject& object, std::set<std::string>& faults) {
-    if (!object.IsActive()) return;
-    const Text* text = object.Get<Text>();
-    if (const std::string fault = text ? Fault(*text) : ""; !fault.empty())
-        faults.insert((object.Parent() ? object.Parent()->name + "/" : "") + object.name + " \"" + text->GetText() + "\" " + fault);
-    for (const SceneObject* child : object.Children()) FindFaults(*child, faults);
-}
 
 class ScreenPictures : public testing::Test {
 protected:
@@ -227,10 +199,8 @@ protected:
         return !look || std::string(look) == "1" || screen.starts_with(look);
     }
     void TakePicture(const std::string& name) {
-        if (!std::getenv("LOOK") || !Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
-        journey.Pass(0.05);
+        if (!std::getenv("LOOK")) return;
         journey.TakePicture(name);
-        Picture::DrawNothing();
     }
     void CloseAll() {
         if (Screens().FindShown("UINativeDialog")) Screens().HandleBackButton();
@@ -260,9 +230,7 @@ TEST_F(ScreenPictures, EverythingCanBeRead) {
             CloseAll();
             screen.open();
             journey.Pass(1.2);
-            std::set<std::string> faults;
-            FindFaults(Screens().CanvasForeground->Object(), faults);
-            for (const std::string& fault : faults) ADD_FAILURE() << fault;
+            ExpectTextsFit(Screens().CanvasForeground->Object());
             TakePicture(std::string("screens/") + screen.name + "_" + language + std::to_string(height));
         }
     }

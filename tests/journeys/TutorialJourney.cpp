@@ -1,7 +1,6 @@
 // The first five minutes of somebody who has never seen the game.
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
-#include "engine/picture/Picture.h"
 #include "flow/tutorial/TimedBoxTutorial.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "journeys/Golfer.h"
@@ -18,21 +17,14 @@ protected:
     static TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
     static void TouchAnywhere() { Input::Tap(Screen::Size() * 0.5f); }
 
-    void Photograph(const std::string& name) {
-        if (!Picture::DrawOffscreen(720, 1280)) return;
-        journey.Pass(0.05);
-        journey.TakePicture(name);
-        Picture::DrawNothing();
-    }
-
     // The chapters, each from where the last one ends
     void PlayPracticeHole() {
         ASSERT_TRUE(journey.Until([] { return IsIn(GameStateTypes::PlayingTutorial); }));
         ASSERT_TRUE(journey.Play([&] { return journey.Sees("handAnimation"); }, 20));
         journey.Pass(1);
-        Photograph("tutorial_hand");
+        journey.TakePicture("tutorial_hand");
         ASSERT_TRUE(golfer.PlayUntil([&] { return journey.Sees("tfTapToContinue"); }, 200));
-        Photograph("tutorial_holed");
+        journey.TakePicture("tutorial_holed");
         TouchAnywhere();
         ASSERT_TRUE(journey.Play([] { return IsUp("UIMatchmaking"); }, 10));
     }
@@ -44,18 +36,18 @@ protected:
     void GoHome() {
         ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::RewardToMain); }, 60));
         journey.Pass(1);
-        Photograph("tutorial_reward");
+        journey.TakePicture("tutorial_reward");
         journey.Tap("BtBack");
         ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 20));
     }
     void OpenFirstBox() {
         ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") && Tutorial().IsInStep(TimedBoxTutorial::OnBoxInMain); }, 20));
         journey.Pass(2);
-        Photograph("tutorial_box");
+        journey.TakePicture("tutorial_box");
         journey.Tap("slot0");
         ASSERT_TRUE(journey.Play([] { return IsUp("UIUnlockBoxPopup"); }, 5));
         journey.Pass(1);
-        Photograph("tutorial_unlock");
+        journey.TakePicture("tutorial_unlock");
         journey.Tap("btUnlock");
         ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::OnBoxReady); }, 30));
         journey.Pass(1);
@@ -64,7 +56,7 @@ protected:
         TouchAnywhere();
         ASSERT_TRUE(journey.Play([] { return !Tutorial().IsInTutorial(); }, 20));
         journey.Pass(2);
-        Photograph("tutorial_opened");
+        journey.TakePicture("tutorial_opened");
     }
 
     Journey journey{Game::Show::Nothing, Journey::Player::New};

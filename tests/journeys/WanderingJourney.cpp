@@ -9,7 +9,6 @@
 #include "engine/canvas/RectPlace.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
-#include "engine/picture/Picture.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
@@ -43,10 +42,7 @@ protected:
         for (const std::string& line : diary) story += "\n  " + line;
         if (!HasFailure()) return;
         ADD_FAILURE() << "what was done, seed " << GetParam() << ":" << story;
-        if (!Picture::DrawOffscreen(720, 1280)) return;
-        journey.Pass(0.05);
         journey.TakePicture("wandering_" + std::to_string(GetParam()));
-        Picture::DrawNothing();
     }
 
     void SeedServer() {

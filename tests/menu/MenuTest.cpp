@@ -63,7 +63,7 @@ TEST_F(MenuTest, Pictures) {
         Screen::SetSize(width, height);
         const auto capture = [&, size = std::to_string(height)](const std::string& name) {
             world.Capture("menu/" + name + size);
-            Picture::DrawNothing();  // until the next one: drawing takes nearly all the time
+            Picture::Rest();  // until the next one: drawing takes nearly all the time
         };
         world.RunFor(0.5);
         capture("home");

@@ -22,7 +22,7 @@ public:
         RunFrame();
     }
 
-    ~UiWorld() override { Picture::DrawNothing(); }
+    ~UiWorld() override { Picture::Rest(); }
 
     static UIManager& Screens() { return *UIManager::Instance; }
 
