@@ -118,12 +118,12 @@ def main(palette_file, output, *drawings):
     output.mkdir(parents=True, exist_ok=True)
     table, renderers = [], []
     for number, page in enumerate(pack(sprites)):
-        height = min(PAGE_SIDE, -(-max(s.y + s.h for s in page) // 4) * 4)
-        svg = (f'<svg xmlns="{SVG}" xmlns:xlink="http://www.w3.org/1999/xlink" width="{PAGE_SIDE}" height="{height}">'
+        width, height = (min(PAGE_SIDE, -(-side // 4) * 4) for side in (max(s.x + s.w for s in page), max(s.y + s.h for s in page)))
+        svg = (f'<svg xmlns="{SVG}" xmlns:xlink="http://www.w3.org/1999/xlink" width="{width}" height="{height}">'
                f'<defs>{shared}</defs>{"".join(s.drawing() for s in page)}</svg>')
         svg = re.sub(r"\$([a-z0-9-]+)", lambda match: palette[match[1]], svg)
         file = f"atlas{number}.png"
-        table.append(f"page {file} {PAGE_SIDE} {height}")
+        table.append(f"page {file} {width} {height}")
         renderer = subprocess.Popen(["rsvg-convert", "--unlimited", "-o", output / file], stdin=subprocess.PIPE)
         renderer.stdin.write(svg.encode())
         renderer.stdin.close()

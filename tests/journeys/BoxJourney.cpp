@@ -87,17 +87,17 @@ TEST_F(BoxJourney, WaitsForABoxAndOpensIt) {
     journey.Pass(0.5);
     journey.TakePicture("box_unlock");
     journey.Tap("btUnlock");
-    ASSERT_TRUE(journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
+    ASSERT_TRUE(journey.Play([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
     journey.Pass(0.5);
     journey.TakePicture("home_box_opening");
-    ASSERT_TRUE(journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxReady(); }, 15));
+    ASSERT_TRUE(journey.Play([] { return BoxesManager::Instance()->IsThereTimedBoxReady(); }, 15));
     journey.Pass(0.3);
     journey.TakePicture("home_box_ready");
 
     journey.Tap("UIBoxItem");
     journey.Pass(1.5);
     TapBesideEverything();
-    ASSERT_TRUE(journey.Until([&] { return !Page().AwaitsContents(); }));
+    ASSERT_TRUE(journey.Play([&] { return !Page().AwaitsContents(); }));
     for (int tap = 0; tap < 20 && !journey.Sees("btBack"); tap++) {
         journey.Pass(1);
         TapBesideEverything();
@@ -105,7 +105,7 @@ TEST_F(BoxJourney, WaitsForABoxAndOpensIt) {
     journey.Pass(2);
     ExpectWhatTheServerKnows();
     journey.Tap("btBack");
-    ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
+    ASSERT_TRUE(journey.Play([&] { return IsHome(); }));
     ExpectWhatTheServerKnows();
     EXPECT_EQ(BoxesManager::Instance()->FullSlotsNumber(), 0);
 }
@@ -116,13 +116,13 @@ TEST_F(BoxJourney, PaysForABoxThatTakesTooLong) {
     journey.Tap("UIBoxItem");
     journey.Pass(0.4);
     journey.Tap("btUnlock");
-    ASSERT_TRUE(journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
+    ASSERT_TRUE(journey.Play([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
     journey.Pass(0.4);
     journey.Tap("UIBoxItem");
     journey.Pass(0.4);
     journey.TakePicture("box_open_now");
     journey.Tap("btOpenNow");
-    ASSERT_TRUE(journey.Until([&] { return Page().IsShown(); }));
+    ASSERT_TRUE(journey.Play([&] { return Page().IsShown(); }));
     ExpectWhatTheServerKnows();
 }
 
@@ -147,7 +147,7 @@ protected:
             ShowTimedBox();
         else
             ShowOwnedBox();
-        ASSERT_TRUE(journey.Until([&] { return Page().IsShown(); }));
+        ASSERT_TRUE(journey.Play([&] { return Page().IsShown(); }));
         journey.Pass(0.8);
         TapBesideEverything();
         const auto isDue = [&, next = 0.0, start = FrameTime::Now()]() mutable {
@@ -155,10 +155,10 @@ protected:
             if (passed > next) TapBesideEverything(), next = passed + reveal.betweenTaps;
             return passed >= reveal.moment;
         };
-        if (reveal.moment > 0) journey.Until(isDue, 20);
+        if (reveal.moment > 0) journey.Play(isDue, 20);
         Leave(reveal.end);
         if (HasFatalFailure()) return;
-        journey.Until([] { return false; }, 0.7);
+        journey.Play([] { return false; }, 0.7);
         ExpectWhatTheServerKnows();
     }
 
@@ -190,20 +190,20 @@ private:
                 journey.StartGame();
                 break;
             case End::BackKey:
-                journey.Until([&, next = 0.0]() mutable {
+                journey.Play([&, next = 0.0]() mutable {
                     if (FrameTime::Now() > next) UIManager::Instance->HandleBackButton(), next = FrameTime::Now() + 0.3;
                     return !Page().IsShown();
                 });
                 break;
             case End::CollectAll:
-                ASSERT_TRUE(journey.Until([&] {
+                ASSERT_TRUE(journey.Play([&] {
                     if (journey.Sees("collectAll")) Page().OnCollectAllRelease();
                     return journey.Sees("btBack");
                 }));
                 Page().OnBtBackRelease();
                 break;
             case End::TwoTaps:
-                journey.Until([&] {
+                journey.Play([&] {
                     TapBesideEverything();
                     return journey.Sees("btBack");
                 });
@@ -219,16 +219,16 @@ private:
     }
     void LoseTheLink() {
         journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
-        journey.Until([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 8);
+        journey.Play([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 8);
         journey.Server().Run([&] { journey.Server().CutAfter = {}; });
         const auto isBack = [&] { return GolfNetworkManager::Instance()->IsConnected() && journey.IsSignedIn(); };
-        ASSERT_TRUE(journey.Until([&] { return isBack() || journey.Sees("btRetry"); }));
+        ASSERT_TRUE(journey.Play([&] { return isBack() || journey.Sees("btRetry"); }));
         if (journey.Sees("btRetry")) {
             journey.Pass(0.5);
             journey.Tap("btRetry");
         }
-        ASSERT_TRUE(journey.Until(isBack));
-        journey.Until([] { return false; }, 1);
+        ASSERT_TRUE(journey.Play(isBack));
+        journey.Play([] { return false; }, 1);
         GoHome();
     }
 };

@@ -66,21 +66,21 @@ public:
         journey.Tap("UIBoxItem");
         journey.Pass(0.5);
         journey.Tap("btUnlock");
-        ASSERT_TRUE(journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
+        ASSERT_TRUE(journey.Play([] { return BoxesManager::Instance()->IsThereTimedBoxOpening(); }));
         journey.Pass(0.5);
-        ASSERT_TRUE(forGems || journey.Until([] { return BoxesManager::Instance()->IsThereTimedBoxReady(); }, 15));
+        ASSERT_TRUE(forGems || journey.Play([] { return BoxesManager::Instance()->IsThereTimedBoxReady(); }, 15));
         journey.Tap("UIBoxItem");
         journey.Pass(0.5);
         if (forGems) journey.Tap("btOpenNow");
-        ASSERT_TRUE(journey.Until([] { return IsUp("UIOpenBoxPage"); }));
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenBoxPage"); }));
         for (int tap = 0; tap < 30 && !journey.Sees("btBack"); tap++) {
-            journey.Until([] { return false; }, 0.1);  // the server tells what is inside
+            journey.Play([] { return false; }, 0.1);  // the server tells what is inside
             journey.Pass(1);
             Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
         }
         journey.Pass(1);
         journey.Tap("btBack");
-        ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }));
         journey.Pass(1);
     }
 
@@ -179,7 +179,7 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     const int guideline = clubs.GetClub(daisy)->GuidelineLevel();
     const int price = clubs.GetClub(daisy)->UpgradeCost();
     journey.Tap(*CardOf(daisy)->Find("upgrade"));
-    ASSERT_TRUE(journey.Until([&] { return clubs.GetClub(daisy)->Level == 2 && UICustomizationTabsPage::ActiveAnimations == 0; }));
+    ASSERT_TRUE(journey.Play([&] { return clubs.GetClub(daisy)->Level == 2 && UICustomizationTabsPage::ActiveAnimations == 0; }));
     EXPECT_EQ(CardOf(daisy)->FindDeep("TfLevel")->Get<Text>()->GetText(), "2");
     EXPECT_GT(clubs.GetClub(daisy)->GuidelineLevel(), guideline);
     EXPECT_EQ(player.CurrenciesData->SoftCurrency, coins - static_cast<std::uint64_t>(price));
@@ -189,13 +189,13 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     journey.Pass(1);
     journey.TakePicture("club_is_better");
     journey.Tap(*Tab("effects"));
-    ASSERT_TRUE(journey.Until([&] { return CellOf(skin) != nullptr; }));
+    ASSERT_TRUE(journey.Play([&] { return CellOf(skin) != nullptr; }));
     journey.Pass(1);
     journey.Tap(*CellOf(skin));
     EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, skin));
     journey.Pass(1);
     journey.Tap("Home");
-    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }));
     journey.Pass(1);
 
     // Whoever plays along sees both. The other one asks first and waits, however slow this machine is; and has played before, for nobody
@@ -246,7 +246,7 @@ protected:
         if (!IsUp("UICustomizationTabsPage")) journey.Tap("Customize");
         journey.Pass(0.6);
         journey.Tap(*Tab(tab));
-        ASSERT_TRUE(journey.Until([&] { return tab == "clubs" ? CardOf(daisy) && CardOf(club) : CellOf(soccer) && CellOf(0); }));
+        ASSERT_TRUE(journey.Play([&] { return tab == "clubs" ? CardOf(daisy) && CardOf(club) : CellOf(soccer) && CellOf(0); }));
         journey.Pass(0.6);
     }
     void GoTo(Whereabouts place) {

@@ -59,22 +59,22 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     PlayerData& player = *PlayerData::Instance();
     const uint64_t coins = player.CurrenciesData->SoftCurrency, gems = player.CurrenciesData->HardCurrency;
     journey.Tap("Customize");
-    ASSERT_TRUE(journey.Until([&] { return CardOf(500) != nullptr; }));
+    ASSERT_TRUE(journey.Play([&] { return CardOf(500) != nullptr; }));
     journey.Pass(1);
     journey.TakePicture("customize_clubs");
 
     CardOf(500)->Signal_OnClubUpgradeRelease();
-    EXPECT_TRUE(journey.Until([&] { return ClubsManager::Instance()->GetClub(500)->Level == 2; }));
+    EXPECT_TRUE(journey.Play([&] { return ClubsManager::Instance()->GetClub(500)->Level == 2; }));
     EXPECT_EQ(player.CurrenciesData->SoftCurrency, coins - 50);
     EXPECT_EQ(player.CurrenciesData->HardCurrency, gems + 1);
-    EXPECT_TRUE(journey.Until([&] { return UICustomizationTabsPage::ActiveAnimations == 0; }));
+    EXPECT_TRUE(journey.Play([&] { return UICustomizationTabsPage::ActiveAnimations == 0; }));
     CardOf(501)->Signal_OnEquipRelease();
-    EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().clubs, 501) == 1; }));
+    EXPECT_TRUE(journey.Play([&] { return std::ranges::count(KnownToServer().clubs, 501) == 1; }));
 
     journey.Tap("effects");
     journey.Pass(1);
     PlayerCustomizationDataManager::Instance()->EquipBallItem(6);
-    EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().ball_items, 6) == 1; }));
+    EXPECT_TRUE(journey.Play([&] { return std::ranges::count(KnownToServer().ball_items, 6) == 1; }));
     journey.TakePicture("customize_balls");
 
     // All of it is there again.
@@ -99,14 +99,14 @@ TEST_F(CustomizeJourney, ALookArrives) {
     journey.Tap("Customize");
     journey.Pass(1);
     journey.Tap("effects");
-    ASSERT_TRUE(journey.Until([&] { return CellOf(pufferfish) != nullptr; }));
+    ASSERT_TRUE(journey.Play([&] { return CellOf(pufferfish) != nullptr; }));
     EXPECT_FALSE(CellOf(pufferfish)->IcoImage->Object().IsActive());
     journey.TakePicture("a_look_is_missing");
 
     journey.Files().AnswerRight();
-    EXPECT_TRUE(journey.Until([&] { return CellOf(pufferfish)->IcoImage->Object().IsActive(); }, 60));
+    EXPECT_TRUE(journey.Play([&] { return CellOf(pufferfish)->IcoImage->Object().IsActive(); }, 60));
     CellOf(pufferfish)->Signal_OnRelease();
-    EXPECT_TRUE(journey.Until([&] { return std::ranges::count(KnownToServer().ball_items, pufferfish) == 1; }));
+    EXPECT_TRUE(journey.Play([&] { return std::ranges::count(KnownToServer().ball_items, pufferfish) == 1; }));
     journey.TakePicture("a_look_has_come");
     const auto isToldToServer = [&] {
         golf::bundles_status packs;
@@ -114,12 +114,12 @@ TEST_F(CustomizeJourney, ALookArrives) {
             [&] { packs = journey.Server().Find(PlayerData::Instance()->Id())->player.Recall<golf::bundles_status>("content packs"); });
         return std::ranges::count(packs.downloaded, itsPack) == 1;
     };
-    EXPECT_TRUE(journey.Until(isToldToServer));
+    EXPECT_TRUE(journey.Play(isToldToServer));
 
     journey.EndGame();
     journey.Files().Answer("customization", FileAnswer::Missing);
     Enter();
-    EXPECT_TRUE(journey.Until([] {
+    EXPECT_TRUE(journey.Play([] {
         return PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, pufferfish);
     })) << "the device has kept it";
 }

@@ -86,7 +86,7 @@ bool Journey::Until(const std::function<bool()>& condition, double seconds) {
     const Clock::time_point end = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
     for (Clock::time_point last = Clock::now(); !condition();) {
         if (last > end) return false;
-        std::this_thread::sleep_until(last + std::chrono::milliseconds(5));
+        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frame)));
         const Clock::time_point now = Clock::now();
         RunFrame(std::chrono::duration<double>(now - last).count());
         last = now;

@@ -255,11 +255,11 @@ TEST_F(LuckyShotJourney, EndsWhereverItIs) {
                 60));
             if (isLinkLost) {
                 journey.Server().Run([&] { journey.Server().CutAfter = [](auto, const golf::req&) { return true; }; });
-                ASSERT_TRUE(journey.Until([] { return !LuckyGame().IsRunning(); }, 40));
+                ASSERT_TRUE(journey.Play([] { return !LuckyGame().IsRunning(); }, 40));
                 EXPECT_FALSE(IsUp("UIInputBlockingPopup"));
                 EXPECT_EQ(worn(), before) << "lent things were kept";
                 journey.Server().Run([&] { journey.Server().CutAfter = {}; });
-                ASSERT_TRUE(journey.Until([&] {
+                ASSERT_TRUE(journey.Play([&] {
                     if (journey.Sees("btRetry") && !journey.Sees("FadeGo")) journey.Tap("btRetry");
                     return IsHome() && !journey.Sees("UINetworkPopup");
                 }));

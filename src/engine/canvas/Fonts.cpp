@@ -22,7 +22,7 @@ constexpr int mostPages = 6;
 constexpr int gap = 2;  // pixels between letters, so that none shows the edge of its neighbour
 
 struct Face {
-    std::string bytes;
+    hb_blob_t* file = nullptr;  // mapped: of the large fonts only the letters in use are ever read
     FT_Face ft = nullptr;
     hb_font_t* hb = nullptr;
     float unitsPerEm = 1000;
@@ -48,6 +48,7 @@ struct State {
         for (Face& face : faces) {
             hb_font_destroy(face.hb);
             FT_Done_Face(face.ft);
+            hb_blob_destroy(face.file);
         }
         faces.clear();
         uses.clear();
@@ -72,24 +73,20 @@ Face& FaceAt(int index) {
 
 int Open(const std::string& path) {
     State& state = TheState();
-    std::optional<std::string> bytes = Files::Read(path);
     Face face;
-    if (bytes) face.bytes = std::move(*bytes);
-    state.faces.push_back(std::move(face));  // the bytes must not move any more
-    Face& opened = state.faces.back();
-    if (FT_New_Memory_Face(state.library, reinterpret_cast<const FT_Byte*>(opened.bytes.data()), static_cast<FT_Long>(opened.bytes.size()),
-                           0, &opened.ft) != 0) {
+    face.file = hb_blob_create_from_file(path.c_str());
+    unsigned size = 0;
+    const auto* bytes = reinterpret_cast<const FT_Byte*>(hb_blob_get_data(face.file, &size));
+    if (FT_New_Memory_Face(state.library, bytes, static_cast<FT_Long>(size), 0, &face.ft) != 0) {
         Log::Warning("{} is no font", path);
-        state.faces.pop_back();
+        hb_blob_destroy(face.file);
         return -1;
     }
-    opened.unitsPerEm = static_cast<float>(opened.ft->units_per_EM);
-    hb_blob_t* blob =
-        hb_blob_create(opened.bytes.data(), static_cast<unsigned>(opened.bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
-    hb_face_t* shaper = hb_face_create(blob, 0);
-    opened.hb = hb_font_create(shaper);
+    face.unitsPerEm = static_cast<float>(face.ft->units_per_EM);
+    hb_face_t* shaper = hb_face_create(face.file, 0);
+    face.hb = hb_font_create(shaper);
     hb_face_destroy(shaper);
-    hb_blob_destroy(blob);
+    state.faces.push_back(face);
     return static_cast<int>(state.faces.size()) - 1;
 }
 
@@ -176,7 +173,6 @@ void Fonts::Load(const std::string& folder) {
         std::string use, file;
         if (fields >> use >> file && !use.starts_with("//")) wanted.emplace_back(use, file);
     }
-    state.faces.reserve(wanted.size());
     for (const auto& [use, file] : wanted) {
         int face = Open(folder + "/" + file);
         if (face < 0) continue;

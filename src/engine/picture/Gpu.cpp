@@ -56,6 +56,23 @@ Descriptor Written(size_t count, Write write, More... more) {
     return Descriptor(items, count * sizeof(T), more..., [](void* buffer, size_t, void*) { std::free(buffer); });
 }
 
+/// Items that are there already: they go to the renderer as they are.
+template <typename Descriptor, typename T, typename... More>
+Descriptor Given(std::vector<T> items, More... more) {
+    auto* kept = new std::vector<T>(std::move(items));
+    const auto free = [](void*, size_t, void* user) { delete static_cast<std::vector<T>*>(user); };
+    return Descriptor(kept->data(), kept->size() * sizeof(T), more..., free, kept);
+}
+
+/// The renderer wants the colours as strong as they are seen.
+void Premultiply(std::vector<Color32>& pixels) {
+    for (Color32& pixel : pixels) {
+        if (pixel.a == 255) continue;
+        const auto scale = [&](uint8_t part) { return static_cast<uint8_t>((part * pixel.a + 127) / 255); };
+        pixel = {scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
+    }
+}
+
 }  // namespace
 
 Gpu* Gpu::Current() {
@@ -172,22 +189,17 @@ filament::Texture* Gpu::Of(Texture& texture) {
     }
     if (isTarget || texture.changedFrom == texture.changedTo) return card;
 
-    const Image& pixels = texture.Pixels();
-    int rows = texture.changedTo - texture.changedFrom;
-    const Color32* first = &pixels.At(0, texture.changedFrom);
-    const size_t count = size_t(rows) * width;
-    const auto premultiply = [&](Color32* into) {
-        std::transform(first, first + count, into, [](const Color32& pixel) {
-            if (pixel.a == 255) return pixel;
-            auto scale = [&](uint8_t part) { return static_cast<uint8_t>((part * pixel.a + 127) / 255); };
-            return Color32{scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
-        });
-    };
+    texture.Pixels();
+    const bool isInFile = !texture.file.empty();  // then nobody needs them here any more, and all of them are new
+    const auto first = texture.pixels.pixels.begin() + texture.changedFrom * texture.width;
+    const int rows = texture.changedTo - texture.changedFrom;
+    std::vector<Color32> changed =
+        isInFile ? std::exchange(texture.pixels, {}).pixels : std::vector<Color32>(first, first + rows * texture.width);
+    Premultiply(changed);
     card->setImage(engine, 0, 0, static_cast<uint32_t>(texture.changedFrom), width, static_cast<uint32_t>(rows),
-                   Written<Card::PixelBufferDescriptor, Color32>(count, premultiply, PixelDataFormat::RGBA, PixelDataType::UBYTE));
+                   Given<Card::PixelBufferDescriptor>(std::move(changed), PixelDataFormat::RGBA, PixelDataType::UBYTE));
     if (card->getLevels() > 1) card->generateMipmaps(engine);
     texture.changedFrom = texture.changedTo = 0;
-    if (!texture.file.empty()) texture.pixels = {};  // the file still has them
     return card;
 }
 
