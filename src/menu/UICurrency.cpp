@@ -1,5 +1,7 @@
 #include "menu/UICurrency.h"
 
+#include <cmath>
+
 #include "engine/math/Random.h"
 #include "engine/time/Clocks.h"
 #include "menu/UICurrencyFeedback.h"
@@ -29,9 +31,10 @@ void UICurrency::Setup(CurrencyTypes kind, UICurrencyFeedback& owner, const Vect
 }
 
 void UICurrency::OnFrame() {
-    constexpr float turn = 5;  // degrees a frame
+    constexpr float turnSpeed = 300;  // degrees a second
+    constexpr float hurry = 300;      // times faster after a second near its place
     constexpr float near = 8, arrived = 0.15f, atFirstDestination = 0.01f;
-    float delta = FrameTime::Delta();
+    const float delta = FrameTime::Delta(), turn = turnSpeed * delta;
     Object().SetLocalRotation(Object().LocalRotation() * Quaternion::Euler({turn, turn, turn}));
     Object().SetLocalScale(Vector3::Slerp(Object().LocalScale(), destScale, delta * 2));
     speedCurrent = Scalar::Lerp(speedCurrent, speed, delta * 2);
@@ -46,7 +49,7 @@ void UICurrency::OnFrame() {
     }
     MoveTo(Vector3::Slerp(position, {destination.x, destination.y, position.z}, Scalar::Clamp01(delta * speedCurrent)));
     float distance = FlatDistance(Object().Position(), destination);
-    if (distance < near) speedCurrent *= 1.1f;
+    if (distance < near) speedCurrent *= std::pow(hurry, delta);
     if (distance < arrived) currencyFeedback->CurrencyArrived(*this);
 }
 

@@ -3,10 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
+#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/storage/TemporaryPlayerFolder.h"
@@ -56,7 +60,7 @@ public:
         return message;
     }
     /// The link breaks in the moment when a message of this type would come.
-    void BreakBefore(golf::req::type_enum type) { link->last = type; }
+    void BreakBefore(golf::req::type_enum type) { link->BreakBefore(type); }
     bool IsCut() const { return link->isCut; }
     void Cut() {
         link->isCut = true;
@@ -73,7 +77,7 @@ public:
             ping.ping_data.Make().last_server_msg = static_cast<std::int32_t>(lastServerMessage);
             Send(ping);
         }
-        for (const golf::req& message : std::exchange(link->heard, {})) Hear(message, now);
+        for (const golf::req& message : link->Take()) Hear(message, now);
         if (!isPlaying || now < playsFrom) return;
         for (auto& [id, ball] : balls) Play(id, ball, now);
     }
@@ -103,16 +107,33 @@ public:
     bool isRush = false;
 
 private:
+    /// The server may send on a thread of its own.
     struct Wire final : Link {
         void Send(const golf::req& message) override {
-            isCut = isCut || message.type == last;
+            const std::lock_guard guard(lock);
+            if (message.type == last) isCut = true;
             if (!isCut) heard.push_back(message);
         }
         void Disconnect(golf::disconnect::reason_enum) override { isCut = true; }
         void Cut() override { isCut = true; }
+        void BreakBefore(golf::req::type_enum type) {
+            const std::lock_guard guard(lock);
+            last = type;
+        }
+        std::optional<golf::req> First() {
+            const std::lock_guard guard(lock);
+            return heard.empty() ? std::nullopt : std::optional(heard.front());
+        }
+        std::vector<golf::req> Take() {
+            const std::lock_guard guard(lock);
+            return std::exchange(heard, {});
+        }
+        std::atomic<bool> isCut = false;
+
+    private:
+        std::mutex lock;
         std::vector<golf::req> heard;
         std::optional<golf::req::type_enum> last;
-        bool isCut = false;
     };
 
     void Connect(const std::string& known, bool isReconnection) {
@@ -123,8 +144,9 @@ private:
         login.last_server_msg = static_cast<std::int32_t>(lastServerMessage);
         server.Run([&] { client = server.LogIn(link, login); });
         ASSERT_NE(client, nullptr);
-        ASSERT_FALSE(link->heard.empty());
-        state = *link->heard.front().session_state_data;
+        const std::optional<golf::req> greeting = link->First();
+        ASSERT_TRUE(greeting);
+        state = *greeting->session_state_data;
         token = state.authentication_token;
         if (!isReconnection) {
             isPlaying = false;
