@@ -23,6 +23,7 @@
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
+#include "journeys/Phones.h"
 #include "journeys/TextFaults.h"
 #include "matchview/camera/CameraManager.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
@@ -270,15 +271,9 @@ TEST(MatchLooks, CanBeReadBeforeAndAfterIt) {
         journey.Pass(1);
     };
 
-    struct Phone {
-        const char* language;
-        int width, height;
-    };
-    for (const auto& [language, width, height] :
-         {Phone{"en", 720, 1280}, Phone{"de", 640, 960}, Phone{"ru", 640, 960}, Phone{"ru", 540, 1170}, Phone{"en", 1200, 900}}) {
-        Screen::SetSize(width, height);
-        LocalizationManager::Instance()->ChangeLanguage(language);
-        phone = std::string("_") + language + std::to_string(height);
+    for (const Phone& each : phones) {
+        each.Use();
+        phone = each.Name();
         journey.Pass(0.2);
         seeQueue(GameplayTypes::standard, "queue");
         seeQueue(GameplayTypes::rush, "queue_rush");

@@ -17,6 +17,7 @@
 #include "engine/picture/Picture.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
+#include "journeys/Phones.h"
 #include "journeys/TextFaults.h"
 #include "luckyshot/UIBoxPrizePopup.h"
 #include "menu/Menu.h"
@@ -216,22 +217,16 @@ protected:
 }  // namespace
 
 TEST_F(ScreenPictures, EverythingCanBeRead) {
-    struct Phone {
-        const char* language;
-        int width, height;
-    };
-    for (const auto& [language, width, height] :
-         {Phone{"en", 720, 1280}, Phone{"de", 640, 960}, Phone{"ru", 640, 960}, Phone{"ru", 540, 1170}, Phone{"en", 1200, 900}}) {
-        Screen::SetSize(width, height);
-        LocalizationManager::Instance()->ChangeLanguage(language);
+    for (const Phone& each : phones) {
+        each.Use();
         for (const Opened& screen : screens) {
             if (!IsWanted(screen.name)) continue;
-            SCOPED_TRACE(std::string(screen.name) + " " + language + " " + std::to_string(height));
+            SCOPED_TRACE(screen.name + each.Name());
             CloseAll();
             screen.open();
             journey.Pass(1.2);
             ExpectTextsFit(Screens().CanvasForeground->Object());
-            TakePicture(std::string("screens/") + screen.name + "_" + language + std::to_string(height));
+            TakePicture(std::string("screens/") + screen.name + each.Name());
         }
     }
     Screen::SetSize(720, 1280);
