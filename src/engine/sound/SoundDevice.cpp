@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <unordered_map>
 #include <vector>
 
@@ -12,7 +14,14 @@
 
 namespace {
 constexpr int mostVoices = 32;
+
+bool HasSoundCard() {
+    std::error_code none;
+    for (const auto& file : std::filesystem::directory_iterator("/dev/snd", none))
+        if (file.path().filename().string().starts_with("controlC")) return true;
+    return false;
 }
+}  // namespace
 
 struct SoundDevice::State {
     struct Voice {
@@ -34,6 +43,8 @@ struct SoundDevice::State {
 };
 
 std::unique_ptr<SoundDevice> SoundDevice::Open() {
+    // Without a sound card only a sound server can play; the other drivers would fill the terminal with complaints.
+    if (!HasSoundCard()) setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
     auto state = std::make_unique<State>();
     state->device = alcOpenDevice(nullptr);
     if (!state->device) return nullptr;

@@ -39,7 +39,7 @@ void SoundSource::OnDisable() {
 void SoundSource::Play() {
     if (!IsActiveAndEnabled() || !clip) return;
     if (playing) position = 0;
-    reached = SoundSystem::Current().Now();
+    reached.reset();
     playing = true;
     SoundSystem::Current().Start(*this);
 }
@@ -55,13 +55,13 @@ void SoundSource::Stop() {
 
 float SoundSource::PlaybackPosition() const {
     float length = clip ? clip->Length() : 0;
-    float now = playing ? position + static_cast<float>(SoundSystem::Current().Now() - reached) * std::max(pitch, 0.01f) : position;
+    float now = playing ? PositionAt(SoundSystem::Current().Now()) : position;
     return loop && length > 0 ? std::fmod(now, length) : std::min(now, length);
 }
 
 void SoundSource::SetPlaybackPosition(float seconds) {
     position = std::isfinite(seconds) ? std::max(0.0f, seconds) : 0;
-    reached = SoundSystem::Current().Now();
+    reached.reset();
     if (playing) SoundSystem::Current().Start(*this);  // the voice has to jump
 }
 
@@ -80,6 +80,10 @@ void SoundSource::FadeOut(float seconds) {
     stopsAfterFade = true;
 }
 
+float SoundSource::PositionAt(double now) const {
+    return position + static_cast<float>(now - reached.value_or(now)) * std::max(pitch, 0.01f);
+}
+
 void SoundSource::Advance(double now) {
     if (fading) {
         float part = fadeSeconds > 0 ? Scalar::Clamp01(static_cast<float>(now - fadeStart) / fadeSeconds) : 1;
@@ -90,7 +94,7 @@ void SoundSource::Advance(double now) {
         }
     }
     float length = clip ? clip->Length() : 0;
-    position += static_cast<float>(now - reached) * std::max(pitch, 0.01f);
+    position = PositionAt(now);
     reached = now;
     if (length <= 0 || (position >= length && !loop))
         Stop();

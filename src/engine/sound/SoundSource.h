@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/Component.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/SoundClip.h"
@@ -42,10 +44,13 @@ public:
 private:
     friend class SoundSystem;
     void Advance(double now);
+    float PositionAt(double now) const;
 
     bool playing = false, fading = false, stopsAfterFade = false;
     float position = 0;
-    double reached = 0;  // when `position` held, on the clock of the sound system
+    // When `position` held, on the clock of the sound system. None until the next drawing, which gives the sound its voice: a frame that
+    // takes long must not cost its beginning.
+    std::optional<double> reached;
     float fadeFrom = 0, fadeTo = 0, fadeSeconds = 0;
     double fadeStart = 0;
 };

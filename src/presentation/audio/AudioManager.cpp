@@ -19,6 +19,7 @@ namespace {
 constexpr const char* soundsKey = "SoundsEnabled";
 constexpr const char* musicsKey = "MusicsEnabled";
 constexpr float lowestPitch = 0.01f;
+constexpr float earshot = 50;  // units: full volume up to a tenth of it, which is where the camera stands behind the player's ball
 constexpr float slowFade = 200 / 60.0f;  // seconds
 
 bool Holds(const Ref<SoundSource>& source, std::string_view clip) {
@@ -170,6 +171,7 @@ SoundSource* AudioManager::Play3DSound(SceneObject& place, std::string_view name
     source.clip = clip;
     source.volume = volume;
     source.spatialBlend = spatialBlend;
+    source.maximumDistance = earshot;
     source.pitch = std::max(1 + Random::Shared().Fraction(-randomPitchRange, randomPitchRange), lowestPitch);
     return Play3DSound(source);
 }

@@ -55,6 +55,9 @@ TEST_P(SoundTest, PlaysToItsEndOrForEver) {
     EXPECT_NEAR(source.PlaybackPosition(), 0.5f, 0.02f);
     source.Play();
     EXPECT_EQ(source.PlaybackPosition(), 0) << "from the start again";
+    test.clocks.Advance(0.3);
+    test.RunFrame();
+    EXPECT_EQ(source.PlaybackPosition(), 0) << "a long frame doesn't cost its beginning";
     source.pitch = 2;
     test.RunFor(0.55);
     EXPECT_FALSE(source.IsPlaying()) << "twice as fast";
