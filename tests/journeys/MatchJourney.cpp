@@ -6,6 +6,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "presentation/audio/GameAudioManager.h"
 #include "server/PlayedMatch.h"
 #include "server/Profile.h"
 #include "ui/screens/UIManager.h"
@@ -276,6 +277,7 @@ TEST_F(MatchJourney, WhoIsNotReadyInTimePaysNothing) {
     ASSERT_TRUE(journey.Play([] { return !IsUp("UIMatchmaking") && !Game().IsStartedPlaying; }, 60));
     journey.Pass(2);
     EXPECT_TRUE(IsUp("UITiersPage"));
+    EXPECT_TRUE(GameAudioManager::Instance->IsPlayingMusic("music_offgame"));
     ExpectServerAgrees();
 }
 

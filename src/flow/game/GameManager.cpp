@@ -22,6 +22,7 @@
 #include "net/login/OnGetUserInfo.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
+#include "presentation/PresentationSession.h"
 #include "social/SocialSession.h"
 #include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"
@@ -135,6 +136,8 @@ void GameManager::EndMatch() {
 void GameManager::LeaveMatchmaking() {
     if (Match* match = Match::Instance()) match->ClearPlayersAndEffects();
     IsStartedPlaying = false;
+    FlowSession::UnloadCourse();  // of a match that came too late
+    PresentationSession::FadeInMenuMusic(1);
 }
 
 void GameManager::QuitGame(bool withFade, bool) {
@@ -175,6 +178,7 @@ Routine GameManager::Quit(bool withFade) {
     EndMatch();
     co_await EndOfFrame();
     ChangeState(GameStateTypes::Menu);
+    PresentationSession::FadeInMenuMusic(1);  // a match that never began has silenced the menus without leaving them
     if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
     if (withFade && fader) fader->FadeOut(revealing);
 }

@@ -24,7 +24,7 @@ void GameAudioManager::PlaySound(std::string_view name, float volume, bool playI
 }
 
 void GameAudioManager::PlayOffgameMusic(const std::string& musicName, float duration, float endVolume) {
-    if (IsPlayingMusic(musicName)) return;
+    if (IsPlayingMusic(musicName) && !IsFadingOutMusic()) return;
     int part = std::exchange(firstTimeForMusic, false) ? 0 : Random::Shared().Whole(0, std::size(startOffgameSeconds));
     FadeInMusic(musicName, duration, endVolume, startOffgameSeconds[part]);
 }
