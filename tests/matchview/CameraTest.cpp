@@ -132,6 +132,24 @@ TEST(MatchCamera, FliesFromTheCupAndRisesAfterTheHole) {
     }
 }
 
+TEST(MatchCamera, LooksDownTheHoleAgainAfterASwipe) {
+    PlayedHole hole(1000);
+    CameraManager& camera = *CameraManager::Instance();
+    const auto awayFromCup = [&] {
+        Vector3 toCup = hole.Player().CurrentHole()->GetHolePos() - hole.Place();
+        toCup.y = 0;
+        return Vector3::Angle(camera.LookDirection(), toCup);
+    };
+    camera.UpdateCameraRotationAngle(1, 1500);
+    hole.RunFor(1);
+    EXPECT_GT(awayFromCup(), 30);
+    hole.DrawBack(0.4f);
+    hole.LetGo();
+    hole.UntilRest();
+    hole.RunFor(1);
+    EXPECT_LT(awayFromCup(), 10);
+}
+
 TEST(MatchCamera, FeelsAHardShot) {
     for (const auto& [power, isFelt] : {std::pair(1.0f, true), {0.5f, false}}) {
         SCOPED_TRACE(power);

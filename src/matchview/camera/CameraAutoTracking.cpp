@@ -46,7 +46,7 @@ void CameraAutoTracking::DoUpdate(float delta) {
 }
 
 void CameraAutoTracking::KeepHeading() {
-    newForward = CameraManager::Instance()->CameraContainer->Forward();
+    newForward = CameraManager::Instance()->LookDirection();
     turning = 0;
 }
 
@@ -62,7 +62,7 @@ void CameraAutoTracking::Track() {
     SceneObject& rig = *CameraManager::Instance()->CameraContainer;
     Vector3 toGoal = cameraPath->Goal->Object().Position() - rig.Position();
     toGoal.y = 0;
-    if (toGoal.Length() <= disableDistance && !player->IsInHole) return TurnTowards(rig, rig.Forward());
+    if (toGoal.Length() <= disableDistance && !player->IsInHole) return TurnTowards(rig, CameraManager::Instance()->LookDirection());
     if (IsPlayerTurning()) return SwitchState(&stateWait);
 
     const Vector3 ball = player->BallRigidbody().Object().Position();
@@ -75,10 +75,11 @@ void CameraAutoTracking::Track() {
     TurnTowards(rig, newForward);
 }
 
-/// Slower the nearer it is, but it also takes a moment to get going: nothing that is looked at jumps.
+/// Slower the nearer it is, but it also takes a moment to get going: nothing that is looked at jumps. The player may have turned the view
+/// away from where the rig looks: the view counts.
 void CameraAutoTracking::TurnTowards(SceneObject& rig, const Vector3& forward) {
-    const Vector3 now = rig.Forward();
+    const Vector3 now = CameraManager::Instance()->LookDirection();
     const float left = Vector3::Angle(now, forward) * (Vector3::Cross(now, forward).y < 0 ? -1.0f : 1.0f);
     turning = Scalar::MoveTowards(turning, std::clamp(left * lerpSpeed, -fastestTurn, fastestTurn), gathering * seconds);
-    rig.SetForward(Quaternion::AngleAxis(turning * seconds, Vector3::up) * now);
+    rig.SetForward(Quaternion::AngleAxis(turning * seconds, Vector3::up) * rig.Forward());
 }
