@@ -116,14 +116,14 @@ void BallCollision::ProbeGround() {
 // --- Contacts ---
 
 void BallCollision::OnContactBegin(const Contact& contact) {
-    if (Vector3::Angle(LastVelocity, contact.normal) <= 90) return;  // it doesn't move into the surface
     const SceneObject& surface = contact.other.Object();
-    recentlyWaterBounced = false;
-    if (IsOnLayer(surface, "Environment")) {
+    if (IsOnLayer(surface, "Environment")) {  // however it gets there: it may also roll off a level edge
         const GameStatus* game = GameStatus::Instance();
         if (!game || game->CurrentGameState() != GameStateTypes::PlayingLuckyShot)
             player->Respawn().RespawnToLastShootPointDelayed(outOfBoundsDelay);
     }
+    if (Vector3::Angle(LastVelocity, contact.normal) <= 90) return;  // it doesn't move into the surface
+    recentlyWaterBounced = false;
     Spin(contact.normal);
     const bool falls = -LastVelocity.y > Constants().BounceOnGroundRecognitionThreshold;
     if (contact.impulse.Length() > hardImpact) {
