@@ -10,10 +10,10 @@ struct RoundTimes {
 
     // On the holes
     double suddenDeath = 30;
-    double lastBall = 8;          // a ball that rolls when the time is up may roll on
-    double afterHole = 1.5;       // the players look at the cup
-    double waitForRecord = 5;     // a bot that has no shots to play is no longer waited for
-    double waitForShootout = 45;  // with the way there, the countdown and the roll
+    double lastBall = 8;       // a ball that rolls when the time is up may roll on
+    double afterHole = 1.5;    // the players look at the cup
+    double waitForRecord = 5;  // a bot that has no shots to play is no longer waited for
+    double toShootout = 7;     // the way there and the countdown; then its clock starts
 
     // People who go
     double silent = 6;    // without a ping

@@ -165,20 +165,24 @@ void Round::CompleteClassic(Seat& seat) {
 }
 
 void Round::TickHole() {
-    const double now = server.Now();
     const bool isAnybodyOut = std::ranges::any_of(seats, [&](const Seat& seat) { return IsWaitedFor(seat) && !seat.isDone; });
-    if (!isAnybodyOut) return EndHole();
+    const bool isBallOnItsWay =
+        std::ranges::any_of(seats, [](const Seat& seat) { return !seat.hasLeft && !seat.isDone && seat.isRolling; });
+    if (!isAnybodyOut || IsTimeUp(tier.duration / static_cast<double>(holes.size()), isBallOnItsWay)) EndHole();
+}
+
+/// After so many seconds of a hole the clock starts that everybody sees; a ball on its way may roll on when it has run out.
+bool Round::IsTimeUp(double beforeClock, bool isBallOnItsWay) {
+    const double now = server.Now();
     if (suddenDeathSince < 0) {
-        if (now - holeSince < tier.duration / static_cast<double>(holes.size())) return;
+        if (now - holeSince < beforeClock) return false;
         suddenDeathSince = now;
         req message;
         message.type = req::start_sudden_death;
-        return Tell(message);
+        Tell(message);
+        return false;
     }
-    const double over = now - suddenDeathSince - server.times.suddenDeath;
-    const bool isBallOnItsWay =
-        std::ranges::any_of(seats, [](const Seat& seat) { return !seat.hasLeft && !seat.isDone && seat.isRolling; });
-    if (over >= (isBallOnItsWay ? server.times.lastBall : 0)) EndHole();
+    return now - suddenDeathSince - server.times.suddenDeath >= (isBallOnItsWay ? server.times.lastBall : 0);
 }
 
 /// Giving up must not pay: it costs one stroke more than anybody needed.
@@ -206,16 +210,20 @@ void Round::GoOn() {
         seat.hole++;
         seat.isDone = seat.isRolling = false;
     }
+    TellNextHole(holes[static_cast<size_t>(seats.front().hole)], ranks);
+    BeginHole();
+}
+
+void Round::TellNextHole(int hole, const std::vector<golf::rank_data>& ranks) {
     req message;
     message.type = req::next_hole;
     golf::next_hole& next = message.next_hole_data.Make();
-    next.hole_id = holes[static_cast<size_t>(seats.front().hole)];
+    next.hole_id = hole;
     next.rank = ranks;
     for (Seat* seat : People()) {
         next.match_id = seat->Id();  // one for each client: a second one would move everybody's ball on again
         Send(*seat, message);
     }
-    BeginHole();
 }
 
 // Rush

@@ -111,9 +111,11 @@ private:
     void BeginHole();
     bool IsWaitedFor(const Seat& seat) const;
     void TickHole();
+    bool IsTimeUp(double beforeClock, bool isBallOnItsWay);
     void TickRush();
     void EndHole();
     void GoOn();
+    void TellNextHole(int hole, const std::vector<golf::rank_data>& ranks);
     void CompleteClassic(Seat& seat);
     void CompleteRush(Seat& seat);
     void TellLatecomers(const Seat* butNot);

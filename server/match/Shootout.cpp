@@ -37,8 +37,9 @@ bool Round::FindStakes() {
 
 bool Round::BeginShootout() {
     if (shootoutHole == 0 || !FindStakes()) return false;
+    TellNextHole(shootoutHole, Ranks());  // brings what the last hole cost; nobody moves before the call
+    BeginHole();
     phase = Phase::Shootout;
-    phaseSince = server.Now();
     for (Seat* seat : People())
         if (!seat->isInShootout) SendResults(*seat);
 
@@ -102,7 +103,9 @@ void Round::TickShootout() {
         if (!seat.isInShootout || seat.hasLeft || seat.distance >= 0) return false;
         return !seat.IsBot() || passed < server.times.shootoutCountdown + server.times.waitForRecord || seat.record.hole_id == shootoutHole;
     });
-    if (!isAnybodyOut || passed >= server.times.waitForShootout) EndShootout();
+    const bool isBallOnItsWay =
+        std::ranges::any_of(seats, [](const Seat& seat) { return !seat.hasLeft && seat.hasShot && seat.distance < 0; });
+    if (!isAnybodyOut || IsTimeUp(server.times.toShootout, isBallOnItsWay)) EndShootout();
 }
 
 void Round::EndShootout() {

@@ -189,6 +189,7 @@ private:
                 for (auto& [who, ball] : balls) Begin(who, ball, playsFrom);
                 break;
             case golf::req::next_hole: {
+                if (message.next_hole_data->hole_id == static_cast<int>(match.shootout_hole)) break;  // it only brings the totals
                 const std::uint32_t about = message.next_hole_data->match_id;
                 for (auto& [who, ball] : balls) {
                     if (who != about && (isRush || about != id)) continue;

@@ -174,6 +174,10 @@ TEST(Round, TieForAPrizeIsPlayedOff) {
     EXPECT_THAT(starting.stakes, testing::ElementsAre(1u, 2u));
     ASSERT_EQ(starting.other_players.size(), 1u);
     EXPECT_EQ(starting.other_players.front().id, b.Id());
+    EXPECT_EQ(a.Last(req::next_hole)->next_hole_data->rank.front().points, 6) << "the total, before anybody moves";
+    const int clocks = a.Count(req::start_sudden_death);
+    EXPECT_TRUE(PlayUntil(
+        table, {&a, &b}, [&] { return a.Count(req::start_sudden_death) > clocks; }, 10));
 
     for (PlayedMatch* game : {&a, &b}) {
         req shot = PlayedMatch::Message(req::shootout_taken);

@@ -167,14 +167,15 @@ void MatchEnd::TakeRanks(MatchResultsData& results, const std::vector<golf::rank
                         .shootoutFlagDist = static_cast<float>(row.distance)});
     }
 
-    // Among equals behind the places that a shootout decides, the player stands first.
+    // Among equals behind the places that a shootout decides, the player stands first. Places that pay stay as the server gave them.
     constexpr size_t firstBehindShootout = 4;
+    const int lastPaid = results.TierCfg ? results.TierCfg->PrizesCount() : 0;
     const auto isLikeLocal = [&](const PlayerInRankData& row) {
         return row.score == rows[local].score && row.shootoutStatus == GolfPlayer::ShootoutStatus::normal;
     };
     if (!match.IsInMatchWithShootout() || local >= rows.size() || local < firstBehindShootout || !isLikeLocal(rows[local])) return;
     size_t best = local;
-    while (best > 0 && isLikeLocal(rows[best - 1])) best--;
+    while (best > 0 && isLikeLocal(rows[best - 1]) && rows[best - 1].rank > lastPaid) best--;
     if (best == local) return;
     std::swap(rows[best], rows[local]);
     results.PlayerRank = rows[local].rank;
