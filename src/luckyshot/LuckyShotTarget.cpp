@@ -1,6 +1,7 @@
 #include "luckyshot/LuckyShotTarget.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/LuckyShotConfigHandler.h"
@@ -30,10 +31,12 @@ LuckyShotTarget::Ring* LuckyShotTarget::Find(int index) {
 }
 
 void LuckyShotTarget::Animate(float seconds, std::vector<int> alreadyWon) {
+    float edge = rings.empty() ? 0 : rings.front().inner;
     std::erase_if(rings, [&](const Ring& ring) {
         const auto index = static_cast<size_t>(ring.index);
         return index < alreadyWon.size() && alreadyWon[index] == 1;
     });
+    for (Ring& ring : rings) ring.inner = std::exchange(edge, ring.outer);  // what is left has no gaps
     const float each = seconds / static_cast<float>(std::max<size_t>(1, rings.size()));
     float delay = 0;
     for (size_t i = rings.size(); i-- > 0; delay += animationDelayAdditive) Start(Grow(rings[i].index, delay, each));

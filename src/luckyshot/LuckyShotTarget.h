@@ -13,7 +13,7 @@ public:
 
     /// Around the cup; the rings are as the configuration has them and not seen yet.
     void Init(const Vector3& cup);
-    /// Those whose prize is won are left out.
+    /// Those whose prize is won are left out, and the next ones take their place.
     void Animate(float seconds, std::vector<int> alreadyWon);
     /// Draws a won ring in; the next one follows its edge.
     void HideRing(int index);

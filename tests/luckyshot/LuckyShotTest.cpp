@@ -27,6 +27,9 @@ TEST(LuckyShotTarget, FindsTheRingOfABall) {
     target.HideRing(3);
     world.RunFor(1);
     EXPECT_EQ(rings(), "00000000");
+    target.Init({});
+    target.Animate(1, {0, 0, 1, 0});
+    EXPECT_EQ(rings(), "11133330") << "a ring that was won leaves no gap";
 }
 
 /// Sells when the test says so.

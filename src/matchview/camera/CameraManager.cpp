@@ -274,9 +274,11 @@ Routine CameraManager::ShowAndReturn(Vector3 place, float wait, float seconds) {
     SetGameCameraState(GameplaycameraState::Gameplay);
     BeginFlight(place);
     co_await Seconds(wait);
+    constexpr float overFlag = 2.5f, rising = 0.2f;  // units, and the part of the flight that it takes
     for (float t = 0; t < 1 && flightHandle; t += FrameTime::Delta() / seconds) {
         const Vector3 ball = AimedBall::Place(*AimedBall::Player());
-        flightHandle->SetPosition(Vector3::Lerp(place, ball, Softly(t)));
+        const float height = overFlag * Softly(std::min({t / rising, (1 - t) / rising, 1.0f}));
+        flightHandle->SetPosition(Vector3::Lerp(place, ball, Softly(t)) + Vector3::up * height);
         co_await NextFrame();
     }
     EndFlight();
