@@ -116,8 +116,9 @@ void Bunting(MeshBuilder& mesh, const Palette& colors) {
         const Vector3 left = rope(float(pennant) / pennants), right = rope((float(pennant) + 0.85f) / pennants);
         const Vector3 tip = (left + right) / 2 - Vector3{0, 0.5f, 0};
         const Color cloth = colors[cloths[size_t(pennant) % cloths.size()]];
-        mesh.Triangle(mesh.Placed(left), mesh.Placed(right), mesh.Placed(tip), cloth);
-        mesh.Triangle(mesh.Placed(left), mesh.Placed(tip), mesh.Placed(right), cloth);
+        // One triangle for both sides, which the light from above reaches alike.
+        const auto corner = [&](const Vector3& place) { return mesh.Vertex(mesh.Placed(place), Vector3::up, cloth); };
+        mesh.Triangle(corner(left), corner(right), corner(tip));
     }
 }
 
@@ -125,10 +126,9 @@ void Signpost(MeshBuilder& mesh, const Palette& colors) {  // points to the righ
     mesh.Cone({0, -0.2f, 0}, 0.08f, 0.07f, 1.7f, 7, colors["trunk"], colors["trunk"]);
     mesh.Box({0.1f, 1.2f, -0.09f}, {1, 0.42f, 0.08f}, colors["yellow-dark"], colors["yellow"]);
     const auto at = [&](float x, float y, float z) { return mesh.Placed({x, y, z}); };
-    for (float z : {-0.13f, -0.05f}) {
-        mesh.Triangle(at(0.6f, 0.92f, z), at(0.6f, 1.48f, z), at(0.95f, 1.2f, z), colors["yellow-dark"]);
-        mesh.Triangle(at(0.6f, 0.92f, z), at(0.95f, 1.2f, z), at(0.6f, 1.48f, z), colors["yellow-dark"]);
-    }
+    const Color tip = colors["yellow-dark"];
+    mesh.Triangle(at(0.6f, 0.92f, -0.13f), at(0.6f, 1.48f, -0.13f), at(0.95f, 1.2f, -0.13f), tip);
+    mesh.Triangle(at(0.6f, 0.92f, -0.05f), at(0.95f, 1.2f, -0.05f), at(0.6f, 1.48f, -0.05f), tip);
 }
 
 /// An arch of layered rock from one side of a way to the other, 9 wide.

@@ -40,6 +40,7 @@ REGISTER(ParticleSystem, FlatRenderer) {
     Field("moveWithObject", &ParticleSystem::moveWithObject);
     Field("stretch", &ParticleSystem::stretch);
     Field("liesFlat", &ParticleSystem::liesFlat);
+    Field("nearer", &ParticleSystem::nearer);
     Field("realTime", &ParticleSystem::realTime);
     Field("texture", &ParticleSystem::texture);
     Field("columns", &ParticleSystem::columns);
@@ -207,7 +208,9 @@ void ParticleSystem::Build(const Camera& eye) {
     int pictures = std::max(1, columns * rows);
     for (const Particle& particle : particles) {
         float share = particle.age / particle.life;
-        float half = particle.size * sizes.At(share) * scale / 2;
+        const Vector3 place = moveWithObject ? object.ToWorldPoint(particle.place) : particle.place, way = place - eye.Object().Position();
+        const float closer = 1 - std::min(0.5f, nearer / std::max(way.Length(), 0.01f));  // seen at the same place and as large
+        float half = particle.size * sizes.At(share) * scale / 2 * closer;
         float turn = particle.rotation * Scalar::degreesToRadians, cosine = std::cos(turn) * half, sine = std::sin(turn) * half;
         Vector3 across = right * cosine + up * sine, upwards = up * cosine - right * sine;
         if (stretch > 0) {
@@ -222,7 +225,6 @@ void ParticleSystem::Build(const Camera& eye) {
         int picture = randomPicture ? particle.picture : std::min(pictures - 1, static_cast<int>(share * static_cast<float>(pictures)));
         float width = 1.0f / static_cast<float>(columns), height = 1.0f / static_cast<float>(rows);
         Rect uv{static_cast<float>(picture % columns) * width, static_cast<float>(picture / columns) * height, width, height};
-        AddQuad(moveWithObject ? object.ToWorldPoint(particle.place) : particle.place, across, upwards, uv,
-                ToColor32(particle.color * colors.At(share)));
+        AddQuad(eye.Object().Position() + way * closer, across, upwards, uv, ToColor32(particle.color * colors.At(share)));
     }
 }

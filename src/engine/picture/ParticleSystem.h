@@ -50,6 +50,7 @@ public:
     bool moveWithObject = false;
     float stretch = 0;      // seconds of flight that it is drawn out to
     bool liesFlat = false;  // as a ring on water does, instead of facing the camera
+    float nearer = 0;       // units towards the camera, so that the ground doesn't cut what rolls along it
     bool realTime = false;  // goes on while the game's time stands still
 
     std::shared_ptr<Texture> texture;

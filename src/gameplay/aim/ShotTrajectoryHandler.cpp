@@ -53,7 +53,7 @@ void ShotTrajectoryHandler::OnLateFrame() {
         return;
     }
     const Vector3 direction = Vector3(aim.CurrentDirection.x, 0, aim.CurrentDirection.z).Normalized();
-    if (direction == Vector3::zero) return;
+    if (direction == Vector3::zero || aim.CurrentShootPower <= aim.ShotThreshold) return;  // letting go wouldn't shoot
     const Color color = swing.Advance(player->PlayerClubStatHandler().ControlConfig, aim.CurrentShootPower, FrameTime::Delta());
     if (trajectory == GolfPlayer::ShotTrajectoryType::Simple)
         ShowLine(*player, direction, aim.CurrentShootPower, color);

@@ -33,12 +33,12 @@ bool LabelSpace::CoversABall() const {
     const Vector3 middle = text->Object().Position(), scale = panel.Scale(), across = camera->Object().Rotation() * Vector3::right;
     const Vector3 seen = camera->WorldToScreen(middle);
     const float unit = camera->WorldToScreen(middle + across).x - seen.x;  // pixels
-    const float width = text->PreferredWidth() * scale.x * unit / 2, height = 0.04f * unit;
+    const float width = text->PreferredWidth() * scale.x * unit / 2, height = 0.06f * unit;
 
     const auto covers = [&](const Ref<GolfPlayer>& other) {
         if (!other || other == player || other->IsInHole || !other->Looks().BallGfxTransform->IsActive()) return false;
         const Vector3 ball = camera->WorldToScreen(other->Looks().BallGfxTransform->Position());
-        const float radius = 0.08f * unit;
+        const float radius = other->BallRadius() * unit;
         return std::fabs(ball.x - seen.x) < width + radius && std::fabs(ball.y - seen.y) < height + radius;
     };
     return covers(match->ThePlayer) || std::ranges::any_of(match->GetPlayers(), covers);
