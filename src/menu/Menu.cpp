@@ -26,7 +26,7 @@ UIObject* Open(std::string_view screenClass) {
 void FramePage(const std::string& title) {
     UIManager& screens = *UIManager::Instance;
     screens.HideAll<UISharedBackground>();
-    if (Elements3D* stage = Elements3D::Instance()) stage->OnGameMenuEnter();
+    if (Elements3D* stage = Elements3D::Instance()) stage->OnGameMenuEnter(false);
     screens.Hide<UIFooter>();
     UIHeader& header = *screens.Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);

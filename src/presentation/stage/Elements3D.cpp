@@ -31,8 +31,9 @@ void Elements3D::OnPlayingEnter() {
     ShowOnly(nullptr);
 }
 
-void Elements3D::OnGameMenuEnter() {
+void Elements3D::OnGameMenuEnter(bool withBag) {
     if (!Menu) return;
+    if (SceneObject* bag = Menu->FindDeep("golfBag")) bag->SetActive(withBag);
     UseCamera(fovDefault);
     if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->OnMain();
     ShowOnly(Menu.Get());

@@ -14,7 +14,8 @@ public:
 
     /// Nothing of them is seen.
     void OnPlayingEnter();
-    void OnGameMenuEnter();
+    /// Other pages than the home page have its view without the bag, which would stick out behind them.
+    void OnGameMenuEnter(bool withBag = true);
     void OnOpenBoxEnter();
     void OnOpenPiggyBankEnter();
     // Their page has gone. The next one may have entered its own scene already: that stays.
