@@ -12,6 +12,7 @@
 #include "engine/objects/World.h"
 
 void* X11WindowOf(SDL_Window* window);
+void LetDesktopPlace(SDL_Window* window);
 
 namespace {
 
@@ -88,6 +89,7 @@ std::unique_ptr<Window> Window::Open(const Options& options) {
         return nullptr;
     }
     SDL_SetWindowMinimumSize(state->window, 180, 320);
+    LetDesktopPlace(state->window);
     SDL_StopTextInput();
     state->Measure();
     return std::unique_ptr<Window>(new Window(std::move(state)));

@@ -75,17 +75,21 @@ int Picture::Height() {
     return screenHeight;
 }
 
-/// Steps down when frames take too long for two seconds on end; single long ones, such as while a scene loads, don't count.
+/// Steps down when frames take too long for two seconds on end; single long ones, such as while a scene loads, don't count. A machine that
+/// was only busy gets the better picture back: it is tried again after a while, which gets longer with each time that it failed.
 void Picture::AdaptDetail() {
     constexpr double longest = 1.0 / 32, hiccup = 0.2;
     double now = RealTime::Now(), took = now - lastDrawing;
     lastDrawing = now;
-    if (!adapts || chosenDetail == PictureDetail::Plain || took > hiccup) return;
+    if (!adapts || took > hiccup) return;
     slowness = std::max(0.0, took > longest ? slowness + took : slowness - took * 2);
-    if (slowness < 2) return;
-    slowness = 0;
-    chosenDetail = static_cast<PictureDetail>(static_cast<int>(chosenDetail) - 1);
-    Log::Info("Frames take {:.0f} ms: the picture gets simpler", took * 1000);
+    quickness = std::max(0.0, took > longest ? quickness - took * 10 : quickness + took);
+    const bool isTooSlow = slowness >= 2 && chosenDetail != PictureDetail::Plain;
+    if (!isTooSlow && (quickness < patience || chosenDetail == PictureDetail::Smooth)) return;
+    chosenDetail = static_cast<PictureDetail>(static_cast<int>(chosenDetail) + (isTooSlow ? -1 : 1));
+    if (isTooSlow) patience *= 2;
+    slowness = quickness = 0;
+    Log::Info("Frames take {:.0f} ms: the picture gets {}", took * 1000, isTooSlow ? "simpler" : "better");
 }
 
 // What cameras look at

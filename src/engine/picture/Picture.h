@@ -74,5 +74,5 @@ private:
 
     Cost cost;
     std::shared_ptr<RenderTexture> unsmoothed;
-    double lastDrawing = 0, slowness = 0;
+    double lastDrawing = 0, slowness = 0, quickness = 0, patience = 5;  // seconds
 };
