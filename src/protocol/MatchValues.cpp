@@ -33,13 +33,11 @@ std::string PositionText(const Vector3& position) {
 
 std::optional<Vector3> ParsePositionText(std::string_view text) {
     float coordinates[3];
-    for (float& coordinate : coordinates) {
-        size_t end = std::min(text.find('_'), text.size());
-        std::string number(text.substr(0, end));
-        std::ranges::replace(number, ',', '.');
-        auto parsed = Numbers::ParseSingle(number);
+    for (int i = 0; i < 3; ++i) {
+        const size_t end = i < 2 ? std::min(text.find('_'), text.size()) : text.size();
+        const auto parsed = Numbers::ParseSingle(text.substr(0, end));
         if (!parsed) return std::nullopt;
-        coordinate = *parsed;
+        coordinates[i] = *parsed;
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     return Plausible({coordinates[0], coordinates[1], coordinates[2]});

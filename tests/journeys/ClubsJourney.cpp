@@ -332,7 +332,7 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
             if (each.isCut) CutBehind(upgrade);
             ASSERT_TRUE(CardOf(club)->Find("upgrade")->IsActive());
             journey.Tap(*CardOf(club)->Find("upgrade"));
-            GoTo(place);
+            GoTo(each.isCut ? OnTheCard : place);  // a link that was cut is noticed at once
             if (each.isCut) {
                 ASSERT_NO_FATAL_FAILURE(ComeBack());
             } else {

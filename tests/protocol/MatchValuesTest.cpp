@@ -13,9 +13,8 @@ TEST(MatchValues, PositionsTravelAsText) {
         const char* text;
         std::optional<Vector3> position;
     };
-    for (const auto& [text, position] :
-         {Case{"1.50_0.00_-3.25", Vector3(1.5f, 0, -3.25f)}, Case{"1,50_0,00_-3,25", Vector3(1.5f, 0, -3.25f)},
-          Case{"1_2_3_more", Vector3(1, 2, 3)}, Case{"1_2", {}}, Case{"1_nan_3", {}}, Case{"1_1e999_3", {}}, Case{"", {}}}) {
+    for (const auto& [text, position] : {Case{"1.50_0.00_-3.25", Vector3(1.5f, 0, -3.25f)}, Case{"1,50_0,00_-3,25", {}},
+                                         Case{"1_2_3_4", {}}, Case{"1_2", {}}, Case{"1_nan_3", {}}, Case{"1_1e999_3", {}}, Case{"", {}}}) {
         EXPECT_EQ(golf::ParsePositionText(text), position) << text;
     }
     EXPECT_FALSE(golf::FromWire({.x = 1, .y = std::numeric_limits<double>::max(), .z = 0}));

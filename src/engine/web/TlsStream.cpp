@@ -169,6 +169,7 @@ private:
             if (isOver) return;
             if (count > 0) events.received({incoming.data(), count});
             if (!error) return Read();
+            if (!writeFault.empty()) return End(writeFault);
             if (error == asio::error::eof || error == asio::ssl::error::stream_truncated) return events.ended();
             End("reading: " + error.message());
         });
@@ -196,9 +197,12 @@ private:
 
     void Written(std::error_code error, size_t count) {
         if (isOver) return;
+        if (error) {  // it ends once all is read that the other side had said before
+            writeFault = "writing: " + error.message();
+            return;
+        }
         isWriting = false;
         if (!isFinishing) limit.cancel();
-        if (error) return End("writing: " + error.message());
         written += count;
         unsent -= count;
         if (written == outgoing.front().size()) {
@@ -254,6 +258,7 @@ private:
     std::deque<std::string> outgoing;
     size_t written = 0;  // of the first one in `outgoing`
     size_t unsent = 0;
+    std::string writeFault;  // none while it takes what is written
     bool isOpen = false, isWriting = false, isFinishing = false, isOver = false;
     std::thread thread;
 };

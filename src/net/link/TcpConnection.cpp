@@ -78,9 +78,9 @@ void TcpConnection::Deliver(std::string_view frame) {
     }
 }
 
-/// The server is done. Nobody is told: the next failing write, or our own close, ends the connection.
+/// A server that says no more takes nothing either: waiting for a write to fail would only lose time.
 void TcpConnection::ReadEnd() {
-    if (frames.IsInsideFrame()) stream->Fail("the last frame was cut off");
+    stream->Fail(frames.IsInsideFrame() ? "the last frame was cut off" : "the server has closed the connection");
 }
 
 void TcpConnection::Closed(const std::string& fault) {

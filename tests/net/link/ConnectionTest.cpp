@@ -107,6 +107,15 @@ TEST_F(ConnectionTest, CanBeClosedWhileConnecting) {
     client.network.InitializeConnection(Tcp(), silent.port, "localhost", true);  // and left alone at the end
 }
 
+TEST_F(ConnectionTest, IsLostWhenTheServerClosesIt) {
+    client.Connect();
+    ASSERT_TRUE(client.Until([&] { return client.sessions == 1; }));
+    server.Run([&] { server.CutAfter = [](Fault::Direction, const req&) { return true; }; });
+    client.Ping();  // and nothing else that could fail
+    EXPECT_TRUE(Hears(2));
+    EXPECT_THAT(listener.heard, ElementsAre("success tcp", "lost"));
+}
+
 TEST_F(ConnectionTest, KnowsItsPlayersAgain) {
     client.Connect();
     ASSERT_TRUE(client.Until([&] { return client.sessions == 1; }));
