@@ -1,8 +1,10 @@
 #include "server/rewards/Drops.h"
 
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "protocol/Settings.h"
 
@@ -35,6 +37,8 @@ struct Candidate {
     int product = 0, item = 0;
     Rarity rarity = common;
     bool isClub = false;
+
+    bool IsCommonClub() const { return isClub && rarity == common; }
 };
 
 std::vector<Candidate> Candidates(const Sheets& sheets, const Player& player, Rarity best) {
@@ -56,26 +60,39 @@ public:
     Stacks(const Sheets& sheets, const Player& player, std::mt19937& random) : sheets(sheets), player(player), random(random) {}
 
     /// Stacks of different things that make so many cards together.
-    void Add(int stacks, int cards, Rarity best) {
+    void Add(int stacks, int promised, Rarity best) {
         std::vector<Candidate> candidates = Candidates(sheets, player, best);
         std::ranges::shuffle(candidates, random);
-        // The best kind that was promised comes surely, the others by chance.
-        std::ranges::stable_partition(candidates, [&](const Candidate& candidate) { return candidate.rarity == best && best > common; });
-        if (best > common && candidates.size() > 1) std::ranges::shuffle(candidates.begin() + 1, candidates.end(), random);
+        // The best kind that was promised comes surely, then a club that there may be many cards of; the others by chance.
+        auto next = candidates.begin();
+        const auto bring = [&](const auto& isWanted) {
+            const auto found = std::find_if(next, candidates.end(), isWanted);
+            if (found != candidates.end()) std::iter_swap(next++, found);
+        };
+        if (best > common) bring([&](const Candidate& candidate) { return candidate.rarity == best; });
+        bring([&](const Candidate& candidate) { return candidate.IsCommonClub() && !taken.contains(candidate.product); });
+
+        std::optional<size_t> many;
+        int left = promised;
         for (const Candidate& candidate : candidates) {
-            if (stacks == 0 || cards <= 0) return;
+            if (stacks == 0 || left <= 0) break;
             if (!taken.insert(candidate.product).second) continue;
-            // Few of what is rare; the last stack takes the rest.
-            const int share = std::max(1, cards / stacks);
-            int quantity = !candidate.isClub ? 1 : stacks == 1 ? cards : Between(std::max(1, share / 2), share + share / 2, random);
-            if (candidate.rarity > common) quantity = std::max(1, quantity / (1 + candidate.rarity));
-            quantity = std::min(quantity, cards);
+            const int share = std::max(1, left / stacks);
+            int quantity = 1;
+            if (candidate.isClub && stacks == 1)
+                quantity = left;
+            else if (candidate.isClub)  // few of what is rare
+                quantity = std::clamp(Between(share / 2, share + share / 2, random) / (1 + candidate.rarity), 1, left);
+            if (candidate.IsCommonClub() && !many) many = items.size();
             items.push_back(Entry(candidate, quantity));
-            cards -= quantity;
+            left -= quantity;
             stacks--;
         }
+        if (many) items[*many].quantity += std::exchange(left, 0);
+        cards += promised - left;
     }
 
+    int cards = 0;  // that all of them make
     std::vector<golf::item_won> items;
 
 private:
@@ -114,7 +131,7 @@ std::vector<golf::item_won> Drops::OfBox(const Sheets& sheets, int box, const Pl
     if (rarest > 0) stacks.Add(1, rarest, row->Text("itemsType") == "legendary" ? legendary : vip);
     if (rarer > 0) stacks.Add(1, rarer, premium);
     const int left = MostEntries - static_cast<int>(stacks.items.size());
-    stacks.Add(std::min(left, all), std::max(1, all - rarer - rarest), common);
+    stacks.Add(std::min(left, all), std::max(1, all - stacks.cards), common);
     return stacks.items;
 }
 

@@ -81,18 +81,22 @@ TEST(Rewards, EveryBoxFitsThePageAndBringsClubsWithTheirCards) {
     for (const char* sheet : {"timedBagsList", "bagsList"}) {
         for (const Sheets::Row& row : table.server.sheets.Rows(sheet)) {
             SCOPED_TRACE(row.Text("id"));
-            const int box = row.Number("id");
+            const int box = row.Number("id"), promised = row.Number("cardsPrizeDesc", row.Number("itemsNumber"));
             for (int i = 0; i < 20; i++) {
                 const auto items = std::string(sheet) == "bagsList"
                                        ? Drops::OfBox(table.server.sheets, box, player, table.server.random)
                                        : Drops::OfTimedBox(table.server.sheets, box, player, table.server.random);
                 ASSERT_THAT(items.size(), testing::AllOf(testing::Ge(1u), testing::Le(4u)));
                 Drops::Give(player, items, table.server.sheets);
+                int cards = 0;
                 for (const golf::item_won& item : items) {
+                    const bool isMoney = item.items_id == coins || item.items_id == cash;
+                    cards += !isMoney ? item.quantity : item.duplicate_id ? 1 : 0;
                     EXPECT_GT(item.quantity, 0);
                     const Sheets::Row* club = table.server.sheets.Find("club", "quantityId", std::to_string(item.items_id));
                     EXPECT_TRUE(!club || player.Owned(club->Number("id")) >= 1);
                 }
+                EXPECT_EQ(cards, promised);
             }
         }
     }
