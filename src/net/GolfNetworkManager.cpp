@@ -15,6 +15,7 @@
 #include "engine/device/Device.h"
 #include "engine/time/Clocks.h"
 #include "net/GameStatus.h"
+#include "net/Question.h"
 #include "net/TaskExecutorScript.h"
 #include "net/heartbeat/Heartbeat.h"
 #include "net/heartbeat/PingPangHandler.h"
@@ -102,6 +103,7 @@ void GolfNetworkManager::OnWake() {
         PluginsUtils::IsDevelopmentBuild() ? CLIENT_VERSION_ANDROID : Numbers::ParseInt(PluginsUtils::GetVersionCode()).value_or(1);
     VersionMatrix::SetClientVersion(CLIENT_VERSION);
     link = std::make_shared<Link>(TaskExecutorScript::GetOrCreate(true)->Queue());
+    Numbering().OnSentAgain = &Question::OnSentAgain;
     BuildConfigurationHandling::SetupConfigs(serverDataList);
     ChooseServer();
 }
@@ -308,6 +310,7 @@ void GolfNetworkManager::DisconnectedFromServer(bool showPopup, const std::strin
     StopListening();
     GetNetworkManager().CloseConnections();
     SetConnectionState(ConnectionEvaluatorState::Disconnected);  // else the heartbeat would find the link dead, and log in again
+    Question::OnConnectionEnded();
     const GameStatus* game = GameStatus::Instance();
     if (game && game->SessionStateArrived) OnConnectionEnded.Raise();
 }

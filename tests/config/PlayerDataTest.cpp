@@ -4,6 +4,7 @@
 #include "config/RoomsAbove.h"
 #include "config/Sheets.h"
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "config/player/EarlyChange.h"
 #include "config/player/FriendData.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
@@ -119,6 +120,44 @@ TEST_F(Player, SetsBalancesToWhatTheServerSays) {
     EXPECT_EQ(player.CurrenciesData->HardCurrency, 80u);
     player.UserProducts->UpdateProduct(0, golf::user_info_update::coins, 3'000'000'500, false);
     EXPECT_EQ(player.CurrenciesData->SoftCurrency, 3'000'000'500u);
+}
+
+// A price of 40 gems out of 100 that shows before the server has agreed.
+TEST_F(Player, SeesAnEarlyChangeUntilItIsSettled) {
+    struct Case {
+        const char* how;
+        std::function<void(EarlyChange&)> end;
+        uint64_t left;
+    };
+    const auto gems = [&] { return player.CurrenciesData->HardCurrency; };
+    for (const auto& [how, end, left] : {
+             Case{"agreed, and told twice", [](EarlyChange& price) { price.Settle(), price.Settle(); }, 60},
+             Case{"another price", [](EarlyChange& price) { price.Settle(-30); }, 70},
+             Case{"refused", [](EarlyChange& price) { price = {}; }, 100},
+             Case{"late",
+                  [&](EarlyChange& price) {
+                      world.RunFor(11);
+                      EXPECT_EQ(gems(), 100u);
+                      price.Settle();
+                  },
+                  60},
+             Case{"in another session",
+                  [&](EarlyChange& price) {
+                      player.Initialize(Session(0, 100), true);
+                      price.Settle();
+                  },
+                  60},
+         }) {
+        SCOPED_TRACE(how);
+        player.Initialize(Session(0, 100), true);
+        EarlyChange price(CostData::HardCurrency, -40);
+        EXPECT_EQ(gems(), 60u);
+        end(price);
+        EXPECT_EQ(gems(), left);
+    }
+    player.Initialize(Session(0, 10), true);
+    EarlyChange(CostData::HardCurrency, -40);
+    EXPECT_EQ(gems(), 10u) << "there was less to take";
 }
 
 TEST_F(Player, HandsProductsToTheirOwners) {

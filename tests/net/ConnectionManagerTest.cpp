@@ -8,6 +8,7 @@
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/web/TlsStream.h"
 #include "net/GolfNetworkManager.h"
+#include "net/Question.h"
 #include "net/TaskExecutorScript.h"
 #include "net/session/OnSessionState.h"
 #include "server/PracticeServer.h"
@@ -137,4 +138,31 @@ TEST_F(ConnectionManager, WhatOneAccountAskedForNeverGoesOutForAnother) {
     AskForBonus();
     ASSERT_TRUE(Until([&] { return served().size() > 1; }));
     EXPECT_EQ(served().size(), 2u) << "only what the new player asked for";
+}
+
+TEST_F(ConnectionManager, WhoAsksHearsOnce) {
+    std::string heard;
+    const auto ask = [&] {
+        golf::req request;
+        request.type = golf::req::collect_free_bonus_request;
+        return Question::Ask(std::move(request), golf::req::collect_free_bonus_response, player, [&](const Question::Answer& answer) {
+            heard += !answer ? "session, " : answer.wasInterrupted ? "later answer, " : "answer, ";
+        });
+    };
+    ASSERT_TRUE(LogsIn());
+    const Question answered = ask();
+    EXPECT_TRUE(answered.IsAwaited());
+    ASSERT_TRUE(Until([&] { return heard == "answer, "; }));
+    EXPECT_FALSE(answered.IsAwaited());
+
+    std::atomic<int> served = 0;
+    server->Script(golf::req::collect_free_bonus_request, [&](Client&, const golf::req&) { served++; });
+    const Question unanswered = ask();
+    ASSERT_TRUE(Until([&] { return served == 1; }));
+    connection->DisconnectFromServer(false);
+    EXPECT_FALSE(unanswered.IsAwaited());
+    server->Script(golf::req::collect_free_bonus_request, {});
+    ask();  // which the server doesn't get
+    ASSERT_TRUE(LogsIn());
+    ASSERT_TRUE(Until([&] { return heard == "answer, session, later answer, "; })) << heard;
 }

@@ -13,7 +13,7 @@
 ///     CALLBACK_HANDLER(OnPang)
 ///     OnPang::OnPang() { RegisterEvent(golf::req::pang, &OnPang::Received); }
 ///
-/// As a rule it also has static functions that send the feature's requests.
+/// It may also have static functions that send the feature's requests. An answer goes to whoever asked for it: see Question.
 class BaseCallbackHandler {
 public:
     BaseCallbackHandler() = default;

@@ -86,7 +86,9 @@ void MessageNumbering::SendMissedClientRequests(std::int32_t lastClientMessage) 
     for (req& request : std::exchange(msgList, {})) {
         if (lastClientMessage >= 0 && request.client_message_number <= static_cast<std::uint32_t>(lastClientMessage)) continue;
         if (request.type == req::create_session || request.type == req::enter_game_queue_request) continue;
+        const std::uint32_t number = request.client_message_number;
         SendRequest(NetworkManager::ConnectionType::Tcp, std::move(request));
+        if (OnSentAgain) OnSentAgain(number, static_cast<std::uint32_t>(clientMsgId));
     }
 }
 

@@ -46,6 +46,8 @@ public:
     std::uint64_t ServerMsgId() const { return serverMsgId; }
     std::uint64_t ClientMsgId() const { return clientMsgId; }
     const std::deque<golf::req>& Unconfirmed() const { return msgList; }
+    /// A request that the server didn't get has gone out again; its number, before and now.
+    std::function<void(std::uint32_t, std::uint32_t)> OnSentAgain;
     /// Missed messages are being replayed.
     bool IsRecoveringMessages() const { return isRecovering; }
 

@@ -7,6 +7,7 @@
 #include "engine/time/Clocks.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "net/Question.h"
 #include "net/link/MessageNumbering.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
@@ -84,6 +85,7 @@ void OnSessionState::Received(const golf::req& message) {
     manager.SetReconnectEnabled(state.is_reconnection_active);
     const std::string account = std::exchange(accountOfRequests, state.user_id);
     if (!account.empty() && account != state.user_id) manager.Numbering().ForgetRequests();
+    const auto lastRequest = static_cast<std::uint32_t>(manager.Numbering().ClientMsgId());
     if (state.is_reconnection_active) Recover(state);
     if (!manager.IsConnected()) return;  // one of the missed messages was the server's farewell
 
@@ -91,7 +93,7 @@ void OnSessionState::Received(const golf::req& message) {
         stateNumber = message.server_message_number;
         manager.WaitForProfile();
         if (ISessionStart* features = RoomAbove<ISessionStart>()) features->Start(state);
-        return;
+        return Question::OnSessionStarted(lastRequest);
     }
     GameStatus::Instance()->SessionStateArrived = GameStatus::Instance()->UserInfoArrived = true;
     manager.StartTcpPingPangLogic();
