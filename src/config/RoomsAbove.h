@@ -38,7 +38,7 @@ public:
     virtual void ResetBoxes() = 0;
     virtual void AddBoxes(int id, int quantity) = 0;
     virtual bool ChestSpeedUpActive() const = 0;
-    /// Turns won items into box items and records them among the player's products.
+    /// A gift that the session's state tells of: the player's products hold it already.
     virtual std::vector<std::shared_ptr<BoxItem>> ParseItemsWon(const std::vector<golf::item_won>& items) = 0;
 };
 
@@ -60,7 +60,7 @@ public:
 class IBallPowerOwner {
 public:
     virtual ~IBallPowerOwner() = default;
-    virtual void UpdateBallPowerQuantity(int id, int quantity) = 0;  // adds to what is there
+    virtual void SetBallPowerQuantity(int id, int quantity) = 0;
 };
 
 /// The player's profile badges.

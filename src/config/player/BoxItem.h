@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "config/player/Earning.h"
 
@@ -21,3 +22,6 @@ struct BoxItem {
 
     static std::shared_ptr<BoxItem> Make(int id, int quantity, int duplicateId = -1, SpecialCardType specialCardType = plain);
 };
+
+/// What a box, a prize or a purchase has brought. The cards that show it share the records.
+using Prizes = std::vector<std::shared_ptr<BoxItem>>;

@@ -52,22 +52,27 @@ UserProducts::UserProducts(const golf::session_state& sessionData) {
 
 void UserProducts::TakeProduct(const golf::product_info& product, const std::vector<golf::product_info>& all) {
     const int id = product.id;
-    if (Ids::ProductIsBag(id) || Ids::ProductIsTimedBag(id)) {
-        if (IBoxOwner* boxes = RoomAbove<IBoxOwner>()) boxes->AddBoxes(id, product.quantity);
-        return;
-    }
+    if (HandOn(id, product.quantity)) return;
     if (IsKeptHere(id)) productsOwned.AddUnique(id, {id, product.quantity});
-    if (Ids::ProductIsClub(id)) {
-        IClubOwner* clubs = RoomAbove<IClubOwner>();
-        const IClubOwner::Club club = clubs ? clubs->FindClub(id) : IClubOwner::Club();
-        if (club.cardsId) clubs->UpdateClubQuantity(id, product.quantity, QuantityOf(all, club.cardsId, 1));
+    if (!Ids::ProductIsClub(id)) return;
+    IClubOwner* clubs = RoomAbove<IClubOwner>();
+    const IClubOwner::Club club = clubs ? clubs->FindClub(id) : IClubOwner::Club();
+    if (club.cardsId) clubs->UpdateClubQuantity(id, product.quantity, QuantityOf(all, club.cardsId, 1));
+}
+
+bool UserProducts::HandOn(int id, int amount) {
+    if (Ids::ProductIsBag(id) || Ids::ProductIsTimedBag(id)) {
+        if (IBoxOwner* boxes = RoomAbove<IBoxOwner>()) boxes->AddBoxes(id, amount);
     } else if (Ids::ProductIsBallPower(id)) {
-        if (IBallPowerOwner* powers = RoomAbove<IBallPowerOwner>()) powers->UpdateBallPowerQuantity(id, product.quantity);
+        if (IBallPowerOwner* powers = RoomAbove<IBallPowerOwner>()) powers->SetBallPowerQuantity(id, amount);
     } else if (Ids::ProductIsLuckyShot(id)) {
-        luckyShotAvailable = product.quantity;
+        SetLuckyShotOwned(amount);
     } else if (Ids::ProductIsBadge(id)) {
         if (IBadgeOwner* badges = RoomAbove<IBadgeOwner>()) badges->AddBadge(id);
+    } else {
+        return false;
     }
+    return true;
 }
 
 int UserProducts::GetFreeTicketsAmount(int freeTicketId) const {
@@ -93,9 +98,7 @@ void UserProducts::HandleProduct(int productId, int finalAmount, bool shouldEqui
         HandleCustomizationItem(productId, finalAmount, shouldEquip);
     } else if (Ids::ProductIsClubQuantity(productId)) {
         HandleClubCards(productId, finalAmount, shouldEquip);
-    } else if (Ids::ProductIsBag(productId) || Ids::ProductIsTimedBag(productId)) {
-        if (IBoxOwner* boxes = RoomAbove<IBoxOwner>()) boxes->AddBoxes(productId, finalAmount);
-    } else {
+    } else if (!HandOn(productId, finalAmount)) {
         UpdateProductsOwnedDict(productId, finalAmount);
     }
 }

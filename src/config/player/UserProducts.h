@@ -33,7 +33,7 @@ public:
     const ProductInfo* GetProductInfo(int id) const { return productsOwned.Find(id); }
     int GetFreeTicketsAmount(int freeTicketId) const;
 
-    /// Applies one change that the server reports; amounts are those after it.
+    /// Applies one change that the server reports; amounts are those after it, but for boxes: so many come on top.
     void UpdateProduct(int productId, golf::user_info_update::type_enum type, uint64_t finalAmount, bool shouldEquip);
 
     int GetLuckyShotsOwned() const { return luckyShotAvailable; }
@@ -56,6 +56,8 @@ public:
 
 private:
     void TakeProduct(const golf::product_info& product, const std::vector<golf::product_info>& all);
+    /// To the room that owns such products; false for what is kept here.
+    bool HandOn(int id, int amount);
     void HandleProduct(int productId, int finalAmount, bool shouldEquip);
     void HandleCustomizationItem(int productId, int finalAmount, bool shouldEquip);
     void HandleClubCards(int productId, int finalAmount, bool shouldEquip);

@@ -72,10 +72,10 @@ void BallPowerManager::Load() {
     }
 }
 
-void BallPowerManager::UpdateBallPowerQuantity(int id, int quantity) {
+void BallPowerManager::SetBallPowerQuantity(int id, int quantity) {
     const auto power = BallPowersDataById.find(id);
     if (power == BallPowersDataById.end()) return;
-    power->second.Quantity += quantity;
+    power->second.Quantity = quantity;
     Load();
 }
 
@@ -86,6 +86,6 @@ bool BallPowerManager::ConsumeBallPower(int id) {
     message.type = golf::req::consume_perk_request;
     message.consume_perk_request_data = golf::consume_perk_request{.perk_id = static_cast<std::uint32_t>(id)};
     GolfNetworkManager::Send(std::move(message));
-    UpdateBallPowerQuantity(id, -1);
+    SetBallPowerQuantity(id, power->Quantity - 1);
     return true;
 }

@@ -25,7 +25,7 @@ public:
     std::vector<const BallPowerData*> GetEquippedBallPowers() const;
     bool Equip(int id);
     void Unequip(int id);
-    void UpdateBallPowerQuantity(int id, int quantity) override;
+    void SetBallPowerQuantity(int id, int quantity) override;
     bool ConsumeBallPower(int id);
 
     void OnWake() override;

@@ -67,7 +67,7 @@ bool TakeItem(BoxItem& item, bool isCounted) {
         const BallPowerData* power = powers ? powers->GetBallPower(item.id) : nullptr;
         if (!power) return false;
         item.IsNew = power->Quantity < 1;
-        if (!isCounted) powers->UpdateBallPowerQuantity(item.id, item.quantity);
+        if (!isCounted) powers->SetBallPowerQuantity(item.id, power->Quantity + item.quantity);
     } else if (item.type == BoxItem::clubQuantity) {
         ClubsManager* clubs = ClubsManager::Instance();
         const Club* club = clubs ? clubs->GetClubByQuantityId(item.id) : nullptr;

@@ -50,9 +50,6 @@ struct BoxOpening {
     bool IsTimedBox() const { return timedBoxConfigRef != nullptr; }
 };
 
-/// What came out of a box. The cards that show it share the records.
-using Prizes = std::vector<std::shared_ptr<BoxItem>>;
-
 /// The player's boxes: those that open at once, and the four slots of those that take their time. The server owns them all; this mirrors
 /// what it told last. Shown through UIOpenBoxPage, which gets the contents when it waits for them. Nobody waiting: they are credited.
 class BoxesManager final : public Manager<BoxesManager>, public IBoxOwner, public IBoxes {

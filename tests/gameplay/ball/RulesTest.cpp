@@ -150,7 +150,7 @@ TEST(BallPowers, AreKeptUsedAndForgotten) {
     BallPowerManager& powers = SceneObject::Create("Powers").Add<BallPowerManager>();
     powers.initialize();
     EXPECT_TRUE(powers.GetEquippedBallPowers().empty());
-    powers.UpdateBallPowerQuantity(9000, 2);
+    powers.SetBallPowerQuantity(9000, 2);
     ASSERT_EQ(powers.GetEquippedBallPowers().size(), 2u);
     EXPECT_EQ(powers.GetEquippedBallPowers()[0]->Id, 9001);
     EXPECT_EQ(Settings::Player().GetText("savedEquppedStringIDS"), "9001,9000,");
