@@ -79,6 +79,7 @@ TEST_F(ClubsTest, TerrainsOpenWithTheLevelOrWithCards) {
 
 // However an upgrade ends, the balance is the one that the server has: gems only for an upgrade that was made.
 TEST_F(ClubsTest, UpgradesEndAsTheServerSays) {
+    using Result = golf::upgrade_product_result;
     const int gemsOfUpgrade = 1, price = 50;
     struct Case {
         const char* how;
@@ -87,20 +88,24 @@ TEST_F(ClubsTest, UpgradesEndAsTheServerSays) {
     };
     ClubsManager& clubs = *world.clubs;
     const std::vector<Case> cases = {
-        {"agreed", [&] { clubs.OnUpgradeBallResults(500); }, true},
-        {"refused", [&] { clubs.OnUpgradeProductError(500); }, false},
-        {"refused without saying which", [&] { clubs.OnUpgradeProductError(0); }, false},
-        {"unanswered", [&] { world.RunFor(11); }, false},
+        {"agreed", [&] { world.AnswerUpgrade("500"); }, true},
+        {"refused", [&] { world.AnswerUpgrade("500", Result::insufficient_funds); }, false},
+        {"an answer that says nothing", [&] { world.AnswerUpgrade("club"); }, false},
         {"late",
          [&] {
              world.RunFor(11);
-             clubs.OnUpgradeBallResults(500);
+             EXPECT_FALSE(clubs.IsUpgrading(500)) << "the player may go on";
+             world.AnswerUpgrade("500");
          },
          true},
-        {"twice",
+        {"twice", [&] { world.AnswerUpgrade("500"), world.AnswerUpgrade("500"); }, true},
+        {"in the next session",
          [&] {
-             clubs.OnUpgradeBallResults(500);
-             clubs.OnUpgradeBallResults(500);
+             world.StartSession();
+             world.player->CurrenciesData = std::make_shared<CurrenciesData>();
+             world.player->CurrenciesData->SoftCurrency = 1000;
+             world.player->CurrenciesData->HardCurrency = 10;
+             world.AnswerUpgrade("500");
          },
          true},
     };
@@ -112,24 +117,13 @@ TEST_F(ClubsTest, UpgradesEndAsTheServerSays) {
         GiveCards(500, 5);
         EXPECT_TRUE(clubs.SendUpgradeItem(Of(500)));
         EXPECT_FALSE(clubs.SendUpgradeItem(Of(500))) << "one at a time";
-        EXPECT_TRUE(clubs.WaitingUpdateData);
         EXPECT_EQ(Gems(), 10u + gemsOfUpgrade) << "seen at once";
         one.answer();
-        EXPECT_FALSE(clubs.WaitingUpdateData);
+        EXPECT_FALSE(clubs.WaitingUpdateData());
         EXPECT_EQ(Of(500).Level, one.isMade ? 2 : 1);
         EXPECT_EQ(Gems(), one.isMade ? 10u + gemsOfUpgrade : 10u);
         EXPECT_EQ(Coins(), one.isMade ? 1000u - price : 1000u);
     }
-}
-
-TEST_F(ClubsTest, EachUpgradeWaitsForItsOwnAnswer) {
-    GiveCards(500, 30);
-    EXPECT_TRUE(world.clubs->SendUpgradeItem(Of(500)));
-    world.clubs->OnUpgradeBallResults(500);
-    world.RunFor(9);
-    EXPECT_TRUE(world.clubs->SendUpgradeItem(Of(500)));
-    world.RunFor(2);
-    EXPECT_TRUE(world.clubs->IsUpgrading(500)) << "the first one's time is up, not the second one's";
 }
 
 }  // namespace

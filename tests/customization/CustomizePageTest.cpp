@@ -46,11 +46,11 @@ protected:
 TEST_F(CustomizePageTest, TapsWearAndUpgrade) {
     UICustomizationTabsPage& page = Open();
     Tap(CardOf(page, 502)->Find("upgrade"));
-    EXPECT_TRUE(world.clubs->WaitingUpdateData);
+    EXPECT_TRUE(world.clubs->WaitingUpdateData());
     EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 1);
     Tap(CardOf(page, 501)->Find("land"));
     EXPECT_TRUE(world.clubs->IsEquipped(500)) << "taps wait for the upgrade";
-    world.clubs->OnUpgradeBallResults(502);
+    world.AnswerUpgrade("502");
     world.RunFor(2);
     EXPECT_EQ(CardOf(page, 502)->FindDeep("TfLevel")->Get<Text>()->GetText(), "3");
     EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 0);
@@ -80,7 +80,7 @@ TEST_F(CustomizePageTest, AnUpgradeOutlivesThePage) {
     world.Screens().HideAll<UIPage>();
     world.RunFor(0.5);
     EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 0);
-    world.clubs->OnUpgradeBallResults(502);
+    world.AnswerUpgrade("502");
     Open();
     EXPECT_EQ(CardOf(page, 502)->FindDeep("TfLevel")->Get<Text>()->GetText(), "3");
     EXPECT_FALSE(CardOf(page, 502)->Find("upgrade")->IsActive());
@@ -122,7 +122,7 @@ TEST_F(CustomizePageTest, CardsStandElsewhereToo) {
     card.Signal_OnClubUpgradeInCollectionRelease();
     world.RunFor(2);
     EXPECT_FALSE(card.UpgradeGO->Object().IsActive()) << "the server hasn't answered";
-    world.clubs->OnUpgradeBallResults(502);
+    world.AnswerUpgrade("502");
     world.RunFor(0.2);
     EXPECT_EQ(card.TfLevel->GetText(), "3");
     card.SetupForCollection(503);

@@ -6,7 +6,9 @@
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "net/Question.h"
 #include "protocol/Request.h"
+#include "protocol/Shop.h"
 #include "ui/UiWorld.h"
 
 /// The screens with the game's configuration, and everything that players own and wear; a player who has just begun.
@@ -41,6 +43,12 @@ public:
         clubs->initialize();
         *player->UserProducts = UserProducts(state);
         CustomizationDataHolder::ReadPlayerDataFromServer(state);
+    }
+    void AnswerUpgrade(const std::string& club, golf::upgrade_product_result::result_enum result = golf::upgrade_product_result::success) {
+        golf::req answer;
+        answer.type = golf::req::upgrade_product_result;
+        answer.upgrade_product_result_data.Make() = {club, result};
+        Question::Hear(answer);
     }
     void Own(int item) { player->UserProducts->UpdateProduct(item, golf::user_info_update::product, 1, false); }
 

@@ -16,6 +16,7 @@
 #include "journeys/Golfer.h"
 #include "journeys/SecondPhone.h"
 #include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
 #include "protocol/Shop.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Profile.h"
@@ -279,7 +280,7 @@ protected:
         EXPECT_EQ(balances.HardCurrency, known.state.user_bucks);
         EXPECT_EQ(clubs.GetClub(club)->Level, known.Owned(club));
         EXPECT_EQ(clubs.GetClub(club)->Quantity, known.Owned(6000));
-        EXPECT_FALSE(clubs.WaitingUpdateData);
+        EXPECT_FALSE(clubs.WaitingUpdateData());
         EXPECT_EQ(UICustomizationTabsPage::ActiveAnimations, 0);
 
         OpenPage("clubs");
@@ -337,7 +338,7 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
                 ASSERT_NO_FATAL_FAILURE(ComeBack());
             } else {
                 const auto isSettled = [] {
-                    return !ClubsManager::Instance()->WaitingUpdateData && UICustomizationTabsPage::ActiveAnimations == 0;
+                    return !ClubsManager::Instance()->WaitingUpdateData() && UICustomizationTabsPage::ActiveAnimations == 0;
                 };
                 ASSERT_TRUE(journey.Play(isSettled, 15));
                 journey.Pass(0.5);
@@ -345,6 +346,17 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
             ASSERT_NO_FATAL_FAILURE(ExpectWhatTheServerKnows());
         }
     }
+}
+
+// The link has gone when the player taps: the server hears of it in the next session.
+TEST_F(ChangesJourney, AnUpgradeWithoutALinkIsMadeInTheNextSession) {
+    GolfNetworkManager& link = *GolfNetworkManager::Instance();
+    link.DisconnectFromServer(false);
+    ClubsManager::Instance()->SendUpgradeItem(*ClubsManager::Instance()->GetClub(club));
+    link.TryToLoginToServer(true);
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && ClubsManager::Instance()->GetClub(club)->Level == 2; }));
+    journey.Pass(1);
+    ExpectWhatTheServerKnows();
 }
 
 // The server says nothing when it doesn't keep what the player puts on.

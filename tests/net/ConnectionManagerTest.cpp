@@ -11,6 +11,7 @@
 #include "net/Question.h"
 #include "net/TaskExecutorScript.h"
 #include "net/session/OnSessionState.h"
+#include "protocol/Player.h"
 #include "server/PracticeServer.h"
 
 using testing::ElementsAre;
@@ -34,6 +35,7 @@ protected:
 
     void Start(const golf::session_state& state) override {
         sessions++;
+        worn = state.equipped_items.OrDefault();
         OnSessionState::UpdateTokens(state);
         connection->IsReconnection = game->SessionStateArrived = true;
     }
@@ -66,6 +68,7 @@ protected:
     GameOfTest* game;
     GolfNetworkManager* connection;
     int sessions = 0;
+    golf::customization_info worn;
 };
 
 }  // namespace
@@ -165,4 +168,16 @@ TEST_F(ConnectionManager, WhoAsksHearsOnce) {
     ask();  // which the server doesn't get
     ASSERT_TRUE(LogsIn());
     ASSERT_TRUE(Until([&] { return heard == "answer, session, later answer, "; })) << heard;
+}
+
+TEST_F(ConnectionManager, WhatWasToldLastHoldsInTheNextSession) {
+    ASSERT_TRUE(LogsIn());
+    connection->DisconnectFromServer(false);
+    golf::req change;
+    change.type = golf::req::update_equipped_items;
+    change.update_equipped_items_data = worn;
+    change.update_equipped_items_data->ball_items = {7};
+    GolfNetworkManager::Send(change);
+    ASSERT_TRUE(LogsIn());
+    EXPECT_EQ(worn.ball_items, std::vector{7}) << "the server hears of it only now";
 }

@@ -6,24 +6,22 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/document/ConfigurationParser.h"
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "config/player/EarlyChange.h"
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/gameevents/GolfGameEvents.h"
-#include "customization/clubs/OnUpgradeProduct.h"
 #include "customization/equipment/ItemEvents.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "engine/data/Log.h"
 #include "gameplay/ball/ClubStatHandler.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
-#include "net/GolfNetworkManager.h"
 #include "protocol/Player.h"
+#include "protocol/Shop.h"
 
 REGISTER(ClubsManager) {}
 
 namespace {
-
-constexpr float longestWait = 10;  // seconds for an answer to an upgrade
 
 /// In place of every club that isn't there. The sheet must have it, with its cards.
 constexpr int fallbackClub = 500, fallbackCards = 6000;
@@ -54,8 +52,6 @@ void ClubsManager::OnWake() {
 }
 
 void ClubsManager::initialize() {
-    upgrades.clear();  // the session brings the balance that they led to
-    UpgradesChanged();
     equipped.clear();
     clubsById.clear();
     clubsByQuantityId.clear();
@@ -283,16 +279,13 @@ IClubOwner::Club ClubsManager::FindClubByCards(int cardsId) const {
 
 // Upgrades
 
-void ClubsManager::OnStart() {
-    if (GolfNetworkManager* connection = GolfNetworkManager::Instance()) connection->OnConnectionEnded.Add(this, &ClubsManager::GiveUpAll);
-}
-
 bool ClubsManager::IsUpgrading(int clubId) const {
-    return std::any_of(upgrades.begin(), upgrades.end(), [&](const Upgrade& one) { return one.clubId == clubId && one.isWaiting; });
+    const auto asked = upgrades.find(clubId);
+    return asked != upgrades.end() && asked->second.IsAwaited();
 }
 
-void ClubsManager::UpgradesChanged() {
-    WaitingUpdateData = std::any_of(upgrades.begin(), upgrades.end(), [](const Upgrade& one) { return one.isWaiting; });
+bool ClubsManager::WaitingUpdateData() const {
+    return std::ranges::any_of(upgrades, [](const auto& upgrade) { return upgrade.second.IsAwaited(); });
 }
 
 int ClubsManager::GemsForUpgrade(const ::Club& club) const {
@@ -300,50 +293,24 @@ int ClubsManager::GemsForUpgrade(const ::Club& club) const {
 }
 
 bool ClubsManager::SendUpgradeItem(::Club& club) {
-    if (IsUpgrading(club.ID())) return false;
-    const int gems = GemsForUpgrade(club);
-    PlayerData::Instance()->CurrenciesData->AddHardCurrency(gems);
+    const int id = club.ID();
+    if (IsUpgrading(id)) return false;
     UpgradeRequested.Raise(club);
-    upgrades.push_back({club.ID(), gems, ++upgradesAsked});
-    UpgradesChanged();
-    OnUpgradeProduct::Request(club.ID(), 1);
-    Start(GiveUpUnanswered(upgradesAsked));
+    const EarlyChange gems(CostData::HardCurrency, GemsForUpgrade(club));
+    golf::req request;
+    request.type = golf::req::upgrade_product;
+    request.upgrade_product_data = golf::upgrade_product{id, 1};
+    upgrades[id] = Question::Ask(std::move(request), golf::req::upgrade_product_result, this, [=, this](const Question::Answer& answer) {
+        const auto* made = answer.Success(&golf::req::upgrade_product_result_data);
+        if (!made || made->purchase_id != std::to_string(id)) return ClubChanged(*GetClub(id));
+        gems.Settle();
+        Upgrade(*GetClub(id));
+    });
     return true;
 }
 
-Routine ClubsManager::GiveUpUnanswered(int number) {
-    co_await RealSeconds(longestWait);
-    const auto unanswered = std::ranges::find(upgrades, number, &Upgrade::number);
-    if (unanswered != upgrades.end()) GiveUp(*unanswered);
-}
-
-void ClubsManager::GiveUp(Upgrade& upgrade) {
-    if (!std::exchange(upgrade.isWaiting, false)) return;
-    PlayerData::Instance()->CurrenciesData->AddHardCurrency(-upgrade.gems);
-    UpgradesChanged();
-    if (::Club* club = Find(upgrade.clubId)) ClubChanged(*club);
-}
-
-void ClubsManager::GiveUpAll() {
-    for (size_t i = 0; i < upgrades.size(); i++) GiveUp(upgrades[i]);
-}
-
-void ClubsManager::OnUpgradeProductError(int clubId) {
-    auto refused = std::find_if(upgrades.begin(), upgrades.end(), [&](const Upgrade& one) { return clubId == 0 || one.clubId == clubId; });
-    if (refused == upgrades.end()) return;
-    GiveUp(*refused);
-    upgrades.erase(refused);
-}
-
-void ClubsManager::OnUpgradeBallResults(int clubId) {
-    auto answered = std::find_if(upgrades.begin(), upgrades.end(), [&](const Upgrade& one) { return one.clubId == clubId; });
-    if (answered == upgrades.end()) return Log::Warning("club {} was upgraded without being asked for", clubId);
-    ::Club& club = *GetClub(clubId);
+void ClubsManager::Upgrade(::Club& club) {
     CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
-    if (!answered->isWaiting) balances.AddHardCurrency(answered->gems);
-    upgrades.erase(answered);
-    UpgradesChanged();
-
     const int price = club.UpgradeCost();
     if (club.CostsHardCurrency())
         balances.SpendHardCurrency(price, true);

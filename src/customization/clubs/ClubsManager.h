@@ -10,6 +10,7 @@
 #include "core/scene/Manager.h"
 #include "customization/clubs/Club.h"
 #include "menu/RoomsAbove.h"
+#include "net/Question.h"
 
 namespace golf {
 struct tier_status;
@@ -20,18 +21,16 @@ class ClubsManager final : public Manager<ClubsManager>, public IClubOwner, publ
 public:
     Event<::Club&> OnClubDataUpdate;  // cards, level or stats
     Event<::Club&> UpgradeRequested, Upgraded;
-    bool WaitingUpdateData = false;  // an upgrade is asked for and not answered
 
     void initialize();
 
-    // Upgrades. The gems that one brings are shown from the tap on; whatever else comes of it, the balance ends as the server has it.
+    // Upgrades. The gems that one brings are shown from the tap on.
     /// False when this club's upgrade is under way already.
     bool SendUpgradeItem(::Club& club);
     int GemsForUpgrade(const ::Club& club) const;
+    /// Asked for, and the answer is awaited.
     bool IsUpgrading(int clubId) const;
-    void OnUpgradeBallResults(int clubId);
-    /// 0 for an answer that doesn't say which.
-    void OnUpgradeProductError(int clubId);
+    bool WaitingUpdateData() const;  // of any club
     /// Upgrades that were made on clubs of this rarity.
     int GetClubsUpgradeCountByCategory(CustomizationItemRarity rarity) const;
     int GetPossibleClubsUpgradeCountByTerrain(TerrainType terrain) const;
@@ -77,20 +76,10 @@ public:
     int GetPossibleClubsUpgradeCount() const override;
 
     void OnWake() override;
-    void OnStart() override;
 
 private:
-    /// One that the server was asked for.
-    struct Upgrade {
-        int clubId = 0, gems = 0;
-        int number = 0;
-        bool isWaiting = true;  // its gems are shown; once they were taken back, a late answer brings them again
-    };
-    Routine GiveUpUnanswered(int number);
-    void GiveUp(Upgrade& upgrade);
-    void GiveUpAll();
-    void UpgradesChanged();
     void ClubChanged(::Club& club);
+    void Upgrade(::Club& club);
     void TellOfUpgrade(::Club& club);
 
     ::Club* Find(int clubId) const;
@@ -106,6 +95,5 @@ private:
     std::unordered_map<int, ::Club*> clubsById, clubsByQuantityId;
     std::vector<::Club*> equipped;  // one for each terrain, in the order in which the terrains got their first
     std::map<TerrainType, int> previousByTerrain, unlockLevels;
-    std::vector<Upgrade> upgrades;
-    int upgradesAsked = 0;
+    std::map<int, Question> upgrades;  // asked for last, by club
 };

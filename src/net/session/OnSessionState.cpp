@@ -11,6 +11,8 @@
 #include "net/link/MessageNumbering.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
+#include "protocol/Player.h"
+#include "protocol/Settings.h"
 #include "ui/screens/UIManager.h"
 
 using golf::create_session;
@@ -77,7 +79,7 @@ void OnSessionState::CreateSession(bool isReconnection) {
 // Taking it in
 
 void OnSessionState::Received(const golf::req& message) {
-    const golf::session_state& state = message.session_state_data.OrDefault();
+    golf::session_state state = message.session_state_data.OrDefault();
     GolfNetworkManager& manager = *GolfNetworkManager::Instance();
     if (!manager.IsConnected()) return;  // the game gave this link up while the answer was on its way
     manager.StopReconnectionTimer();
@@ -90,6 +92,7 @@ void OnSessionState::Received(const golf::req& message) {
     if (!manager.IsConnected()) return;  // one of the missed messages was the server's farewell
 
     if (!GoesOnWithMatch(state)) {
+        if (state.is_reconnection_active) TakeWhatWasTold(state);
         stateNumber = message.server_message_number;
         manager.WaitForProfile();
         if (ISessionStart* features = RoomAbove<ISessionStart>()) features->Start(state);
@@ -108,6 +111,14 @@ void OnSessionState::Recover(const golf::session_state& state) {
     if (botsMustRest) game->DisableAllBotAi();
     GolfNetworkManager::Instance()->Numbering().OnSilentReconnection(state.replay_buffer, state.last_client_msg);
     if (botsMustRest) game->DisableAllBotAi();  // the replay may have given this client new ones
+}
+
+void OnSessionState::TakeWhatWasTold(golf::session_state& state) {
+    for (const golf::req& told : GolfNetworkManager::Instance()->Numbering().Unconfirmed()) {
+        if (told.update_equipped_items_data) state.equipped_items = told.update_equipped_items_data;
+        if (told.tutorial_shown_data) state.tutorial_data = told.tutorial_shown_data;
+        if (told.update_settings_request_data) state.settings = told.update_settings_request_data->settings;
+    }
 }
 
 bool OnSessionState::IsOlderThanSession(const golf::req& message) {

@@ -42,6 +42,8 @@ private:
     void Received(const golf::req& message);
     /// Brings both sides to the same point after a broken link.
     void Recover(const golf::session_state& state);
+    /// What this device told, and the server didn't know yet when it made its state. It goes out again, and holds.
+    static void TakeWhatWasTold(golf::session_state& state);
     bool GoesOnWithMatch(const golf::session_state& state) const;
 
     static inline std::uint32_t stateNumber = 0;
