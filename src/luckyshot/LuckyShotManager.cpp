@@ -7,7 +7,6 @@
 #include "config/handlers/HoleConfigHandler.h"
 #include "config/handlers/LuckyShotConfigHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/player/ProductIdsMapper.h"
 #include "content/CourseContent.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/gameevents/GameEventsSystem.h"
@@ -25,7 +24,6 @@
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
 #include "luckyshot/LuckyShotTarget.h"
-#include "luckyshot/OnLuckyShot.h"
 #include "luckyshot/UIBoxPrizePopup.h"
 #include "luckyshot/UIFlyerLuckyShot.h"
 #include "luckyshot/UILuckyShotAimPage.h"
@@ -36,6 +34,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "presentation/effects/EffectsManager.h"
+#include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
@@ -48,8 +47,7 @@
 namespace {
 
 constexpr const char* sessionsKey = "_ppk_lssc";
-constexpr float fading = 0.2f, ringsGrow = 1, flightBack = 1.6f, prizeDelay = 2, longestWait = 10, longestRoll = 40, usualRestart = 0.7f,
-                ballVanishes = 0.3f;
+constexpr float fading = 0.2f, ringsGrow = 1, flightBack = 1.6f, prizeDelay = 2, longestRoll = 40, usualRestart = 0.7f, ballVanishes = 0.3f;
 constexpr int mostRetries = 4;
 
 const GeneralConfigHandler& Values() {
@@ -57,13 +55,6 @@ const GeneralConfigHandler& Values() {
 }
 GolfPlayer& ThePlayer() {
     return *Match::Instance()->ThePlayer;
-}
-
-/// The product that a sum was paid in; 0 for a prize that is none.
-int CurrencyOf(const golf::user_info_update& won) {
-    return won.type == golf::user_info_update::cash    ? ProductIdsMapper::HardCurrency
-           : won.type == golf::user_info_update::coins ? ProductIdsMapper::SoftCurrency
-                                                       : 0;
 }
 
 void ShowFlyer(ShotResultType result) {
@@ -131,12 +122,6 @@ void LuckyShotManager::TakeStatus(const golf::lucky_shot& next) {
     StatusChanged.Raise();
 }
 
-void LuckyShotManager::OnDataReceived(const golf::lucky_shot& next) {
-    UpdateArrived = hasNewStatus = true;
-    TakeStatus(next);
-    OnUpdateResponse.Raise();
-}
-
 float LuckyShotManager::TimeToNextFreeShot() const {
     return static_cast<float>(std::max(0.0, nextFreeShotAt - NativeTime::Now()));
 }
@@ -157,8 +142,16 @@ int LuckyShotManager::AvailablePrizes() const {
 }
 
 void LuckyShotManager::RequestUpdate() {
-    hasNewStatus = false;
-    OnLuckyShot::SendUpdateRequest();
+    UpdateArrived = false;
+    golf::req request;
+    request.type = golf::req::lucky_shot_update_request;
+    update = Question::Ask(std::move(request), golf::req::lucky_shot_update_response, this, [this](const Question::Answer& answer) {
+        const golf::lucky_shot* next = answer.Success(&golf::req::lucky_shot_update_response_data);
+        if (!next) return;
+        UpdateArrived = true;
+        TakeStatus(*next);
+        OnUpdateResponse.Raise();
+    });
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------
@@ -303,7 +296,7 @@ Routine LuckyShotManager::AskPlayer() {
 /// Until the ball has come to something, or the player goes back before he has struck it.
 Routine LuckyShotManager::TakeShot() {
     result.reset();
-    answer.reset();
+    CreditPrize();
     wasFree = isFreeShotAvailable;
     canShoot = true;
     UIManager::Instance->Show<UILuckyShotAimPage>();
@@ -316,34 +309,26 @@ Routine LuckyShotManager::TakeShot() {
     UIManager::Instance->Hide<UILuckyShotAimPage>();
 }
 
-Routine LuckyShotManager::Settle(int prize) {
-    awaitsAnswer = true;
-    OnLuckyShot::SendResult(prize, holeId);
-    for (float waited = 0; awaitsAnswer && waited < longestWait; waited += FrameTime::Delta()) co_await NextFrame();
-    awaitsAnswer = false;
-    if (prize != noPrize && answer && answer->result == golf::minigame_response::success) {
-        Routine giving = GivePrize(prize);
+Routine LuckyShotManager::Settle(int ring) {
+    golf::req request;
+    request.type = golf::req::minigame_result;
+    request.minigame_result_data = golf::minigame_result{.result = ring, .secondary_id = holeId};
+    const Question asked = Question::Ask(std::move(request), golf::req::minigame_response, this, &LuckyShotManager::OnReceivePrize);
+    while (asked.IsAwaited()) co_await NextFrame();
+    if (!won.contents.empty()) {
+        Routine giving = GivePrize(ring);
         co_await giving;
     }
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<lucky_shot_evt>(
-        {{"isGold", !wasFree}, {"areaIndex", prize}, {"inHole", ThePlayer().IsInHole}});
-    Routine asking = WaitForStatus();
-    co_await asking;
+        {{"isGold", !wasFree}, {"areaIndex", ring}, {"inHole", ThePlayer().IsInHole}});
+    RequestUpdate();  // what is left to win
+    while (update.IsAwaited()) co_await NextFrame();
+    if (!UpdateArrived) co_return Quit();
     if (IsAnotherDay()) co_return;
-    if (!wasFree && prize > 0 && target && IsWon(prize)) target->HideRing(prize);
+    if (!wasFree && ring > 0 && target && IsWon(ring)) target->HideRing(ring);
     if (target && wasFree && !isFreeShotAvailable) target->PlayPremiumEffects();
     Routine placing = PlaceBallAgain();
     co_await placing;
-}
-
-/// What is left to win stands in the next status; a second question after a while, and then the old one goes on.
-Routine LuckyShotManager::WaitForStatus() {
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        RequestUpdate();
-        for (float waited = 0; !hasNewStatus && waited < longestWait / 2; waited += FrameTime::Delta()) co_await NextFrame();
-        if (hasNewStatus) co_return;
-    }
-    Quit();
 }
 
 Routine LuckyShotManager::PlaceBallAgain() {
@@ -397,7 +382,9 @@ void LuckyShotManager::OnShot() {
     canShoot = false;
     isRolling = true;
     UIManager::Instance->Hide<UILuckyShotAimPage>();
-    OnLuckyShot::SendShotTaken();
+    golf::req request;
+    request.type = golf::req::minigame_request;
+    GolfNetworkManager::Send(std::move(request));
     if (!wasFree) PlayerData::Instance()->UserProducts->UpdateLuckyShotOwned(-1);
     ZOGameEvents::GameEventTriggerData data;
     data.AddData("isGold", !wasFree);
@@ -445,56 +432,52 @@ void LuckyShotManager::OnRespawnTriggerDetected() {
     FinishOnGround(0);
 }
 
-void LuckyShotManager::OnReceivePrize(const golf::minigame_response& next, bool isCounted) {
-    const bool isAwaited = std::exchange(awaitsAnswer, false);
-    if (isCounted) return;
-    if (isAwaited)
-        answer = next;
+void LuckyShotManager::OnReceivePrize(const Question::Answer& answer) {
+    const auto* prize = answer.Success(&golf::req::minigame_response_data);
+    if (!prize) return;
+    const Delivery delivery(*answer);
+    const int box = static_cast<int>(prize->timed_bag_id);
+    if (BoxesManager::IsBox(box))
+        won = {delivery.Take(prize->items_won), box, prize->video_card_available};
     else
-        Credit(next);
+        won = {delivery.Take(std::vector{prize->prize.OrDefault()})};
+    if (!IsRunning()) CreditPrize();
 }
 
-/// A prize that nobody shows any more is the player's all the same.
-void LuckyShotManager::Credit(const std::optional<golf::minigame_response>& settled) {
-    if (!settled || settled->result != golf::minigame_response::success) return;
-    const golf::user_info_update won = settled->prize.OrDefault();
-    Earning(CurrencyOf(won), static_cast<int>(won.delta_amount)).Credit();
-    for (const auto& prize : BoxesManager::Instance()->ParseItemsWon(settled->items_won)) prize->earning.Credit();
+void LuckyShotManager::CreditPrize() {
+    Delivery::CreditAll(std::exchange(won, {}).contents);
 }
 
-Routine LuckyShotManager::GivePrize(int prize) {
+Routine LuckyShotManager::GivePrize(int ring) {
     co_await Seconds(prizeDelay);
-    const golf::user_info_update won = answer->prize.OrDefault();
     IPrizePopup* popup = RoomAbove<IPrizePopup>();
-    if (const int currency = CurrencyOf(won); currency && popup) {
-        answer.reset();  // the popup credits it, however it closes
+    if (won.boxId) {
+        const auto index = static_cast<size_t>(ring);
+        Routine opening = OpenBox(index < status->golden_prizes.size() && status->golden_prizes[index]);
+        co_await opening;
+    } else if (popup) {
+        const std::shared_ptr<BoxItem> sum = std::exchange(won, {}).contents.front();  // the popup credits it, however it closes
         popup->Show({.titleKey = "prize_acquired_panel_title",
-                     .amount = static_cast<int>(won.delta_amount),
-                     .isHardCurrency = currency == ProductIdsMapper::HardCurrency,
-                     .productId = currency});
+                     .amount = sum->quantity,
+                     .isHardCurrency = sum->type == BoxItem::hardCurr,
+                     .productId = sum->id});
         do co_await NextFrame();
         while (UIManager::Instance->FindShown("UIGenericPrizePopup"));
-    } else if (BoxesManager::IsBox(static_cast<int>(answer->timed_bag_id))) {
-        const auto index = static_cast<size_t>(prize);
-        const bool isGolden = index < status->golden_prizes.size() && status->golden_prizes[index];
-        Routine opening = OpenBox(static_cast<int>(answer->timed_bag_id), isGolden);
-        co_await opening;
     }
-    Credit(std::exchange(answer, {}));
+    CreditPrize();
 }
 
-Routine LuckyShotManager::OpenBox(int boxId, bool isGolden) {
+Routine LuckyShotManager::OpenBox(bool isGolden) {
     UIManager& screens = *UIManager::Instance;
-    screens.Get<UIBoxPrizePopup>()->SetupPopup(boxId, isGolden);
+    screens.Get<UIBoxPrizePopup>()->SetupPopup(won.boxId, isGolden);
     screens.Show<UIBoxPrizePopup>();
     do co_await NextFrame();
     while (screens.FindShown("UIBoxPrizePopup"));
 
     UnEquipItems();  // its cards are put on for good
     CameraManager::Instance()->SetGameplayCameraEnabled(false);
-    BoxesManager::Instance()->OpenBox(BoxesManager::GetCategoryFromInt(boxId), BoxOpening::GoldenShot, isGolden);
-    const golf::minigame_response won = *std::exchange(answer, {});
-    BoxesManager::Instance()->OnProgressiveChestResponse({won.items_won.begin(), won.items_won.end()}, won.video_card_available);
+    BoxesManager::Instance()->OpenBox(BoxesManager::GetCategoryFromInt(won.boxId), BoxOpening::GoldenShot, isGolden);
+    BoxesManager::Instance()->OnProgressiveChestResponse(std::exchange(won.contents, {}), won.isVideoCardAvailable);
     do co_await NextFrame();
     while (screens.FindShown("UIOpenBoxPage"));
     CustomizationDataHolder::EquipFromCardItem = false;
@@ -514,8 +497,8 @@ void LuckyShotManager::EndGameLuckyShot() {
     CustomizationDataHolder::EquipFromCardItem = false;
     UnEquipItems();
     previousEquipments.clear();
-    canShoot = isRolling = awaitsAnswer = false;
-    Credit(std::exchange(answer, {}));
+    canShoot = isRolling = false;
+    CreditPrize();
     GolfPlayer& player = ThePlayer();
     player.Shot.Remove(this, &LuckyShotManager::OnShot);
     player.Stopped.Remove(this, &LuckyShotManager::OnStopped);

@@ -3,9 +3,11 @@
 #include <optional>
 #include <vector>
 
+#include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
 #include "menu/RoomsAbove.h"
+#include "net/Question.h"
 #include "protocol/LuckyShot.h"
 #include "ui/RoomsAbove.h"
 
@@ -21,7 +23,7 @@ class LuckyShotManager final : public Manager<LuckyShotManager>, public ILuckySh
 public:
     static constexpr int noPrize = -1;
     static inline bool IsLocked = true;        // until the start is over
-    static inline bool UpdateArrived = false;  // a status has come in answer to a question
+    static inline bool UpdateArrived = false;  // a status has come in answer to the last question
 
     // What may be played
     bool IsFreeShotAvailable() const { return isFreeShotAvailable; }
@@ -38,9 +40,6 @@ public:
     // From the server
     void TakeStatus(const golf::lucky_shot& next);
     void OnSessionStateReceived();
-    void OnDataReceived(const golf::lucky_shot& next);
-    /// `isCounted`: the prize is among the player's things already.
-    void OnReceivePrize(const golf::minigame_response& answer, bool isCounted);
 
     // The game
     void RequestUpdate() override;
@@ -78,14 +77,15 @@ private:
     Routine PlayShots();
     Routine AskPlayer();
     Routine TakeShot();
-    Routine Settle(int prize);
-    Routine GivePrize(int prize);
-    static void Credit(const std::optional<golf::minigame_response>& settled);
-    Routine OpenBox(int boxId, bool isGolden);
+    Routine Settle(int ring);
+    void OnReceivePrize(const Question::Answer& answer);
+    Routine GivePrize(int ring);
+    Routine OpenBox(bool isGolden);
+    /// A prize that nobody shows any more is the player's all the same.
+    void CreditPrize();
     Routine PlaceBallAgain();
     void PutOnTee();
     void LetPlayerAim();
-    Routine WaitForStatus();
     void OnAllHolesLoaded(bool success) { isHoleLoaded = success; }
     void OnDownloadFailed(const std::string&) { ++failedDownloads; }
     void OnShot();
@@ -102,7 +102,8 @@ private:
     void UnEquipItems();
 
     std::optional<golf::lucky_shot> status;
-    bool isFreeShotAvailable = false, hasNewStatus = false;
+    bool isFreeShotAvailable = false;
+    Question update;
     double nextFreeShotAt = 0;  // on the native clock
 
     RoutineHandle game;
@@ -111,8 +112,11 @@ private:
     int failedDownloads = 0;
     bool isShotWanted = false, canShoot = false, isRolling = false, wasFree = false;
     std::optional<int> result;
-    std::optional<golf::minigame_response> answer;  // until its prize is shown
-    bool awaitsAnswer = false;
+    struct {
+        Prizes contents;
+        int boxId = 0;  // 0 for coins or gems
+        bool isVideoCardAvailable = false;
+    } won;  // until it is shown
     Ref<LuckyShotTarget> target;
     EquippedIds previousEquipments;
 };

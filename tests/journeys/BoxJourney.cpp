@@ -266,4 +266,15 @@ TEST_F(RevealJourney, LosesNothingByChance) {
     }
 }
 
+// The link has gone when the player taps: the server hears of it in the next session.
+TEST_F(BoxJourney, StartsABoxInTheNextSession) {
+    Win(3100);
+    GolfNetworkManager& link = *GolfNetworkManager::Instance();
+    link.DisconnectFromServer(false);
+    BoxesManager::Instance()->SendStartTimedBoxRequest(0);
+    link.TryToLoginToServer(true);
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
+    EXPECT_TRUE(journey.Play([] { return BoxesManager::Instance()->IsThereTimedBoxReady(); }, 15));
+}
+
 }  // namespace

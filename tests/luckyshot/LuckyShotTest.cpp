@@ -106,19 +106,4 @@ TEST(LuckyShotPage, SellsAShotToWhoHasNone) {
     EXPECT_TRUE(page.btShot->CanBeUsed()) << "it may be tried again";
 }
 
-TEST(LuckyShot, CreditsWhatNobodyWaitsForAnyMore) {
-    LuckyWorld world;
-    const uint64_t before = world.Coins();
-    golf::minigame_response answer;
-    answer.result = golf::minigame_response::success;
-    answer.prize = golf::user_info_update{.type = golf::user_info_update::coins, .delta_amount = 70};
-    world.manager->OnReceivePrize(answer, false);
-    EXPECT_EQ(world.Coins(), before + 70);
-    world.manager->OnReceivePrize(answer, true);
-    EXPECT_EQ(world.Coins(), before + 70) << "the session's balance had it";
-    answer.result = golf::minigame_response::not_eligible;
-    world.manager->OnReceivePrize(answer, false);
-    EXPECT_EQ(world.Coins(), before + 70);
-}
-
 }  // namespace

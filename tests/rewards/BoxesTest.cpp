@@ -1,5 +1,6 @@
 #include "config/player/ProductIdsMapper.h"
 #include "engine/device/OutsideApps.h"
+#include "rewards/Delivery.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/boxes/BoxInfo.h"
 
@@ -29,16 +30,16 @@ TEST(TimedBoxes, BecomeReadyInTime) {
     RewardWorld world;
     BoxesManager& boxes = *world.boxes;
     boxes.InitTimedBoxes({world.Bag(3, Status::collected)}, 0);
+    using Answer = golf::start_timed_bag_for_slot_response;
+    golf::req answer = world.Message(golf::req::start_timed_bag_for_slot_response);
     boxes.SendStartTimedBoxRequest(2);
-    golf::start_timed_bag_for_slot_response answer;
-    answer.result = golf::start_timed_bag_for_slot_response::timed_bag_being_opened;
-    boxes.ReceivedStartTimedBoxResponse(answer);
+    answer.start_timed_bag_for_slot_response_field.Make().result = Answer::timed_bag_being_opened;
+    Question::Hear(answer);
     EXPECT_EQ(boxes.InSlot(2)->state, TimedBox::collected);
 
     boxes.SendStartTimedBoxRequest(2);
-    answer.result = golf::start_timed_bag_for_slot_response::success;
-    answer.user_timed_bags = {world.Bag(3, Status::waiting, 3101, 5)};
-    boxes.ReceivedStartTimedBoxResponse(answer);
+    answer.start_timed_bag_for_slot_response_field.Make() = {Answer::success, {world.Bag(3, Status::waiting, 3101, 5)}};
+    Question::Hear(answer);
     EXPECT_EQ(boxes.CurrentOpeningTimedBoxTimer(), 5);
     EXPECT_EQ(boxes.InSlot(2)->PriceToOpen(), 1);
     world.RunFor(4.9f);
@@ -48,40 +49,45 @@ TEST(TimedBoxes, BecomeReadyInTime) {
     EXPECT_EQ(boxes.InSlot(2)->state, TimedBox::ready);
 }
 
+void AnswerPayment(golf::open_timed_bag_for_product_response::result_enum result, int paid = 0) {
+    golf::req answer = RewardWorld::Message(golf::req::open_timed_bag_for_product_response);
+    answer.open_timed_bag_for_product_response_field.Make().result = result;
+    if (paid > 0) answer.user_info_update_data = golf::user_info_update{.type = golf::user_info_update::cash, .delta_amount = -paid};
+    Question::Hear(answer);
+}
+
 TEST(TimedBoxes, AreOpenedForThePriceThatWasAgreed) {
+    using Answer = golf::open_timed_bag_for_product_response;
     RewardWorld world;
     BoxesManager& boxes = *world.boxes;
     const uint64_t before = world.Gems();
-    boxes.InitTimedBoxes({world.Bag(1, Status::waiting, 3101, 5400)}, 0);
-    const int price = boxes.InSlot(0)->PriceToOpen();
-    EXPECT_GT(price, 0);
+    boxes.InitTimedBoxes({world.Bag(1, Status::waiting, 3101, 5400), world.Bag(2, Status::collected)}, 0);
+    const auto price = static_cast<uint64_t>(boxes.InSlot(0)->PriceToOpen());
+    EXPECT_GT(price, 0u);
     boxes.SendOpenWaitingTimedBoxRequest(0);
-    golf::open_timed_bag_for_product_response answer;
-    answer.result = golf::open_timed_bag_for_product_response::insufficient_funds;
-    boxes.ReceivedOpenWaitingTimedBoxResponse(answer, false);
+    AnswerPayment(Answer::insufficient_funds);
     EXPECT_EQ(world.Gems(), before);
-    answer.result = golf::open_timed_bag_for_product_response::success;
-    boxes.ReceivedOpenWaitingTimedBoxResponse(answer, false);
-    EXPECT_EQ(world.Gems(), before - static_cast<uint64_t>(price));
+    boxes.SendOpenWaitingTimedBoxRequest(0);
+    boxes.SendOpenWaitingTimedBoxRequest(1);
+    AnswerPayment(Answer::success);
+    EXPECT_EQ(world.Gems(), before - price);
     world.RunFor(1);
     EXPECT_TRUE(world.Screens().Get<UIOpenBoxPage>()->IsShown());
+    AnswerPayment(Answer::success, 7);
+    EXPECT_EQ(world.Gems(), before - price - 7) << "what the server says it took";
+    EXPECT_EQ(boxes.InSlot(1)->state, TimedBox::ready);
 }
 
 TEST(TimedBoxes, ThatArePaidForLateWaitForATap) {
     RewardWorld world;
     BoxesManager& boxes = *world.boxes;
-    const uint64_t before = world.Gems();
     boxes.InitTimedBoxes({world.Bag(1, Status::waiting, 3101, 5400), world.Bag(2, Status::ready)}, 0);
-    const int price = boxes.InSlot(0)->PriceToOpen();
     boxes.SendOpenWaitingTimedBoxRequest(0);
     world.RunFor(3);
     boxes.currentSelectedSlot = 1;
     boxes.OpenTimedBox();
     world.RunFor(2);
-    golf::open_timed_bag_for_product_response answer;
-    answer.result = golf::open_timed_bag_for_product_response::success;
-    boxes.ReceivedOpenWaitingTimedBoxResponse(answer, false);
-    EXPECT_EQ(world.Gems(), before - static_cast<uint64_t>(price));
+    AnswerPayment(golf::open_timed_bag_for_product_response::success);
     EXPECT_EQ(boxes.InSlot(0)->state, TimedBox::ready);
     EXPECT_EQ(boxes.currentSelectedSlot, 1) << "the one that is being opened";
     world.RunFor(1);
@@ -130,27 +136,54 @@ TEST(Odds, StandInAPopupOrOnAPageOfTheWeb) {
     Browser::Redirect(nullptr);
 }
 
+constexpr int coins = ProductIdsMapper::SoftCurrency;
+
 TEST(Prizes, ArriveAmongThePlayersThings) {
     RewardWorld world;
-    Club& club = *world.clubs->GetClubByQuantityId(6001);
-    const int cards = club.Quantity;
-    const uint64_t coins = world.Coins();
-    const Prizes prizes =
-        world.boxes->ParseItemsWon({world.Won(ProductIdsMapper::SoftCurrency, 250, 12), world.Won(6001, 3), world.Won(2999, 1)});
+    const uint64_t before = world.Coins();
+    const Delivery delivery{golf::req()};
+    const Prizes prizes = delivery.Take({world.Won(coins, 250, 12), world.Won(6001, 3), world.Won(2999, 1)});
     ASSERT_EQ(prizes.size(), 2u) << "nobody knows the last one";
-    EXPECT_EQ(world.Coins(), coins) << "not before its card is collected";
+    EXPECT_EQ(world.Coins(), before) << "not before its card is collected";
     EXPECT_TRUE(prizes[0]->duplicateItem && prizes[0]->duplicateItem->IsDuplicate && prizes[0]->duplicateItem->swapItem == prizes[0].get());
-    EXPECT_EQ(club.Quantity, cards + 3);
-
     EXPECT_TRUE(prizes[0]->earning.Credit());
     EXPECT_FALSE(prizes[0]->earning.Credit());
-    EXPECT_EQ(world.Coins(), coins + 250);
+    EXPECT_EQ(world.Coins(), before + 250);
 
     // A new session has brought the balance: nothing is added to it.
-    const Prizes late = world.boxes->ParseItemsWon({world.Won(ProductIdsMapper::SoftCurrency, 100)});
+    const Prizes late = delivery.Take({world.Won(coins, 100)});
     world.player->CurrenciesData = std::make_shared<CurrenciesData>();
     EXPECT_FALSE(late[0]->earning.Credit());
     EXPECT_EQ(world.Coins(), 0u);
+}
+
+// Whatever brings them, and whoever owns them.
+TEST(Prizes, CountAlikeThroughEveryDoor) {
+    RewardWorld world;
+    const UserProducts& products = *world.player->UserProducts;
+    struct Case {
+        const char* what;
+        int id;
+        std::function<int()> owned;
+    };
+    for (const auto& [what, id, owned] : {
+             Case{"cards", 6001, [&] { return world.clubs->GetClubByQuantityId(6001)->Quantity; }},
+             Case{"ball power", 9000, [] { return BallPowerManager::Instance()->GetBallPower(9000)->Quantity; }},
+             Case{"box", 3000, [&] { return world.boxes->GetBoxAmount(BoxCategory::common); }},
+             Case{"ticket", 88001, [&] { return products.GetFreeTicketsAmount(88001); }},
+             Case{"golden shot", ProductIdsMapper::LuckyShot, [&] { return products.GetLuckyShotsOwned(); }},
+         }) {
+        SCOPED_TRACE(what);
+        const int before = owned();
+        const Delivery delivery{golf::req()};
+        delivery.Take({world.Won(id, 2)});
+        EXPECT_EQ(owned(), before + 2);
+        using Change = golf::user_info_update;
+        delivery.Take(std::vector{Change{.type = Change::product, .delta_amount = 1, .final_amount = before + 3, .product_id = id}});
+        EXPECT_EQ(owned(), before + 3);
+        world.boxes->ParseItemsWon({world.Won(id, 2)});
+        EXPECT_EQ(owned(), before + 3) << "the session's state had them";
+    }
 }
 
 }  // namespace

@@ -29,16 +29,17 @@ TEST(OpenBox, CreditsEverythingOnceWheneverThePlayerLeaves) {
 TEST(OpenBox, CreditsWhatComesAfterThePlayerHasLeft) {
     RewardWorld world;
     const uint64_t before = world.Coins();
-    UIOpenBoxPage& page = world.OpenBox({world.Won(coins, 10)});
-    world.Screens().Hide(page);
+    world.boxes->AddBoxes(3000, 1);
+    world.boxes->OpenBox(BoxCategory::common, BoxOpening::NONE, false);
+    world.RunFor(1.2f);
+    world.TapAnywhere();
+    world.Screens().HideAll<UIPage>();
     world.RunFor(1);
-    golf::bag_response late;
-    late.result = golf::bag_response::success;
-    late.items_won = {world.Won(coins, 30)};
-    world.boxes->OnOpenBoxResponse(late, false);
-    EXPECT_EQ(world.Coins(), before + 40);
-    world.boxes->OnOpenBoxResponse(late, true);
-    EXPECT_EQ(world.Coins(), before + 40) << "the session's balance had it";
+    golf::req late = world.Message(golf::req::bag_response);
+    late.bag_response_data.Make() = {.result = golf::bag_response::success, .items_won = {world.Won(coins, 30)}};
+    Question::Hear(late);
+    Question::Hear(late);
+    EXPECT_EQ(world.Coins(), before + 30) << "once";
 }
 
 TEST(OpenBox, LetsThePlayerGoWhenNobodyAnswers) {

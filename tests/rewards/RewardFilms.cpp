@@ -42,11 +42,8 @@ TEST_F(RewardFilms, Box) {
     world.boxes->OpenTimedBox();
     Film("box", 1);
     world.TapAnywhere();
-    golf::open_timed_bag_for_slot_response answer;
-    answer.result = golf::open_timed_bag_for_slot_response::success;
-    answer.items_won = {world.Won(coins, 1250), world.Won(Club(CustomizationItemRarity::vip), 2),
-                        world.Won(Club(CustomizationItemRarity::premium), 14), world.Won(gems, 12)};
-    world.boxes->ReceivedOpenTimedBoxResponse(answer, false);
+    world.AnswerWith({world.Won(coins, 1250), world.Won(Club(CustomizationItemRarity::vip), 2),
+                      world.Won(Club(CustomizationItemRarity::premium), 14), world.Won(gems, 12)});
     Film("box", 3.2f);
     for (int tap = 0; tap < 6; tap++) {
         world.TapAnywhere();

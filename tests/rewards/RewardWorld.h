@@ -60,11 +60,20 @@ public:
         boxes->OpenTimedBox();
         RunFor(1.2f);
         TapAnywhere();
-        golf::open_timed_bag_for_slot_response answer;
-        answer.result = golf::open_timed_bag_for_slot_response::success;
-        answer.items_won = items;
-        boxes->ReceivedOpenTimedBoxResponse(answer, false);
+        AnswerWith(items);
         return *Screens().Get<UIOpenBoxPage>();
+    }
+    /// What was in a timed box.
+    static void AnswerWith(const std::vector<golf::item_won>& items) {
+        golf::req answer = Message(golf::req::open_timed_bag_for_slot_response);
+        answer.open_timed_bag_for_slot_response_field.Make() = {.result = golf::open_timed_bag_for_slot_response::success,
+                                                                .items_won = items};
+        Question::Hear(answer);
+    }
+    static golf::req Message(golf::req::type_enum type) {
+        golf::req message;
+        message.type = type;
+        return message;
     }
     void TapAnywhere() {
         Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});

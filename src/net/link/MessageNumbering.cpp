@@ -82,10 +82,16 @@ bool MessageNumbering::IsOfOtherPlayer(const req& request) const {
     }
 }
 
+/// A shot at the lucky target is over when the link is: the server gives it back.
+static bool EndsWithLink(req::type_enum type) {
+    return type == req::create_session || type == req::enter_game_queue_request || type == req::minigame_request ||
+           type == req::minigame_result;
+}
+
 void MessageNumbering::SendMissedClientRequests(std::int32_t lastClientMessage) {
     for (req& request : std::exchange(msgList, {})) {
         if (lastClientMessage >= 0 && request.client_message_number <= static_cast<std::uint32_t>(lastClientMessage)) continue;
-        if (request.type == req::create_session || request.type == req::enter_game_queue_request) continue;
+        if (EndsWithLink(request.type)) continue;
         const std::uint32_t number = request.client_message_number;
         SendRequest(NetworkManager::ConnectionType::Tcp, std::move(request));
         if (OnSentAgain) OnSentAgain(number, static_cast<std::uint32_t>(clientMsgId));

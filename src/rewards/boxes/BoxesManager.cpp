@@ -11,21 +11,20 @@
 #include "config/player/ProductIdsMapper.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/scene/DatabaseHandler.h"
-#include "customization/CharacterCustomizationManager.h"
-#include "customization/clubs/ClubsManager.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
-#include "gameplay/ball/BallPowerManager.h"
 #include "net/GameStatus.h"
 #include "protocol/Boxes.h"
+#include "protocol/Player.h"
 #include "rewards/BoxData.h"
-#include "rewards/boxes/OnBagRequest.h"
-#include "rewards/boxes/OnTimedBagRequest.h"
+#include "rewards/Delivery.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
+
+using golf::req;
 
 REGISTER(BoxesManager) {}
 
@@ -46,59 +45,6 @@ void SortForOpening(std::vector<BoxCategory>& categories) {
         std::ranges::sort(categories, std::greater());
     else
         std::ranges::sort(categories);
-}
-
-UserProducts& Products() {
-    return *PlayerData::Instance()->UserProducts;
-}
-
-/// Gives the player what came out, and marks what is new to him. False for something that this client doesn't know.
-bool TakeItem(BoxItem& item, bool isCounted) {
-    const auto own = [&](int amount) {
-        if (!isCounted) Products().UpdateProduct(item.id, golf::user_info_update::product, static_cast<uint64_t>(amount), false);
-    };
-    if (item.type == BoxItem::customization) {
-        const auto* catalogue = CharacterCustomizationManager::Instance();
-        if (!catalogue || !catalogue->GetCustomizationItem(item.id)) return false;
-        item.IsNew = !Products().IsProductOwned(item.id);
-        own(1);
-    } else if (item.type == BoxItem::ballPower) {
-        BallPowerManager* powers = BallPowerManager::Instance();
-        const BallPowerData* power = powers ? powers->GetBallPower(item.id) : nullptr;
-        if (!power) return false;
-        item.IsNew = power->Quantity < 1;
-        if (!isCounted) powers->SetBallPowerQuantity(item.id, power->Quantity + item.quantity);
-    } else if (item.type == BoxItem::clubQuantity) {
-        ClubsManager* clubs = ClubsManager::Instance();
-        const Club* club = clubs ? clubs->GetClubByQuantityId(item.id) : nullptr;
-        if (!club) return false;
-        item.IsNew = club->Level < 1;
-        own(club->Quantity + item.quantity);
-    } else if (item.type == BoxItem::freeTicket) {
-        own(Products().GetFreeTicketsAmount(item.id) + item.quantity);
-    } else if (item.type == BoxItem::goldenShot && !isCounted) {
-        Products().UpdateLuckyShotOwned(item.quantity);
-    }
-    return true;
-}
-
-Prizes ParseItems(const std::vector<golf::item_won>& items, bool isCounted) {
-    Prizes prizes;
-    for (const golf::item_won& won : items) {
-        if (ProductIdsMapper::ProductIsPomItem(won.items_id)) {
-            if (!isCounted)
-                Products().UpdateProduct(won.items_id, golf::user_info_update::product, static_cast<uint64_t>(won.quantity), false);
-            continue;
-        }
-        auto item = BoxItem::Make(won.items_id, won.quantity, won.duplicate_id, static_cast<BoxItem::SpecialCardType>(won.special_item));
-        if (!TakeItem(*item, isCounted)) {
-            Log::Warning("a prize of product {} isn't known here", won.items_id);
-            continue;
-        }
-        if (isCounted) item->earning = {};
-        prizes.push_back(std::move(item));
-    }
-    return prizes;
 }
 
 std::shared_ptr<BoxItem> VideoCard() {
@@ -137,7 +83,7 @@ void BoxesManager::OpenMultipleBox(bool fromShop) {
 void BoxesManager::OpenTimedBox() {
     const TimedBox* box = InSlot(currentSelectedSlot);
     if (!box) return;
-    UIManager::Instance->Show<UIInputBlockingPopup>();  // until the page is there
+    Start(BlockInputUntilPageShows());
     ShowPage({.category = box->timedBoxConfig->Category, .timedBoxConfigRef = box->timedBoxConfig});
 }
 
@@ -201,7 +147,6 @@ int BoxesManager::GetBoxAmount() const {
 
 void BoxesManager::InitTimedBoxes(const std::vector<golf::user_timed_bag>& received, int speedUpSeconds) {
     slots = {};
-    startingSlot = -1;
     speedUpEnds = speedUpSeconds > 0 ? FrameTime::Now() + speedUpSeconds : 0;
     if (received.empty()) {
         AreTimedBoxesEnabled = false;
@@ -321,26 +266,37 @@ void BoxesManager::OnFrame() {
 // Requests and answers
 
 void BoxesManager::SendStartTimedBoxRequest(int slot) {
-    if (startingSlot == slot || !InSlot(slot)) return;
-    startingSlot = slot;
-    OnTimedBagRequest::SendStartTimer(slot + 1);
-}
-
-void BoxesManager::ReceivedStartTimedBoxResponse(const golf::start_timed_bag_for_slot_response& answer) {
-    const int slot = std::exchange(startingSlot, -1);
-    if (answer.result != golf::start_timed_bag_for_slot_response::success || !InSlot(slot)) return;
-    const auto started = std::ranges::find(answer.user_timed_bags, slot + 1, &golf::user_timed_bag::slot);
-    if (started == answer.user_timed_bags.end()) return Log::Error("the server doesn't say when the box in slot {} is ready", slot + 1);
-    Wait(*slots[static_cast<size_t>(slot)], static_cast<int>(started->seconds_remaining));
-    GameSounds::Play("reward_money_in");
-    OnTimedBoxStateChanged.Raise();
+    if (starting.IsAwaited() || !InSlot(slot)) return;
+    req request;
+    request.type = req::start_timed_bag_for_slot_request;
+    request.start_timed_bag_for_slot_request_field.Make().slot = slot + 1;
+    starting = Question::Ask(std::move(request), req::start_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
+        const auto* begun = answer.Success(&req::start_timed_bag_for_slot_response_field);
+        if (!begun || !InSlot(slot)) return;
+        const auto box = std::ranges::find(begun->user_timed_bags, slot + 1, &golf::user_timed_bag::slot);
+        if (box == begun->user_timed_bags.end()) return Log::Error("the server doesn't say when the box in slot {} is ready", slot + 1);
+        Wait(*slots[static_cast<size_t>(slot)], static_cast<int>(box->seconds_remaining));
+        GameSounds::Play("reward_money_in");
+        OnTimedBoxStateChanged.Raise();
+    });
 }
 
 void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
     const TimedBox* box = InSlot(slot);
     if (!box) return;
-    payment = {slot, box->PriceToOpen()};
-    OnTimedBagRequest::SendOpenBagForCash(slot + 1);
+    const int price = box->PriceToOpen();
+    req request;
+    request.type = req::open_timed_bag_for_product_request;
+    request.open_timed_bag_for_product_request_field.Make().slot = slot + 1;
+    Question::Ask(std::move(request), req::open_timed_bag_for_product_response, this, [=, this](const Question::Answer& answer) {
+        if (!answer.Success(&req::open_timed_bag_for_product_response_field)) return;
+        const auto& paid = (*answer).user_info_update_data;  // the price falls with time: the server may have taken the next one
+        PlayerData::Instance()->CurrenciesData->SpendHardCurrency(paid ? -paid->delta_amount : price, true);
+        if (!InSlot(slot)) return;
+        slots[static_cast<size_t>(slot)]->state = TimedBox::ready;
+        OnTimedBoxStateChanged.Raise();
+        if (!answer.wasInterrupted) OpenReadyBox(slot);
+    });
     Start(BlockInputUntilPageShows());
 }
 
@@ -350,16 +306,6 @@ Routine BoxesManager::BlockInputUntilPageShows() {
     const double end = FrameTime::Now() + patience;
     while (FrameTime::Now() < end && !UIManager::Instance->Get<UIOpenBoxPage>()->IsShown()) co_await NextFrame();
     UIManager::Instance->Hide<UIInputBlockingPopup>();
-}
-
-void BoxesManager::ReceivedOpenWaitingTimedBoxResponse(const golf::open_timed_bag_for_product_response& answer, bool isCounted) {
-    if (answer.result != golf::open_timed_bag_for_product_response::success) return;
-    const auto [slot, price] = std::exchange(payment, {});
-    if (!isCounted) PlayerData::Instance()->CurrenciesData->SpendHardCurrency(price, true);
-    if (!InSlot(slot)) return;
-    slots[static_cast<size_t>(slot)]->state = TimedBox::ready;
-    OnTimedBoxStateChanged.Raise();
-    OpenReadyBox(slot);
 }
 
 void BoxesManager::OpenReadyBox(int slot) {
@@ -372,44 +318,53 @@ void BoxesManager::OpenReadyBox(int slot) {
     OpenTimedBox();
 }
 
-void BoxesManager::ReceivedOpenTimedBoxResponse(const golf::open_timed_bag_for_slot_response& answer, bool isCounted) {
-    if (answer.result != golf::open_timed_bag_for_slot_response::success) return;
-    if (answer.user_timed_bags.size() == SlotCount) {
-        for (const golf::user_timed_bag& box : answer.user_timed_bags) PutIntoSlot(box);
-        currentSelectedSlot = -1;
-    } else {
-        RemoveFromSlot(currentSelectedSlot);
-    }
-    Prizes prizes = ParseItems(answer.items_won, isCounted);
-    if (answer.video_card_available) prizes.push_back(VideoCard());
-    TakeContents(std::move(prizes));
-}
-
-void BoxesManager::OnOpenBoxResponse(const golf::bag_response& answer, bool isCounted) {
-    if (answer.result != golf::bag_response::success) return;
-    if (!isCounted) {
+void BoxesManager::RequestContents(const BoxOpening& opening) {
+    if (opening.IsTimedBox()) return RequestTimedContents(currentSelectedSlot);
+    using Type = golf::bag_request;
+    const Type::bag_type type = opening.category == BoxCategory::premium ? Type::premium
+                                : opening.category == BoxCategory::vip   ? Type::vip
+                                                                         : Type::common;
+    req request;
+    request.type = req::bag_request;
+    request.bag_request_data = golf::bag_request{.type = type, .page = Type::bags};
+    Question::Ask(std::move(request), req::bag_response, this, [this](const Question::Answer& answer) {
+        const auto* opened = answer.Success(&req::bag_response_data);
+        if (!opened) return;
         ResetBoxes();
-        for (const golf::product_info& product : answer.products)
+        for (const golf::product_info& product : opened->products)
             if (ProductIdsMapper::ProductIsBag(product.id) || ProductIdsMapper::ProductIsTimedBag(product.id))
                 AddBoxes(product.id, product.quantity);
-    }
-    TakeContents(ParseItems(answer.items_won, isCounted));
+        TakeContents(Delivery(*answer).Take(opened->items_won));
+    });
 }
 
-void BoxesManager::OnFreeChestResponse(const std::vector<golf::item_won>& items) {
-    TakeContents(ParseItems(items, false));
+void BoxesManager::RequestTimedContents(int slot) {
+    req request;
+    request.type = req::open_timed_bag_for_slot_request;
+    request.open_timed_bag_for_slot_request_field.Make().slot = slot + 1;
+    Question::Ask(std::move(request), req::open_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
+        const auto* opened = answer.Success(&req::open_timed_bag_for_slot_response_field);
+        if (!opened) return;
+        if (opened->user_timed_bags.size() == SlotCount)
+            for (const golf::user_timed_bag& box : opened->user_timed_bags) PutIntoSlot(box);
+        else
+            slots[static_cast<size_t>(slot)].reset();
+        if (currentSelectedSlot == slot) currentSelectedSlot = -1;
+        Prizes prizes = Delivery(*answer).Take(opened->items_won);
+        if (opened->video_card_available) prizes.push_back(VideoCard());
+        TakeContents(std::move(prizes));
+    });
 }
 
-void BoxesManager::OnProgressiveChestResponse(const std::vector<golf::item_won>& items, bool isVideoCardAvailable) {
-    Prizes prizes = ParseItems(items, false);
-    if (isVideoCardAvailable) prizes.push_back(VideoCard());
-    UIManager::Instance->Get<UIOpenBoxPage>()->ReceiveItemsEarlier(std::move(prizes));
+void BoxesManager::OnProgressiveChestResponse(Prizes contents, bool isVideoCardAvailable) {
+    if (isVideoCardAvailable) contents.push_back(VideoCard());
+    UIManager::Instance->Get<UIOpenBoxPage>()->ReceiveItemsEarlier(std::move(contents));
 }
 
 void BoxesManager::TakeContents(Prizes prizes) {
     UIOpenBoxPage* page = UIManager::Instance->Get<UIOpenBoxPage>();
     if (page->AwaitsContents()) return page->ReceivedItems(std::move(prizes));
-    for (const auto& prize : prizes) prize->earning.Credit();
+    Delivery::CreditAll(prizes);
 }
 
 void BoxesManager::OnVideoAdsReward(const std::vector<golf::user_timed_bag>& received) {
@@ -422,7 +377,7 @@ void BoxesManager::OnVideoAdsReward(const std::vector<golf::user_timed_bag>& rec
 }
 
 Prizes BoxesManager::ParseItemsWon(const std::vector<golf::item_won>& items) {
-    return ParseItems(items, false);
+    return Delivery::OfSessionState().Take(items);
 }
 
 // Looks

@@ -12,14 +12,11 @@
 #include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
 #include "menu/RoomsAbove.h"
+#include "net/Question.h"
 
 namespace golf {
-struct bag_response;
-struct open_timed_bag_for_product_response;
-struct open_timed_bag_for_slot_response;
-struct start_timed_bag_for_slot_response;
 struct user_timed_bag;
-}  // namespace golf
+}
 
 /// A box in one of the four slots.
 struct TimedBox {
@@ -67,7 +64,7 @@ public:
     void OpenTimedBoxPrize(int boxId, Prizes contents);
     void AddBoxBought(std::vector<BoxCategory> categories);
     /// A prize whose contents are known already, after OpenBox.
-    void OnProgressiveChestResponse(const std::vector<golf::item_won>& items, bool isVideoCardAvailable);
+    void OnProgressiveChestResponse(Prizes contents, bool isVideoCardAvailable);
 
     // Owned boxes
     int GetBoxAmount(BoxCategory category) const;
@@ -99,14 +96,10 @@ public:
     // Requests of the unlock popup
     void SendStartTimedBoxRequest(int slot);
     void SendOpenWaitingTimedBoxRequest(int slot);
-
-    // Answers. `isCounted`: what they bring is among the player's things already.
-    void ReceivedStartTimedBoxResponse(const golf::start_timed_bag_for_slot_response& answer);
-    void ReceivedOpenWaitingTimedBoxResponse(const golf::open_timed_bag_for_product_response& answer, bool isCounted);
-    void ReceivedOpenTimedBoxResponse(const golf::open_timed_bag_for_slot_response& answer, bool isCounted);
-    void OnOpenBoxResponse(const golf::bag_response& answer, bool isCounted);
-    /// Of the free chest.
-    void OnFreeChestResponse(const std::vector<golf::item_won>& items);
+    /// Of the page. It gets what is in the box; once it has gone, the player does.
+    void RequestContents(const BoxOpening& opening);
+    /// Of the free chest, which somebody else has asked for.
+    void OnFreeChestResponse(Prizes contents) { TakeContents(std::move(contents)); }
     /// A video has shortened the wait of the selected box; the server's new slots.
     void OnVideoAdsReward(const std::vector<golf::user_timed_bag>& boxes);
 
@@ -130,6 +123,7 @@ public:
 
 private:
     void ShowPage(BoxOpening opening);
+    void RequestTimedContents(int slot);
     void TakeContents(Prizes prizes);
     const TimedBox* FindBox(TimedBox::TimedBoxState state) const;
     void PutIntoSlot(const golf::user_timed_bag& box);
@@ -140,10 +134,7 @@ private:
     void OpenReadyBox(int slot);
 
     std::array<std::optional<TimedBox>, SlotCount> slots;
-    int startingSlot = -1;  // asked for, not answered yet
-    struct {
-        int slot = -1, price = 0;
-    } payment;                                       // that the server hasn't answered
+    Question starting;
     double speedUpEnds = 0;                          // on FrameTime; 0 while none runs
     std::map<int, int> boxes;                        // by product
     std::vector<BoxCategory> boxBought, ownedBoxes;  // to open first; all that were there when the last one was chosen

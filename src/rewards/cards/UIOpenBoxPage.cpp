@@ -12,9 +12,8 @@
 #include "net/GameStatus.h"
 #include "presentation/stage/Elements3D.h"
 #include "rewards/BoxData.h"
+#include "rewards/Delivery.h"
 #include "rewards/RoomsAbove.h"
-#include "rewards/boxes/OnBagRequest.h"
-#include "rewards/boxes/OnTimedBagRequest.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -159,14 +158,8 @@ void UIOpenBoxPage::OpenBox() {
 void UIOpenBoxPage::AskForContents() {
     isAsking = true;
     if (opening.FromPrize != BoxOpening::NONE) return;  // they are on their way
-    if (opening.IsTimedBox()) return OnTimedBagRequest::SendOpenBag(BoxesManager::Instance()->currentSelectedSlot + 1);
-    if (opening.category == BoxCategory::free) {
-        if (IFreeChest* chest = RoomAbove<IFreeChest>()) chest->RequestContents();
-        return;
-    }
-    OnBagRequest::Send(opening.category == BoxCategory::premium ? golf::bag_request::premium
-                       : opening.category == BoxCategory::vip   ? golf::bag_request::vip
-                                                                : golf::bag_request::common);
+    if (opening.category != BoxCategory::free) return BoxesManager::Instance()->RequestContents(opening);
+    if (IFreeChest* chest = RoomAbove<IFreeChest>()) chest->RequestContents();
 }
 
 Routine UIOpenBoxPage::BoxReward() {
@@ -222,10 +215,7 @@ void UIOpenBoxPage::LetLeave() {
 
 void UIOpenBoxPage::OnVideoAdResponseSuccess(const Prizes& items) {
     UICard* waiting = VideoCard();
-    if (!waiting || items.empty()) {
-        for (const auto& item : items) item->earning.Credit();
-        return;
-    }
+    if (!waiting || items.empty()) return Delivery::CreditAll(items);
     m_kReceivedItems.push_back(items.front());
     waiting->OnVideoAdsDone(items.front());
 }
