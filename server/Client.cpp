@@ -11,7 +11,17 @@
 
 using golf::req;
 
+/// The highest number of a request that was heard, apart from those for a session. Saved with what the request did: nothing is done twice,
+/// even if the server dies before it can answer.
+static constexpr const char* LastRequest = "last_request";
+
+Client::Client(ServerCore& server, Player known) : server(server), player(std::move(known)) {
+    // A match that the last run of the server led is gone. The game leaves it when the server knows nothing of its requests.
+    if (Progress::Leave(player)) Moments::Set(player, LastRequest, 0);
+}
+
 void Client::Send(req message) {
+    server.Save(*this);
     Pass(outbox.Add(std::move(message), MatchMilliseconds()));
 }
 
@@ -22,7 +32,7 @@ void Client::Pass(const req& message) {
 void Client::SendPang(std::int32_t pingId) {
     req message;
     message.type = req::pang;
-    message.pang_data = golf::pang{.id = pingId, .last_client_msg = static_cast<std::int32_t>(lastClientMessage)};
+    message.pang_data = golf::pang{.id = pingId, .last_client_msg = static_cast<std::int32_t>(Moments::Of(player, LastRequest))};
     Pass(message);
 }
 
@@ -49,7 +59,7 @@ bool Client::Lose(const Link& lost) {
 }
 
 void Client::OnHeard(const req& request) {
-    lastClientMessage = std::max(lastClientMessage, request.client_message_number);
+    Moments::Set(player, LastRequest, std::max<std::int64_t>(Moments::Of(player, LastRequest), request.client_message_number));
     lastHeard = server.Now();
 }
 
@@ -58,15 +68,16 @@ void Client::GoOn(const golf::create_session& request) {
 }
 
 void Client::Begin(const golf::create_session& request) {
-    LuckyShot(server, player).GiveBackUnfinished();
+    Progress::Leave(player);
     Progress::OpenTiers(player, Tier::All(server.sheets));
     outbox.Reset();
     matchStart.reset();
     SendState(request, {});
-    lastClientMessage = 0;  // only now: the client must not repeat what was done before
+    Moments::Set(player, LastRequest, 0);  // only now: the client must not repeat what was done before
 }
 
 void Client::SendState(const golf::create_session& request, Outbox::Missed missed) {
+    LuckyShot(server, player).GiveBackUnfinished();
     req answer;
     answer.type = req::session_state;
     answer.server_message_number = outbox.NextNumber();
@@ -77,7 +88,7 @@ void Client::SendState(const golf::create_session& request, Outbox::Missed misse
     (request.realm == golf::create_session::guest ? state.authentication_token : state.alternate_token) =
         request.realm == golf::create_session::guest ? request.authentication_token : request.alternate_token;
     state.is_reconnection_active = true;
-    state.last_client_msg = static_cast<std::int32_t>(lastClientMessage);
+    state.last_client_msg = static_cast<std::int32_t>(Moments::Of(player, LastRequest));
     state.replay_buffer = std::move(missed.replay);
     player.state.is_first_login_ever = false;
     Pass(answer);

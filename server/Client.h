@@ -14,12 +14,13 @@ class ServerCore;
 /// A player who logged in during this run of the server, whether the connection stands or not. What is sent while it doesn't waits.
 class Client {
 public:
-    Client(ServerCore& server, Player player) : server(server), player(std::move(player)) {}
+    Client(ServerCore& server, Player player);
     Client(const Client&) = delete;
 
     ServerCore& server;
     Player player;  // saved after every exchange
 
+    /// What the message tells of is saved before.
     void Send(golf::req message);
     /// Ends the connection after telling why.
     void Disconnect(golf::disconnect::reason_enum reason);
@@ -57,6 +58,5 @@ private:
 
     std::weak_ptr<Link> link;
     Outbox outbox;
-    double lastHeard = 0;                 // on the server's clock
-    std::uint32_t lastClientMessage = 0;  // the highest number seen, apart from requests for a session
+    double lastHeard = 0;  // on the server's clock
 };

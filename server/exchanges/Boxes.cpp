@@ -27,8 +27,12 @@ EXCHANGE(start_timed_bag_for_slot_request) {
 EXCHANGE(open_timed_bag_for_product_request) {
     golf::req answer;
     answer.type = golf::req::open_timed_bag_for_product_response;
+    const int before = client.player.Owned(Player::Cash);
     answer.open_timed_bag_for_product_response_field.Make().result =
         BoxesOf(client).Buy(request.open_timed_bag_for_product_request_field.OrDefault().slot);
+    const int now = client.player.Owned(Player::Cash);
+    answer.user_info_update_data =
+        golf::user_info_update{.type = golf::user_info_update::cash, .delta_amount = now - before, .final_amount = now};
     client.Send(answer);
 }
 

@@ -32,6 +32,7 @@ std::int32_t Milliseconds(double seconds) {
 void Round::OnShot(Client& client, const golf::shot_taken& shot) {
     Seat* seat = Driven(client, shot.match_id, "a shot");
     if (!seat || phase != Phase::Playing || seat->isDone || static_cast<int>(shot.hole_id) != seat->hole) return;
+    if (server.Now() < startedAt + server.times.countdown) return;
     if (!IsSound(shot.position) || !IsSound(shot.velocity)) return Log::Warning("practice server: a shot without sound numbers");
     seat->strokes[static_cast<size_t>(seat->hole)]++;
     seat->isRolling = true;
@@ -67,8 +68,8 @@ void Round::OnHoleCompleted(Client& client, const golf::hole_completed& hole) {
     const auto place = static_cast<size_t>(seat->hole);
     if (static_cast<int>(hole.hole_id) != holes[place])
         return Log::Debug("practice server: hole {} finished, but {} is played", hole.hole_id, holes[place]);
+    if (seat->strokes[place] == 0) return Log::Debug("practice server: hole {} finished without a stroke", hole.hole_id);
     seat->isRolling = false;
-    seat->strokes[place] = std::max(1, seat->strokes[place]);
     seat->times[place] = server.Now() - (tier.isRush ? startedAt + seat->Time() : holeSince);
     tier.isRush ? CompleteRush(*seat) : CompleteClassic(*seat);
 }

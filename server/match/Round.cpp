@@ -305,6 +305,7 @@ void Round::OnQuit(Client& client) {
         Send(*seat, message);
     }
     OnGone(client, seat->isInShootout ? golf::quit_game::rage_quit_shootout : golf::quit_game::requested);
+    Progress::Leave(client.player);
 }
 
 void Round::OnGone(Client& client, golf::quit_game::quit_reason_enum reason) {
@@ -325,7 +326,7 @@ void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
         const bool hasMissedStart = reason != golf::quit_game::requested && client.MayHaveMissed(req::game_started);
         client.ForgetMatch();
         if (phase != Phase::Loading && hasMissedStart)
-            Progress::GiveBack(client.player, tier, seat.usedTicket);
+            Progress::Leave(client.player);
         else if (phase != Phase::Loading)
             CountAsLost(seat, reason);
         server.Save(client);
@@ -341,7 +342,7 @@ void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
 
 void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     Player& player = seat.client->player;
-    Profile::CountMatch(player, false, 0, 0);
+    Progress::Count(player, false, 0, 0);
     if (reason != golf::quit_game::disconnected && reason != golf::quit_game::minimized) return;
 
     // Who comes back in the same run of the game finds this instead of a match that has gone on.

@@ -87,12 +87,13 @@ void Round::OnShootoutShot(Client& client, const golf::shootout_taken& shot) {
 void Round::OnShootoutEnd(Client& client, const golf::shootout_end& end) {
     Seat* seat = Driven(client, end.match_id, "a shootout's end");
     if (!seat || phase != Phase::Shootout || !seat->isInShootout || seat->distance >= 0) return;
-    if (!std::isfinite(end.distance) || !golf::ParsePositionText(end.position)) return;
-    seat->distance = std::clamp(end.distance, 0.0, FarthestFromFlag);
+    if (!(end.distance >= 0) || !golf::ParsePositionText(end.position)) return;
+    seat->distance = seat->hasShot ? std::min(end.distance, FarthestFromFlag) : FarthestFromFlag;
     seat->shotAt = server.Now();
     req message;
     message.type = req::shootout_end;
     message.shootout_end_data = end;
+    message.shootout_end_data->distance = seat->distance;
     for (Seat* other : People())
         if (other->isInShootout && other->client != &client) Send(*other, message);
 }

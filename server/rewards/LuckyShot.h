@@ -17,7 +17,7 @@ public:
     /// The ball is on its way: from now on a result may come.
     void Strike();
     golf::minigame_response Finish(const golf::minigame_result& result);
-    /// The game was closed between the shot and its result.
+    /// The game was closed, or its link lost, between the shot and its result.
     void GiveBackUnfinished();
 
 private:

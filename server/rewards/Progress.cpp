@@ -12,6 +12,7 @@ using nlohmann::json;
 namespace {
 
 constexpr int PlacesThatWin = 3;
+constexpr const char* RunningMatch = "running match";  // a product and how many, until it counts
 
 int At(const std::vector<int>& list, int position) {
     return position >= 1 && position <= static_cast<int>(list.size()) ? list[static_cast<size_t>(position) - 1] : 0;
@@ -61,12 +62,24 @@ bool Progress::CanPay(const Player& player, const Tier& tier) {
 
 bool Progress::Charge(Player& player, const Tier& tier) {
     const bool hasTicket = HasTicket(player, tier);
-    hasTicket ? player.Give(tier.freeTicket, -1) : player.Give(Player::Coins, -tier.fee);
+    const golf::product_info price = hasTicket ? golf::product_info{.id = tier.freeTicket, .quantity = 1}
+                                               : golf::product_info{.id = Player::Coins, .quantity = tier.fee};
+    player.Give(price.id, -price.quantity);
+    player.Remember(RunningMatch, price);
     return hasTicket;
 }
 
-void Progress::GiveBack(Player& player, const Tier& tier, bool usedTicket) {
-    usedTicket ? player.Give(tier.freeTicket, 1) : player.Give(Player::Coins, tier.fee);
+void Progress::Count(Player& player, bool isWon, int winnings, int holesInOne) {
+    Profile::CountMatch(player, isWon, winnings, holesInOne);
+    player.Remember(RunningMatch, golf::product_info{.id = Player::Coins});
+}
+
+bool Progress::Leave(Player& player) {
+    const auto price = player.Recall<golf::product_info>(RunningMatch);
+    if (price.id == 0) return false;
+    player.Give(price.id, price.quantity);
+    player.Remember(RunningMatch, golf::product_info());
+    return true;
 }
 
 golf::user_info_update Progress::TicketUsed(const Player& player, const Tier& tier) {
@@ -93,7 +106,7 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     const int prize = At(tier.prizes, position), experience = At(tier.experience, position);
     const bool hasWon = position <= PlacesThatWin;
     player.Give(Player::Coins, prize);
-    Profile::CountMatch(player, hasWon, prize, holesInOne);
+    Count(player, hasWon, prize, holesInOne);
     if (hasWon) CountTierWin(player, tier);
     const int levels = AddExperience(player, server.sheets, experience);
 

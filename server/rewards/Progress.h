@@ -16,8 +16,10 @@ namespace Progress {
 bool CanPay(const Player& player, const Tier& tier);
 /// The free ticket if there is one, else the fee. True for a ticket.
 bool Charge(Player& player, const Tier& tier);
-/// For a match that never began for the player.
-void GiveBack(Player& player, const Tier& tier, bool usedTicket);
+/// The match counts: what it cost is spent.
+void Count(Player& player, bool isWon, int winnings, int holesInOne);
+/// The player is out of the match. What one cost that never counted comes back. False when there was none.
+bool Leave(Player& player);
 /// What the game must hear of a ticket that was used.
 golf::user_info_update TicketUsed(const Player& player, const Tier& tier);
 

@@ -80,7 +80,8 @@ golf::open_timed_bag_for_product_response::result_enum TimedBoxes::Buy(int slot)
     if (seconds <= 0) return Result::timed_bag_not_ready;
     int price = 0;
     if (box->status == user_timed_bag::waiting) {
-        price = static_cast<int>(std::ceil(static_cast<double>(SecondsLeft(*box)) * row->Number("pricePerTime") / seconds));
+        const auto left = static_cast<double>(std::max<std::int64_t>(0, SecondsLeft(*box) - Patience));  // never dearer than what was shown
+        price = static_cast<int>(std::ceil(left * row->Number("pricePerTime") / seconds));
     } else if (box->status == user_timed_bag::collected) {
         const Sheets::Row* general = sheets.Rows("generalList").empty() ? nullptr : &sheets.Rows("generalList").front();
         const double factor = IsSpeedUpActive() && general ? std::atof(general->Text("chestSpeedupFactor").c_str()) : 1;

@@ -5,6 +5,8 @@
 #include "flow/game/GameManager.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
+#include "server/Client.h"
+#include "server/rewards/Progress.h"
 
 namespace {
 
@@ -104,11 +106,25 @@ TEST_F(ConnectionJourney, AMatchGoesOnOverABrokenLink) {
 TEST_F(ConnectionJourney, AMatchThatTheServerForgotEndsWithAWordToThePlayer) {
     SignIn();
     Match().ChangeState(GameStateTypes::PlayingStandard);
+    const std::string id = PlayerData::Instance()->Id();
+    const auto coins = [&] {
+        int owned = 0;
+        journey.Server().Run([&] { owned = journey.Server().Find(id)->player.Owned(Player::Coins); });
+        return owned;
+    };
+    const int before = coins();
+    journey.Server().Run([&] {
+        Client& client = *journey.Server().Find(id);
+        Progress::Charge(client.player, *Tier::Find(journey.Server().sheets, 1));
+        journey.Server().Save(client);
+    });
+    EXPECT_LT(coins(), before);
     journey.StopServer();
     journey.StartServer();
     ExpectLossNoticed();
     ExpectErrorWithWayOn();
     EXPECT_EQ(Match().CurrentGameState(), GameStateTypes::Menu);
+    EXPECT_EQ(coins(), before) << "it costs nothing";
 }
 
 TEST_F(ConnectionJourney, InTheMenusABrokenLinkIsTold) {

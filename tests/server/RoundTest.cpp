@@ -179,11 +179,13 @@ TEST(Round, TieForAPrizeIsPlayedOff) {
     EXPECT_TRUE(PlayUntil(
         table, {&a, &b}, [&] { return a.Count(req::start_sudden_death) > clocks; }, 10));
 
+    req end = PlayedMatch::Message(req::shootout_end);
+    end.shootout_end_data = golf::shootout_end{a.Id(), -5, "1.00_0.00_1.00"};
+    a.Send(end);  // nobody is nearer than that
     for (PlayedMatch* game : {&a, &b}) {
         req shot = PlayedMatch::Message(req::shootout_taken);
         shot.shootout_taken_data = golf::shootout_taken{game->Id(), golf::vector{1, 0, 1}, golf::vector{0, 0, 0}};
         game->Send(shot);
-        req end = PlayedMatch::Message(req::shootout_end);
         end.shootout_end_data = golf::shootout_end{game->Id(), game == &a ? 2.5 : 1.5, "1.00_0.00_1.00"};
         game->Send(end);
     }
@@ -218,9 +220,11 @@ TEST(Round, RefusesWhatNobodyMay) {
             golf::hole_completed{.match_id = who, .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[0])};
         game.Send(forged);
     }
-    forged.hole_completed_data =
-        golf::hole_completed{.match_id = game.Id(), .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[2])};
-    game.Send(forged);
+    for (int hole : {2, 0}) {  // not yet; and without a stroke
+        forged.hole_completed_data =
+            golf::hole_completed{.match_id = game.Id(), .hole_id = static_cast<std::uint32_t>(game.match.holes_sequence[hole])};
+        game.Send(forged);
+    }
     game.Tick(0);
     EXPECT_EQ(game.Count(req::hole_completed), 0);
 }
