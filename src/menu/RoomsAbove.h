@@ -1,17 +1,17 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/services/RoomAbove.h"
+#include "engine/math/Vector.h"
 #include "engine/objects/Event.h"
 
 class Sprite;
 
-// What the menus ask of the features, which stand above them; see core/services/RoomAbove.h.
-// While nobody has registered one, the menus do without that feature.
+// What the menus and features ask of the features above them; see core/services/RoomAbove.h. While nobody has registered one, they do
+// without that feature. Three stand beside this file, with what belongs to them: Purchases.h, VideoLadder.h, Notices.h.
 
 /// A popup with a sum of coins or gems to collect.
 class IPrizePopup {
@@ -76,6 +76,19 @@ public:
     /// The player is in a room with friends; the match that they began together runs.
     virtual bool HasRoom() const { return false; }
     virtual bool IsMatchPlaying() const { return false; }
+    /// The results of a match are there. True when the room's page shows them, and not the reward page.
+    virtual bool ShowResults() { return false; }
+    virtual void ForgetResults() {}
+};
+
+/// What the player lets friends see and hear. Each change goes to the server.
+class IPresence {
+public:
+    virtual ~IPresence() = default;
+    virtual bool ShouldReceiveFriendsStatus() const = 0;
+    virtual bool ShouldSendMyStatus() const = 0;
+    virtual void SetReceiveFriendsStatus(bool on) = 0;
+    virtual void SetSendMyStatus(bool on) = 0;
 };
 
 /// What the player lets the game know of the social network.
@@ -111,6 +124,21 @@ public:
     virtual bool WantsStartPagePopup() const = 0;
     /// What the lobby's button shows: the name of a layout. Empty for nothing.
     virtual std::string LobbyButton() const = 0;
+
+    /// The player can't pay the next match. True when an offer is on the screen now; otherwise the shop helps.
+    virtual bool OfferCoins() { return false; }
+    /// The box of the prize promotion is being opened. Its contents come like those of any box.
+    virtual void ClaimFinalPrize() {}
+
+    /// An offer stands in the shop's section "Promo".
+    virtual bool HasShopOffer() const { return false; }
+    /// The prize promotion that runs, which has the section "Pom"; empty for none.
+    virtual std::string PrizePromotion() const { return {}; }
+
+    /// All campaigns are there, or can't be had. Daily deals wait for it, and step back for offers with a bubble.
+    virtual bool AreLoaded() const { return true; }
+    virtual std::vector<std::string> ActiveWithBubble() const { return {}; }
+    Event<const std::string&> OfferWithBubbleBegan, OfferEnded;
 };
 
 /// Rewards for coming back.
@@ -123,18 +151,6 @@ public:
     virtual float TimeToNextFreeCoinsBonus() const = 0;
 
     Event<> OnRewardReady;
-};
-
-/// Rewards for watching one video after the other.
-class IVideoRewards {
-public:
-    struct Next {
-        bool isLeft = false;  // the player hasn't had them all
-        int cooldown = 0;     // seconds
-    };
-    virtual ~IVideoRewards() = default;
-    /// Nothing while there are no videos to watch.
-    virtual std::optional<Next> NextReward() const = 0;
 };
 
 class IBoxes {
@@ -169,6 +185,12 @@ public:
     virtual bool IsActive() const = 0;
     virtual bool IsPremiumUser() const = 0;
     virtual int Rank() const = 0;
+    /// Of a match. False when they don't count any more; nobody shows them then.
+    virtual bool TakePoints(int points) = 0;
+    /// They fly in from this place. Seconds that it takes.
+    virtual float ShowPoints(const Vector3& from, int points) = 0;
+    /// The offer of the pass, dressed for how far the player is.
+    virtual void OfferPass() = 0;
 };
 
 /// Videos that players watch for something.
@@ -181,9 +203,21 @@ public:
     virtual void Request(const std::string& placement, std::function<void(bool watched)> ended) = 0;
 };
 
+/// Ads, as far as others must know of them.
+class IAds {
+public:
+    virtual ~IAds() = default;
+    virtual bool HasRewardedVideos() const = 0;
+    virtual bool HasInterstitials() const = 0;
+    /// One came after the last match.
+    virtual bool HasShownAfterMatch() const = 0;
+};
+
 /// The frame around a player's picture that his collections bring. A component in layouts: GetInChildren<ICollectionFrame>().
 class ICollectionFrame {
 public:
     virtual ~ICollectionFrame() = default;
     virtual void SetupWithMultiplier(float multiplier, int level) = 0;
+    virtual void SetupForPlayer() = 0;
+    virtual void SetupDefault() = 0;
 };

@@ -9,6 +9,7 @@
 #include "menu/Menu.h"
 #include "menu/RoomsAbove.h"
 #include "menu/UIFooter.h"
+#include "menu/VideoLadder.h"
 #include "net/GolfNetworkManager.h"
 #include "ui/screens/UIManager.h"
 
@@ -47,15 +48,15 @@ void UIFreeCoinsButton::SetupFreeCoins() {
 
 float UIFreeCoinsButton::Choose() {
     const IFreeCoins* bonus = RoomAbove<IFreeCoins>();
-    const IVideoRewards* videos = RoomAbove<IVideoRewards>();
-    const std::optional<IVideoRewards::Next> video = videos ? videos->NextReward() : std::nullopt;
+    const IVideoLadder* videos = RoomAbove<IVideoLadder>();
+    const bool hasVideos = videos && videos->Ladder();
     const auto readyNow = [this](RewardStatus reward) { return currentReward = reward, 0.0f; };
     if (bonus && bonus->IsFreeChestBonusReady()) return readyNow(RewardStatus::Chest);
     if (bonus && bonus->IsFreeCoinsBonusReady()) return readyNow(RewardStatus::Coins);
-    if (video && video->isLeft) return readyNow(RewardStatus::Ads);
+    if (hasVideos && !videos->IsFinished()) return readyNow(RewardStatus::Ads);
 
     const float coinsIn = bonus ? bonus->TimeToNextFreeCoinsBonus() : -1;
-    const float videosIn = video ? static_cast<float>(video->cooldown) : std::numeric_limits<float>::max();
+    const float videosIn = hasVideos ? static_cast<float>(videos->SecondsToNext()) : std::numeric_limits<float>::max();
     const bool areBothLater = coinsIn > 0 && videosIn > 0;
     currentReward = coinsIn < videosIn || areBothLater ? RewardStatus::Coins : RewardStatus::Ads;
     return currentReward == RewardStatus::Coins ? coinsIn : videosIn;
@@ -84,7 +85,8 @@ void UIFreeCoinsButton::Signal_OnFreeCoinsRelease() {
     GroupShopRevampTypes group = general.GetGroupShopRevampTypes();
     PlayerData* player = PlayerData::Instance();
     bool isBeginner = player && player->ActivityDetails->Level() < GeneralValues::GetMinLevelGroupShopRevampType();
-    if (isBeginner && group != GroupShopRevampTypes::Animations) {
+    const bool isPopupOnly = currentReward == RewardStatus::Chest;  // the shop has no free box
+    if (isPopupOnly || (isBeginner && group != GroupShopRevampTypes::Animations)) {
         Menu::Open("UIFreeCoinsPopup");
         return;
     }

@@ -13,6 +13,7 @@
 #include "menu/UIFooter.h"
 #include "menu/UIFreeCoinsButton.h"
 #include "menu/UIHeader.h"
+#include "menu/VideoLadder.h"
 #include "ui/popups/UIExtraPopup.h"
 #include "ui/popups/UIFeedbackButtonsPopup.h"
 #include "ui/popups/UIFeedbackMessage.h"
@@ -168,15 +169,17 @@ TEST_F(MenuFrameJourney, TheNextFreeReward) {
         bool IsFreeCoinsBonusReady() const override { return coins; }
         float TimeToNextFreeCoinsBonus() const override { return coinsIn; }
     } free;
-    struct Videos : Feature<IVideoRewards> {
-        std::optional<Next> next;
-        std::optional<Next> NextReward() const override { return next; }
+    using Video = golf::video_progressive;
+    struct Videos : Feature<IVideoLadder> {
+        std::optional<Video> ladder;
+        const Video* Ladder() const override { return ladder ? &*ladder : nullptr; }
+        int SecondsToNext() const override { return ladder->cooldown; }
+        void Watch() override {}
     } videos;
     UIFreeCoinsButton& button = *Screens().CanvasForeground->Object().GetAllInChildren<UIFreeCoinsButton>(true).front();
     button.Object().SetActive(true);  // although there is no shop yet
 
     using Reward = UIFreeCoinsButton::RewardStatus;
-    using Video = IVideoRewards::Next;
     struct Case {
         bool chest, coins;
         float coinsIn;
@@ -187,12 +190,12 @@ TEST_F(MenuFrameJourney, TheNextFreeReward) {
     };
     for (const auto& [chest, coins, coinsIn, video, reward, ready, countdown] :
          {Case{true, true, 0, {}, Reward::Chest, "2", ""}, Case{false, true, 0, {}, Reward::Coins, "1", ""},
-          Case{false, false, 300, Video{.isLeft = true}, Reward::Ads, "", ""}, Case{false, false, 300, {}, Reward::Coins, "", "05m 00s"},
-          Case{false, false, 120, Video{.cooldown = 0}, Reward::Ads, "", ""},
-          Case{false, false, 120, Video{.cooldown = 60}, Reward::Coins, "", "02m 00s"}}) {
+          Case{false, false, 300, Video{.prize_index = 0}, Reward::Ads, "", ""}, Case{false, false, 300, {}, Reward::Coins, "", "05m 00s"},
+          Case{false, false, 120, Video{.cooldown = 0, .prize_index = 1}, Reward::Ads, "", ""},
+          Case{false, false, 120, Video{.cooldown = 60, .prize_index = 1}, Reward::Coins, "", "02m 00s"}}) {
         SCOPED_TRACE(testing::Message() << chest << coins << " " << coinsIn);
         free.chest = chest, free.coins = coins, free.coinsIn = coinsIn;
-        videos.next = video;
+        videos.ladder = video;
         button.SetupFreeCoins();
         const auto read = [](const Text& text) { return text.Object().IsActive() ? text.GetText() : ""; };
         EXPECT_EQ(button.CurrentReward(), reward);
@@ -201,7 +204,7 @@ TEST_F(MenuFrameJourney, TheNextFreeReward) {
     }
 
     free.coinsIn = 2;
-    videos.next.reset();
+    videos.ladder.reset();
     button.SetupFreeCoins();
     free.coins = true;
     journey.Pass(3);

@@ -6,6 +6,7 @@
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
 #include "menu/UIPopupPriorityManager.h"
+#include "menu/UserPicture.h"
 #include "protocol/Request.h"
 #include "ui/RoomsAbove.h"
 #include "ui/UiWorld.h"
@@ -332,6 +333,35 @@ TEST_F(MenuTest, BoxesComeAndGo) {
     canvas.GetInChildren<UIBoxesBar>()->OnClose();
     world.RunFrame();
     EXPECT_EQ(slots(), "----");
+}
+
+TEST_F(MenuTest, ThePictureOfAnybody) {
+    struct Pictures : Feature<ISpriteCache> {
+        Sprite* GetSpriteFromCache(const std::string& url, const char*, int, Received received, Failed failed) override {
+            found = [=](Sprite* sprite) { received(sprite, url); };
+            lost = [=] { failed(url); };
+            return requests++, nullptr;
+        }
+        std::function<void(Sprite*)> found;
+        std::function<void()> lost;
+        int requests = 0;
+    } pictures;
+    Sprite &anna = *Sprite::Find("icon_hand"), &ben = *Sprite::Find("panel_dark");
+    SceneObject& row = world.Show(R"(<image sprite="white"><UserPicture/></image>)");
+    UserPicture& picture = *row.GetInChildren<UserPicture>();
+    const ImageView& image = *row.GetInChildren<ImageView>();
+    picture.Show("anna");
+    const auto annaCame = pictures.found;
+    picture.Show("ben");
+    picture.Show("ben");
+    EXPECT_EQ(pictures.requests, 2);
+    annaCame(&anna);
+    EXPECT_NE(image.GetSprite(), &anna) << "the row shows somebody else by now";
+    pictures.lost();
+    world.RunFor(1.1);
+    EXPECT_EQ(pictures.requests, 3) << "once more";
+    pictures.found(&ben);
+    EXPECT_EQ(image.GetSprite(), &ben);
 }
 
 // Popups that open by themselves

@@ -76,6 +76,7 @@ void UserFriends::OnRecentlyOnlineFriendsReceived(const std::vector<CoreUserDeta
 }
 
 std::shared_ptr<FriendData> UserFriends::GetFriendData(std::string_view userId) const {
+    if (userId.empty()) return nullptr;  // some friends have no account yet
     auto found = std::find_if(allFriends.begin(), allFriends.end(), [&](const auto& one) { return one->CoreDetails.Id == userId; });
     return found == allFriends.end() ? nullptr : *found;
 }

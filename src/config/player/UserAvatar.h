@@ -5,6 +5,7 @@
 
 #include "config/RoomsAbove.h"
 #include "engine/canvas/Sprite.h"
+#include "engine/data/Enumeration.h"
 #include "engine/objects/Ref.h"
 
 /// The picture of a player. Whatever goes wrong, there is one in the end: the player's, the usual one from the web, or the built-in one.
@@ -47,3 +48,4 @@ private:
     Ref<Sprite> sprite;
     std::function<void()> onSpriteReadyAction;
 };
+VALUE_NAMES(UserAvatar::SizeTier, Default, Small, Normal, Large)

@@ -2,7 +2,7 @@
 
 #include "core/time/TimeOut.h"
 #include "engine/device/SocialNetwork.h"
-#include "net/heartbeat/Heartbeat.h"
+#include "net/heartbeat/OutsideScreen.h"
 #include "net/login/AppleSignInWrapper.h"
 #include "net/login/LoginFlow.h"
 
@@ -15,13 +15,14 @@ struct OutsideIdSource::Attempt {
 
     std::function<void()> done;
     std::unique_ptr<Orv_ServicesUtils::Timer> timer;
+    std::optional<OutsideScreen> screen{std::in_place};
 
     /// The first to end it, answer or time limit, counts.
     void End() {
         const std::function<void()> callback = std::exchange(done, {});
         if (!callback) return;
         timer->StopTimer();
-        OnTimeOutState::EnableConnectionTimeout();
+        screen.reset();
         callback();
     }
 };
@@ -37,7 +38,6 @@ void OutsideIdSource::LogIn(std::function<void()> done) {
     };
     attempt->timer = Orv_ServicesUtils::TimeOutTimerFactory().CreateTimer("login", *Corvalen::ZOLoginFlow::LoginFlow::Instance(), end);
     attempt->timer->SetTimeOutSeconds(Attempt::longest);
-    OnTimeOutState::DisableConnectionTimeout();
     attempt->timer->ResetAndStartTimer();
     SignIn(end);
 }

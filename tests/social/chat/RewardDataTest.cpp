@@ -1,5 +1,5 @@
 #include "engine/canvas/CanvasWorld.h"
-#include "social/UIRewardData.h"
+#include "social/chat/UIRewardData.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "social/UIRewardData.h"
+#include "social/chat/UIRewardData.h"
 
 REGISTER(ChatBotData) {
     Field("botType", &ChatBotData::botType);

@@ -3,7 +3,7 @@
 #include "core/scene/Database.h"
 #include "engine/canvas/Sprite.h"
 #include "protocol/Match.h"
-#include "social/ChatIDs.h"
+#include "social/chat/ChatIDs.h"
 
 /// How talkative the computer opponents of one level are. Times are seconds.
 class ChatBotData final : public Asset {

@@ -1,0 +1,45 @@
+#include "menu/UserPicture.h"
+
+#include "engine/canvas/ImageView.h"
+
+REGISTER(UserPicture) {
+    Field("size", &UserPicture::size);
+    Field("loadingIcon", &UserPicture::loadingIcon);
+}
+
+void UserPicture::Show(const std::string& id) {
+    if (std::exchange(isShowing, true) && id == userId) return;
+    userId = id;
+    failures = 0;
+    Ask();
+}
+
+void UserPicture::Ask() {
+    if (loadingIcon) loadingIcon->SetActive(true);
+    const int request = ++requests;
+    const auto take = [self = Ref<UserPicture>(this), request](Sprite* picture) {
+        if (self) self->Take(request, picture);
+    };
+    const auto [picture, url] = UserAvatar::GetOrRequestUserAvatar(
+        userId, [take](Sprite* received, const std::string&) { take(received); }, [take](const std::string&) { take(nullptr); }, size);
+    if (url.empty()) return Take(request, picture);  // the player's own
+    if (request == requests) Get<ImageView>()->SetSprite(picture);
+}
+
+void UserPicture::Take(int request, Sprite* picture) {
+    constexpr int mostFailures = 7;
+    if (request != requests) return;
+    if (!picture && ++failures < mostFailures) {
+        Start(AskAgain());
+        return;
+    }
+    requests++;
+    if (loadingIcon) loadingIcon->SetActive(false);
+    Get<ImageView>()->SetSprite(picture ? picture : UserAvatar::DefaultSprite());
+}
+
+Routine UserPicture::AskAgain() {
+    const int request = requests;
+    co_await RealSeconds(1);
+    if (request == requests) Ask();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "config/player/UserAvatar.h"
+#include "engine/objects/Component.h"
+
+/// The face of any player, on an image: <UserPicture/>. Shows the usual one until the right one is there.
+class UserPicture final : public Component {
+public:
+    UserAvatar::SizeTier size = UserAvatar::SizeTier::Small;
+    Ref<SceneObject> loadingIcon;  // may be missing
+
+    /// Nobody for an empty id. The same one again asks for nothing.
+    void Show(const std::string& id);
+
+    void OnDisable() override { isShowing = false; }
+
+private:
+    void Ask();
+    /// Null: it can't be had at the moment.
+    void Take(int request, Sprite* picture);
+    Routine AskAgain();
+
+    std::string userId;
+    bool isShowing = false;
+    int requests = 0, failures = 0;  // only the last request counts: a row of a list shows one player after the other
+};
