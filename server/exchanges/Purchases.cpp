@@ -26,7 +26,6 @@ EXCHANGE(consume_perk_request) {
 EXCHANGE(purchase_product_request) {
     golf::req answer;
     answer.type = golf::req::purchase_product_response;
-    answer.purchase_product_response_data =
-        Purchases::Buy(client.player, request.purchase_product_request_data.OrDefault().purchase_id, server.sheets);
+    answer.purchase_product_response_data = Purchases::Buy(client.player, request.purchase_product_request_data.OrDefault(), server.sheets);
     client.Send(answer);
 }

@@ -1,6 +1,7 @@
 #include "server/rewards/Purchases.h"
 
 #include "protocol/Player.h"
+#include "server/rewards/Drops.h"
 
 using Result = golf::purchase_product_result;
 using Update = golf::user_info_update;
@@ -12,16 +13,43 @@ Update NewBalance(const Player& player, int currency, int change) {
         .type = currency == Player::Coins ? Update::coins : Update::cash, .delta_amount = change, .final_amount = player.Owned(currency)};
 }
 
+/// The game adds the final amount to what it has of boxes.
+Update Given(Player& player, int product, int amount, const Sheets& sheets) {
+    Drops::GiveProduct(player, product, amount, sheets);
+    if (product == Player::Coins || product == Player::Cash) return NewBalance(player, product, amount);
+    const bool isBox = 3000 <= product && product < 4000;
+    return {.type = Update::product, .delta_amount = amount, .final_amount = isBox ? amount : player.Owned(product), .product_id = product};
+}
+
+/// What the store was paid for: the product itself, by which others know that it was bought, and what comes with it.
+std::vector<Update> Deliver(Player& player, const std::string& id, const Sheets::Row& row, const Sheets& sheets) {
+    std::vector<Update> goods = {Given(player, row.Number("productId"), row.Number("amount", 1), sheets)};
+    if (const Sheets::Row* pack = sheets.Find("purchasesExtraProducts", "id", id))
+        for (int i = 1; i <= pack->Number("numberOfProducts"); i++)
+            goods.push_back(Given(player, pack->Number("bundleProductID" + std::to_string(i)),
+                                  pack->Number("bundleProductAmount" + std::to_string(i), 1), sheets));
+    player.state.is_paying_customer = true;
+    return goods;
+}
+
 }  // namespace
 
-Result Purchases::Buy(Player& player, const std::string& id, const Sheets& sheets) {
+Result Purchases::Buy(Player& player, const golf::purchase_product& order, const Sheets& sheets) {
+    const std::string& id = order.purchase_id;
     Result answer{.purchase_id = id, .result = Result::invalid_purchase};
     const Sheets::Row* row = sheets.Find("purchasesList", "id", id);
+    if (row && row->Text("purchaseType") == "inapp_purchase") {
+        if (order.multiplier_codes.empty()) return answer;
+        answer.result = Result::success;
+        if (player.records.try_emplace("receipt " + order.multiplier_codes.front(), id).second)
+            answer.product_updates = Deliver(player, id, *row, sheets);
+        return answer;
+    }
     const std::string kind = row ? row->Text("productType") : "";
     const bool isBox = kind == "type_bag", isCoins = kind == "type_soft_currency";
     if (!isBox && !isCoins && kind != "type_golden_shot") return answer;
 
-    const int currency = row->Text("currency") == "coins" ? Player::Coins : Player::Cash;
+    const int currency = row->Text("currency") == "cash" ? Player::Cash : Player::Coins;
     const int price = row->Number("price"), product = row->Number("productId"), amount = row->Number("amount", 1);
     if (player.Owned(currency) < price) {
         answer.result = Result::insufficent_funds;

@@ -131,6 +131,7 @@ void SessionStart::Start(const golf::session_state& state) {
     ShopSession::TakeDeals(state);
     CustomizationSession::TakePlayerData(state);
     ConfigurationManager::Instance()->OnSessionStateReceived(state.latest_configuration);
+    ShopSession::StartStore(state);
     ProgressionSession::TakeAchievements(state);
     game.IsStartedPlaying = false;  // a match that ran before can't be gone on with
     game.SessionStateArrived = true;

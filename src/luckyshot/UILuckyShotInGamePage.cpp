@@ -142,7 +142,7 @@ void UILuckyShotInGamePage::Buy() {
     if (!CanAfford(*offer)) return UIManager::Instance->Get<UIHeader>()->GoToShopSection("HardCurrency");
     isBuying = true;
     UpdateContent();
-    purchases->Buy(offer->ID, [self = Ref<UILuckyShotInGamePage>(this)](bool) {
+    purchases->Buy(offer->ID, [self = Ref<UILuckyShotInGamePage>(this)](IPurchases::End, auto&) {
         if (self) self->OnBuyingEnded();
     });
 }

@@ -10,6 +10,7 @@ namespace ShopSession {
 inline void TakeFreeCoins(const golf::session_state& /*state*/) {}
 inline void TakeDeals(const golf::session_state& /*state*/) {}
 inline void TakeDailyDeals(const golf::session_state& /*state*/) {}
+void StartStore(const golf::session_state& state);
 inline void TakePiggyBank(const golf::session_state& /*state*/) {}
 
 }  // namespace ShopSession

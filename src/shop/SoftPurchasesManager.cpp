@@ -1,48 +1,37 @@
 #include "shop/SoftPurchasesManager.h"
 
-#include <algorithm>
-
-#include "config/player/PlayerData.h"
-#include "config/player/ProductIdsMapper.h"
-#include "net/GolfNetworkManager.h"
+#include "config/player/EarlyChange.h"
+#include "protocol/Player.h"
 #include "protocol/Shop.h"
-#include "shop/OnPurchaseProduct.h"
 
 REGISTER(SoftPurchasesManager) {}
 
-void SoftPurchasesManager::OnWake() {
-    Manager::OnWake();
-    ServeRoomsBelow<IPurchases>(this);
+/// What the server took. An answer that doesn't say it means the price that was asked.
+static int Paid(const golf::purchase_product_result& sold, const CostData& price) {
+    using Update = golf::user_info_update;
+    const Update::type_enum currency = price.CurrencyType == CostData::HardCurrency ? Update::cash : Update::coins;
+    for (const Update& update : sold.product_updates)
+        if (update.type == currency && update.delta_amount < 0) return -static_cast<int>(update.delta_amount);
+    return price.Cost;
 }
 
-void SoftPurchasesManager::OnStart() {
-    if (GolfNetworkManager* link = GolfNetworkManager::Instance()) link->OnConnectionEnded.Once(this, &SoftPurchasesManager::GiveUp);
-}
-
-void SoftPurchasesManager::Buy(const std::string& product, std::function<void(bool)> ended) {
-    requests.push_back({product, std::move(ended)});
-    OnPurchaseProduct::Request(product, 1);
-}
-
-void SoftPurchasesManager::ReceiveSoftPurchase(const golf::purchase_product_result& answer, bool isCounted) {
-    const bool isBought = answer.result == golf::purchase_product_result::success;
-    if (isBought && !isCounted) FinalizePurchase(answer);
-    const auto asked = std::ranges::find(requests, answer.purchase_id, &Request::product);
-    if (asked == requests.end()) return;
-    const auto ended = std::move(asked->ended);
-    requests.erase(asked);
-    if (ended) ended(isBought);
-}
-
-void SoftPurchasesManager::FinalizePurchase(const golf::purchase_product_result& answer) {
-    UserProducts& products = *PlayerData::Instance()->UserProducts;
-    for (const golf::user_info_update& update : answer.product_updates) {
-        products.UpdateProduct(update.product_id, update.type, static_cast<uint64_t>(update.final_amount), false);
-        if (ProductIdsMapper::ProductIsLuckyShot(update.product_id)) products.SetLuckyShotOwned(static_cast<int>(update.final_amount));
+Question SoftPurchasesManager::Buy(const Order& order, Question::Heard heard) {
+    if (const auto open = orders.find(order.product); open != orders.end()) {
+        open->second.heard = std::move(heard);
+        return open->second.asked;
     }
-}
-
-void SoftPurchasesManager::GiveUp() {
-    for (const Request& request : std::exchange(requests, {}))
-        if (request.ended) request.ended(false);
+    const EarlyChange price(order.price.CurrencyType, -order.price.Cost);
+    golf::req request;
+    request.type = golf::req::purchase_product_request;
+    request.purchase_product_request_data =
+        golf::purchase_product{.purchase_id = order.product, .quantity = 1, .is_deal = order.isClubDeal};
+    Open& open = orders[order.product];
+    open.heard = std::move(heard);
+    open.asked = Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {
+        const auto ended = orders.extract(order.product);
+        if (const auto* sold = answer.Success(&golf::req::purchase_product_response_data)) price.Settle(-Paid(*sold, order.price));
+        ended.mapped().heard(answer);
+        if (answer) Answered.Raise((*answer).purchase_product_response_data.OrDefault());
+    });
+    return open.asked;
 }

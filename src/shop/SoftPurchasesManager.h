@@ -1,34 +1,34 @@
 #pragma once
 
-#include <deque>
-#include <functional>
+#include <map>
 #include <string>
 
+#include "config/player/CostData.h"
 #include "core/scene/Manager.h"
-#include "menu/Purchases.h"
+#include "net/Question.h"
 
 namespace golf {
 struct purchase_product_result;
 }
 
-/// The way to everything that is paid with coins or gems. The server takes the price and gives the product; its answer brings both here.
-class SoftPurchasesManager final : public Manager<SoftPurchasesManager>, public IPurchases {
+/// Buys with coins and gems. Whoever buys has looked whether the player can pay, and takes in what the answer brings.
+class SoftPurchasesManager final : public Manager<SoftPurchasesManager> {
 public:
-    void Buy(const std::string& product, std::function<void(bool isBought)> ended) override;
-    /// `isCounted`: what was bought is among the player's things already.
-    void ReceiveSoftPurchase(const golf::purchase_product_result& answer, bool isCounted);
+    struct Order {
+        std::string product;  // a row of the sheet "purchasesList", or the id of a deal
+        CostData price;       // shows as paid until the answer says otherwise
+        bool isClubDeal = false;
+    };
+    /// A product that is ordered once more before the answer comes is bought once: only the last one hears of it.
+    Question Buy(const Order& order, Question::Heard heard);
 
-    void OnWake() override;
-    void OnStart() override;
+    /// After the buyer has heard it, whatever it says.
+    Event<const golf::purchase_product_result&> Answered;
 
 private:
-    struct Request {
-        std::string product;
-        std::function<void(bool)> ended;
+    struct Open {
+        Question asked;
+        Question::Heard heard;
     };
-    void FinalizePurchase(const golf::purchase_product_result& answer);
-    /// No answer comes over a link that is lost.
-    void GiveUp();
-
-    std::deque<Request> requests;  // answered in their order
+    std::map<std::string, Open> orders;  // by product
 };

@@ -52,25 +52,6 @@ protected:
         });
         ASSERT_TRUE(journey.Until([&] { return BoxesManager::Instance()->InSlot(slot - 1) != nullptr; }));
     }
-    void ExpectWhatTheServerKnows() {
-        const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
-        RunOnServer([&](Client& client) {
-            const Player& known = client.player;
-            EXPECT_EQ(balances.SoftCurrency, known.state.user_coins);
-            EXPECT_EQ(balances.HardCurrency, known.state.user_bucks);
-            for (const Club& club : ClubsManager::Instance()->GetClubList()) {
-                if (club.Level < 1) continue;
-                EXPECT_EQ(club.Quantity, std::max(known.Owned(club.Config->QuantityId), 1)) << club.Config->Tag;
-                EXPECT_EQ(club.Level, known.Owned(club.ID())) << club.Config->Tag;
-            }
-            const UserProducts& products = *PlayerData::Instance()->UserProducts;
-            for (const CustomizationItemData& item : CharacterCustomizationManager::Instance()->GetAllItems()) {
-                if (item.Group == EquipmentUIGroups::clubs) continue;
-                EXPECT_EQ(products.IsProductOwned(item.ID()), known.Owned(item.ID()) > 0) << item.Config->Tag;
-            }
-            EXPECT_EQ(BoxesManager::Instance()->GetBoxAmount(BoxCategory::common), known.Owned(3000));
-        });
-    }
     void TapBesideEverything() {
         Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
         journey.Pass(0.05);
@@ -103,10 +84,10 @@ TEST_F(BoxJourney, WaitsForABoxAndOpensIt) {
         TapBesideEverything();
     }
     journey.Pass(2);
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([&] { return IsHome(); }));
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
     EXPECT_EQ(BoxesManager::Instance()->FullSlotsNumber(), 0);
 }
 
@@ -123,7 +104,7 @@ TEST_F(BoxJourney, PaysForABoxThatTakesTooLong) {
     journey.TakePicture("box_open_now");
     journey.Tap("btOpenNow");
     ASSERT_TRUE(journey.Play([&] { return Page().IsShown(); }));
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
 }
 
 // Whatever ends the reveal, and whenever: nothing is lost, nothing counts twice.
@@ -159,7 +140,7 @@ protected:
         Leave(reveal.end);
         if (HasFatalFailure()) return;
         journey.Play([] { return false; }, 0.7);
-        ExpectWhatTheServerKnows();
+        journey.ExpectWhatTheServerKnows();
     }
 
 private:

@@ -7,6 +7,9 @@
 #include <thread>
 
 #include "config/ConfigurationVersion.h"
+#include "config/player/PlayerData.h"
+#include "customization/CharacterCustomizationManager.h"
+#include "customization/clubs/ClubsManager.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
@@ -19,6 +22,8 @@
 #include "flow/start/Preloader.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "net/session/OnSessionState.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "server/Client.h"
 
 namespace {
 
@@ -160,6 +165,26 @@ void Journey::TakePicture(const std::string& name) {
     EXPECT_TRUE(Picture::Capture(own));
     std::filesystem::rename(own, path + ".png");
     if (!wasDrawing) Picture::Rest();
+}
+
+void Journey::ExpectWhatTheServerKnows() {
+    const PlayerData& player = *PlayerData::Instance();
+    ::Player known;
+    server->Run([&] { known = server->Find(player.Id())->player; });
+    EXPECT_EQ(player.CurrenciesData->SoftCurrency, known.state.user_coins);
+    EXPECT_EQ(player.CurrenciesData->HardCurrency, known.state.user_bucks);
+    EXPECT_EQ(player.UserProducts->GetLuckyShotsOwned(), known.Owned(99990));
+    for (const Club& club : ClubsManager::Instance()->GetClubList()) {
+        if (club.Level < 1) continue;
+        EXPECT_EQ(club.Quantity, std::max(known.Owned(club.Config->QuantityId), 1)) << club.Config->Tag;
+        EXPECT_EQ(club.Level, known.Owned(club.ID())) << club.Config->Tag;
+    }
+    for (const CustomizationItemData& item : CharacterCustomizationManager::Instance()->GetAllItems()) {
+        if (item.Group == EquipmentUIGroups::clubs) continue;
+        EXPECT_EQ(player.UserProducts->IsProductOwned(item.ID()), known.Owned(item.ID()) > 0) << item.Config->Tag;
+    }
+    for (const auto& [category, box] : {std::pair{BoxCategory::common, 3000}, {BoxCategory::premium, 3001}, {BoxCategory::vip, 3002}})
+        EXPECT_EQ(BoxesManager::Instance()->GetBoxAmount(category), known.Owned(box)) << box;
 }
 
 bool Journey::IsSignedIn() const {

@@ -74,6 +74,8 @@ public:
 
     /// Has a session and a profile, and the game has let the player into the menus.
     bool IsSignedIn() const;
+    /// What everything comes to in the end: coins, gems, clubs, items and boxes are the same on both sides.
+    void ExpectWhatTheServerKnows();
 
 private:
     void RunFrame(double seconds);

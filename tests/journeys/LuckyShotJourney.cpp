@@ -45,14 +45,6 @@ protected:
         RunOnServer([&](Player& player) { player.Give(goldenShots, count - player.Owned(goldenShots)); });
         Products().SetLuckyShotOwned(count);
     }
-    void ExpectWhatTheServerKnows() {
-        const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
-        RunOnServer([&](Player& known) {
-            EXPECT_EQ(balances.SoftCurrency, known.state.user_coins);
-            EXPECT_EQ(balances.HardCurrency, known.state.user_bucks);
-            EXPECT_EQ(Products().GetLuckyShotsOwned(), known.Owned(goldenShots));
-        });
-    }
     static bool IsInGame() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }
     static GolfPlayer& TheBall() { return *Match::Instance()->ThePlayer; }
     static UserProducts& Products() { return *PlayerData::Instance()->UserProducts; }
@@ -124,21 +116,21 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     EXPECT_FALSE(LuckyGame().IsFreeShotAvailable());
     journey.Pass(1);  // the card turns
     TakePicture("golden");
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
 
     // Golden shots cost gems for those who have none
     const std::uint64_t gems = PlayerData::Instance()->CurrenciesData->HardCurrency;
     journey.Tap("btShot");
     ASSERT_TRUE(journey.Play([] { return LuckyGame().MayShoot(); }, 10));
     EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems - 30);
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
     ASSERT_NO_FATAL_FAILURE(ShootTo(0.5f));
     ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 15));
     journey.Pass(0.5);
     journey.Tap("continueBtn");
     ASSERT_TRUE(UntilPage());
     EXPECT_TRUE(LuckyGame().IsWon(1));
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
 }
@@ -158,7 +150,7 @@ TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
     ASSERT_TRUE(OpenAllCards());
     ASSERT_TRUE(UntilPage());
     EXPECT_TRUE(LuckyGame().IsWon(0));
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
     TakePicture("box_won");
 }
 
@@ -212,7 +204,7 @@ TEST_F(LuckyShotJourney, ANewDayBringsItsHole) {
     EXPECT_GT(PlayerData::Instance()->CurrenciesData->SoftCurrency, coins);
     EXPECT_NE(StageManager::Instance()->CurrentHoleId(), hole);
     TakePicture("desert");
-    ExpectWhatTheServerKnows();
+    journey.ExpectWhatTheServerKnows();
 }
 
 /// Whatever ends it, and whenever: nothing stays dark or deaf, nothing lent is kept, and what was won is there once.
@@ -269,7 +261,7 @@ TEST_F(LuckyShotJourney, EndsWhereverItIs) {
                 ASSERT_NO_FATAL_FAILURE(StartGame());
             }
             EXPECT_EQ(worn(), before);
-            ExpectWhatTheServerKnows();
+            journey.ExpectWhatTheServerKnows();
         }
     }
 }

@@ -34,12 +34,14 @@ TEST(LuckyShotTarget, FindsTheRingOfABall) {
 
 /// Sells when the test says so.
 struct Cashier : Component, IPurchases {
-    void Buy(const std::string& product, std::function<void(bool)> next) override {
+    void Buy(const std::string& product, Ended next) override {
         bought += product;
         ended = std::move(next);
     }
+    std::optional<Offer> Find(const std::string&) const override { return {}; }
+    bool HasPaid() const override { return false; }
     std::string bought;
-    std::function<void(bool)> ended;
+    Ended ended;
 };
 
 struct LuckyWorld : RewardWorld {
@@ -102,7 +104,8 @@ TEST(LuckyShotPage, SellsAShotToWhoHasNone) {
     world.Tap(page.btShot->Object());
     EXPECT_EQ(world.cashier->bought, "golden_shot_0") << "once";
     EXPECT_FALSE(page.btShot->CanBeUsed());
-    world.cashier->ended(false);
+    Prizes none;
+    world.cashier->ended(IPurchases::End::Failed, none);
     EXPECT_TRUE(page.btShot->CanBeUsed()) << "it may be tried again";
 }
 

@@ -9,6 +9,7 @@ REGISTER(UINativeDialog, UISharedObject) {
     Field("tfMessage", &UINativeDialog::tfMessage);
     Field("Header", &UINativeDialog::Header);
     Field("btAnswer", &UINativeDialog::btAnswer);
+    Field("Column", &UINativeDialog::Column);
 }
 
 void UINativeDialog::Present(const NativeDialog::Question& question, Answered answered) {
@@ -30,6 +31,9 @@ void UINativeDialog::InvokeShowStart() {
     tfMessage->SetText(question.message);
     for (const Ref<Button>& old : answers) old->Object().Destroy();
     answers.clear();
+    const bool isColumn = question.buttons.size() > 2;
+    btAnswer->Object().Parent()->SetActive(!isColumn);
+    Column->SetActive(isColumn);
     // As in every question of the game: the refusal in red on the left, the main answer in green on the right.
     for (size_t i = question.buttons.size(); i-- > 0;)
         AddAnswer(question.buttons[i], i == 0 ? "green" : question.buttons.size() == 2 ? "red" : "blue");
@@ -43,7 +47,7 @@ void UINativeDialog::InvokeShowStart() {
 }
 
 void UINativeDialog::AddAnswer(const std::string& text, const std::string& look) {
-    Button& button = SceneObject::Clone(*btAnswer, btAnswer->Object().Parent());
+    Button& button = SceneObject::Clone(*btAnswer, Column->IsActiveSelf() ? Column.Get() : btAnswer->Object().Parent());
     button.Get<ButtonLook>()->SetLook(look);
     button.Object().FindDeep("label")->Get<Text>()->SetText(text);
     button.Object().SetActive(true);

@@ -13,7 +13,8 @@ class UINativeDialog final : public UISharedObject {
 public:
     Ref<Text> tfTitle, tfMessage;
     Ref<SceneObject> Header;
-    Ref<Button> btAnswer;  // copied for each answer
+    Ref<Button> btAnswer;     // copied for each answer
+    Ref<SceneObject> Column;  // for more than two
 
     using Answered = std::function<void(std::string button)>;
     /// A presenter for NativeDialog.
