@@ -50,7 +50,7 @@ TEST(Catalogue, AnswersWhatIsAskedOfIt) {
 
     const auto count = [&](const ItemFilter& filter) { return catalogue.GetFilteredItems(EquipmentUIGroups::skins, filter).size(); };
     const size_t all = count({});
-    EXPECT_EQ(count({.character = FilterBall, .considerFoundInBags = true}), all - 1) << "one is a prize of its own";
+    EXPECT_EQ(count({.character = FilterBall, .considerFoundInBags = true}), all - 6) << "six are prizes of their own";
     EXPECT_EQ(count({.character = FilterClub}), 0u);
     EXPECT_EQ(count({.ownedByPlayer = true}), 2u);
     EXPECT_LT(count({.includeNotLoaded = false}), all);

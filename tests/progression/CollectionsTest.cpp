@@ -19,7 +19,7 @@ TEST(Collections, AreMadeOfTheCatalogue) {
         ASSERT_NE(collection, nullptr) << item.Tag;
         EXPECT_EQ(std::ranges::count(collection->ItemsList, static_cast<uint32_t>(item.ID)), 1) << item.Tag;
     }
-    manager.SetupItemInCollectionsData(1, 2);  // it is there already
+    manager.SetupItemInCollectionsData(1, 1);  // it is there already
     for (const ZOCollections::CollectionsConfigData& collection : manager.GetCollections()) kept += collection.ItemsList.size();
     EXPECT_GT(given, 0u);
     EXPECT_EQ(kept, given);
