@@ -221,7 +221,8 @@ TEST_F(BuiltInConfiguration, FillsEveryHandlerWithoutAComplaint) {
     }
     EXPECT_EQ(clubs.size(), 6u * 4);
     for (const ShopSectionConfig& section : handlers.ShopConfigs->ShopSectionsList) {
-        const bool isFilledByTheServer = std::set<std::string>{"Promo", "DailyOffers", "PiggyBank", "Deals"}.contains(section.SectionID);
+        const bool isFilledByTheServer =
+            std::set<std::string>{"Pom", "Promo", "DailyOffers", "PiggyBank", "Deals"}.contains(section.SectionID);
         EXPECT_EQ(section.Purchases.empty(), isFilledByTheServer) << section.SectionID;
     }
     for (const GolfMissionConfigData& mission : handlers.MissionsConfigs->missions)
