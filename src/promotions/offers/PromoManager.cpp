@@ -1,0 +1,274 @@
+#include "promotions/offers/PromoManager.h"
+
+#include <algorithm>
+
+#include "core/persistence/PersistenceService.h"
+#include "engine/data/Log.h"
+#include "engine/device/OutsideApps.h"
+#include "engine/time/Clocks.h"
+#include "promotions/offers/PromotionComponent.h"
+
+namespace Corvalen::PromoSystem {
+
+using Persistence::PersistenceScope;
+using Persistence::PersistenceService;
+
+static constexpr const char *ownDomain = "PromoSystem", *waitingKey = "Corvalen.Promosystem.WaitingAction";
+
+int64_t PromoTime::Now() {
+    return (WallClock::LocalTicks() - WallClock::unixEpochTicks) / WallClock::ticksPerSecond;
+}
+
+ActionResult ActionDelegate::OpenURL(const std::string& url) {
+    return Browser::Open(url) ? ActionResult::Success : ActionResult::Fail;
+}
+
+namespace {
+
+Ref<PromoManager>& Present() {
+    static Ref<PromoManager> present;
+    return present;
+}
+/// All that are switched on, whichever engine there is.
+std::vector<Ref<PromotionComponent>>& Places() {
+    static std::vector<Ref<PromotionComponent>> places;
+    std::erase_if(places, [](const Ref<PromotionComponent>& place) { return !place; });
+    return places;
+}
+
+/// Whether a comes before b.
+bool IsMoreImportant(const Ref<Offer>& a, const Ref<Offer>& b) {
+    const auto urgency = [](const Offer& offer) { return offer.HasEnd() ? -offer.GetRemainingActiveTime() : INT64_MIN; };
+    const auto rank = [&](const Offer& offer) {
+        return std::tuple(offer.Config->offerType, offer.Config->badgePriority, urgency(offer), offer.LastActivation());
+    };
+    return rank(*a) != rank(*b) ? rank(*a) > rank(*b) : a->Name() < b->Name();
+}
+
+}  // namespace
+
+PromoManager* PromoManager::Instance() {
+    return Present().Get();
+}
+
+PromoManager::PromoManager(Delegates given) : delegates(std::move(given)) {
+    Present() = this;
+    events.BeforeEach = [this] { SetCurrentTimestamp(PromoTime::Now()); };
+    LoadWaitingActions();
+    for (const Ref<PromotionComponent>& place : std::vector(Places()))
+        if (place) place->OnRegister({});
+}
+
+PromoManager::~PromoManager() {
+    SaveAllData();
+    for (const Ref<PromotionComponent>& place : std::vector(Places()))
+        if (place) place->OnSystemGone();
+    delegates.delivery->UnloadAll();
+}
+
+// Campaigns
+
+void PromoManager::LoadCampaign(const std::vector<OfferConfig*>& campaign) {
+    for (OfferConfig* config : campaign) {
+        config->ProcessDataAccess("ShouldInstanceOffer", *delegates.dataAccess);
+        if (!config->shouldInstanceOffer || FindOffer(config->name)) continue;
+        Offer& offer = *offers.emplace_back(std::make_unique<Offer>(*config, *this));
+        const std::string stored =
+            PersistenceService::Get<std::string>(config->name, config->campaignId, PersistenceScope::User, delegates.userId, {});
+        if (stored.empty() || !offer.Load(stored)) continue;
+        if (offer.IsOfferActive()) Activated(offer);
+        if (offer.State() == OfferState::Active) delegates.delivery->RequestVisualAssets(*config);
+        ProcessOutcomes(offer);
+    }
+}
+
+void PromoManager::DeleteOldData(const std::vector<std::string>& campaignIds) {
+    if (campaignIds.empty()) return;
+    for (const std::string& domain : PersistenceService::GetDomains(PersistenceScope::User, delegates.userId))
+        if (domain != ownDomain && std::ranges::find(campaignIds, domain) == campaignIds.end())
+            PersistenceService::DeleteDomain(domain, PersistenceScope::User, delegates.userId);
+}
+
+void PromoManager::SetIsReady(const std::string& offerName) {
+    Offer* offer = FindOffer(offerName);
+    if (!offer) return;
+    offer->isReady = true;
+    if (!offer->IsOfferActive()) return;
+    OfferIsReady.Raise(*offer->Config);
+    ShowInPlaces(*offer);
+}
+
+void PromoManager::Save(const Offer& offer) {
+    PersistenceService::Set(offer.Name(), offer.Save(), offer.Config->campaignId, PersistenceScope::User, delegates.userId);
+}
+
+void PromoManager::SaveAllData() {
+    for (const auto& offer : offers) Save(*offer);
+}
+
+// Time and events
+
+void PromoManager::SetCurrentTimestamp(int64_t now) {
+    for (const auto& offer : offers) offer->SetCurrentTimestamp(now);
+}
+
+void PromoManager::Publish(const std::string& eventName) {
+    areEventsHeld ? heldEvents.push_back(eventName) : events.Publish(eventName);
+}
+
+void PromoManager::PublishQueuedEvents() {
+    for (size_t i = 0; i < heldEvents.size(); i++) events.Publish(std::string(heldEvents[i]));  // more may come meanwhile
+    heldEvents.clear();
+    areEventsHeld = false;
+}
+
+// Offers
+
+Offer* PromoManager::FindOffer(std::string_view name) const {
+    const auto found = std::ranges::find_if(offers, [&](const auto& offer) { return offer->Name() == name; });
+    return found == offers.end() ? nullptr : found->get();
+}
+
+void PromoManager::Activated(Offer& offer) {
+    if (std::ranges::find(activeOffers, &offer) != activeOffers.end()) return;
+    activeOffers.emplace_back(&offer);
+    std::ranges::stable_sort(activeOffers, IsMoreImportant);
+    OfferActivated.Raise(*offer.Config);
+}
+
+void PromoManager::Deactivated(Offer& offer) {
+    if (std::erase(activeOffers, &offer) == 0) return;
+    TakeFromPlaces(offer);
+    OfferDeactivated.Raise(*offer.Config);
+}
+
+bool PromoManager::HasActiveOffersForDisplay(DisplayType place) const {
+    return std::ranges::any_of(activeOffers, [&](const Ref<Offer>& offer) { return offer->GetDisplay(place) != nullptr; });
+}
+
+std::string PromoManager::ReplacementOf(const std::string& product) const {
+    for (const Ref<Offer>& offer : activeOffers)
+        for (const StoreChanges& change : offer->Config->storeChanges)
+            if (change.ProductToDeactivate == product) return change.ProductToActivate;
+    return product;
+}
+
+// Places
+
+void PromoManager::RegisterDisplayComponent(PromotionComponent& component) {
+    Places().emplace_back(&component);
+    if (PromoManager* engine = Instance()) component.OnRegister(engine->OffersFor(component));
+}
+
+void PromoManager::UnregisterDisplayComponent(PromotionComponent& component) {
+    std::erase(Places(), &component);
+}
+
+std::vector<Ref<Offer>> PromoManager::OffersFor(PromotionComponent& component) {
+    std::vector<Ref<Offer>> fitting;
+    for (const Ref<Offer>& offer : std::vector(activeOffers)) {  // asking an offer may change the list
+        if (!offer || !offer->GetDisplay(component.displayType) || !offer->IsReady()) continue;
+        if (offer->IsVisible() && component.OfferMeetsRequirementsToShow(*offer)) fitting.push_back(offer);
+    }
+    return fitting;
+}
+
+void PromoManager::ShowInPlaces(Offer& offer) {
+    for (const Ref<PromotionComponent>& place : std::vector(Places())) {
+        if (!place || !offer.GetDisplay(place->displayType)) continue;
+        const std::vector<Ref<Offer>> fitting = OffersFor(*place);
+        if (std::ranges::find(fitting, &offer) != fitting.end()) place->OnOfferIsReady(offer, fitting);
+    }
+}
+
+void PromoManager::TakeFromPlaces(Offer& offer) {
+    for (const Ref<PromotionComponent>& place : std::vector(Places()))
+        if (place && offer.GetDisplay(place->displayType)) place->OnOfferDeactivated(offer);
+}
+
+bool PromoManager::IsInFocus(Offer& offer, const std::function<void()>& whenLeft) {
+    bool isHeld = false;
+    for (const Ref<PromotionComponent>& place : std::vector(Places()))
+        if (place && !isHeld && offer.GetDisplay(place->displayType)) isHeld = place->IsOfferInFocus(offer, whenLeft);
+    return isHeld;
+}
+
+// Actions
+
+void PromoManager::ExecuteAction(Offer& offer, const std::string& actionId) {
+    const ActionConfig* action = offer.Config->GetAction(actionId);
+    if (!action) return Log::Error("Action with Action ID {} doesn't exist.", actionId);
+    if (action->ActionLimit != 0 && offer.GetActionCount(actionId) >= action->ActionLimit) return;
+    ActionDelegate& game = *delegates.action;
+    const std::string &method = action->MethodName, &parameter = action->Parameter;
+    ActionResult result = ActionResult::Fail;
+    if (method == "Purchase")
+        result = game.Purchase(parameter);
+    else if (method == "RedirectToTarget")
+        result = game.RedirectToTarget(parameter, offer);
+    else if (method == "OpenURL")
+        result = game.OpenURL(parameter);
+    else if (method == "Dismiss")
+        result = game.Dismiss();
+    else
+        return;
+    if (result != ActionResult::Delayed) return ProcessAction(offer, actionId, result == ActionResult::Success);
+    std::erase_if(waitingActions, [&](const WaitingAction& one) { return one.offer == offer.Name() && one.action == actionId; });
+    waitingActions.push_back({offer.Name(), actionId, method, parameter, {}});
+    SaveWaitingActions();
+}
+
+void PromoManager::NotifyActionSuccess(const std::string& methodName, const std::string& parameter, bool success) {
+    const auto isIt = [&](const WaitingAction& one) { return one.method == methodName && one.parameter == parameter && !one.outcome; };
+    const auto last = std::find_if(waitingActions.rbegin(), waitingActions.rend(), isIt);
+    if (last == waitingActions.rend()) return;
+    last->outcome = success;
+    SaveWaitingActions();
+    if (Offer* offer = FindOffer(last->offer)) ProcessOutcomes(*offer);
+}
+
+void PromoManager::ProcessOutcomes(Offer& offer) {
+    const auto isIt = [&](const WaitingAction& one) { return one.outcome && one.offer == offer.Name(); };
+    for (auto one = std::ranges::find_if(waitingActions, isIt); one != waitingActions.end();
+         one = std::ranges::find_if(waitingActions, isIt)) {
+        const WaitingAction ended = *one;
+        waitingActions.erase(one);
+        ProcessAction(offer, ended.action, *ended.outcome);
+        SaveWaitingActions();
+    }
+}
+
+void PromoManager::ProcessAction(Offer& offer, const std::string& actionId, bool success) {
+    const ActionConfig* found = offer.Config->GetAction(actionId);
+    if (!found) return;  // a new version of the campaign has it no more
+    const ActionConfig& action = *found;
+    const std::string of = "_" + offer.Name() + "_" + actionId;
+    if (success) {
+        const bool isUsedUp = ++offer.actionCounts[actionId] == action.ActionLimit;
+        offer.OnActionSuccess(action.ActionDismissesVisual || (isUsedUp && action.LimitDismissesVisual),
+                              isUsedUp && action.LimitDeactivatesOffer, isUsedUp && action.LimitKillsOffer);
+        if (isUsedUp) events.Publish("ActionLimitReached" + of);
+    }
+    events.Publish((success ? "ActionSuccess" : "ActionFailure") + of);
+    Save(offer);
+}
+
+void PromoManager::SaveWaitingActions() {
+    Json list = Json::List();
+    for (const WaitingAction& one : waitingActions) {
+        Json& entry = list.Add(
+            Json::Object({{"OfferName", one.offer}, {"ActionId", one.action}, {"MethodName", one.method}, {"Parameter", one.parameter}}));
+        if (one.outcome) entry.Set("Success", *one.outcome);
+    }
+    PersistenceService::Set(waitingKey, list.Write(), ownDomain, PersistenceScope::User, delegates.userId);
+}
+
+void PromoManager::LoadWaitingActions() {
+    const std::string stored = PersistenceService::Get<std::string>(waitingKey, ownDomain, PersistenceScope::User, delegates.userId, {});
+    const Json actions = Json::Parse(stored).value_or(Json());
+    for (const Json& one : actions.Items())
+        waitingActions.push_back({one["OfferName"].AsText(), one["ActionId"].AsText(), one["MethodName"].AsText(),
+                                  one["Parameter"].AsText(), one.Has("Success") ? std::optional(one["Success"].AsSwitch()) : std::nullopt});
+}
+
+}  // namespace Corvalen::PromoSystem

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Event.h"
+#include "promotions/offers/Offer.h"
+#include "promotions/offers/PromoDelegates.h"
+#include "promotions/offers/Trigger.h"
+
+namespace Corvalen::PromoSystem {
+
+class PromotionComponent;
+
+/// The device's local date and time, counted in seconds since 1970 as if it were UTC. Everything in campaigns is meant so; -1 is no time.
+namespace PromoTime {
+int64_t Now();
+}
+
+/// The promotion engine: offers that begin and end by events and time, and show in the places that are there for them.
+/// There is one for each session. Main thread only.
+class PromoManager final : public Tracked {
+public:
+    struct Delegates {  // none is null
+        std::unique_ptr<ActionDelegate> action;
+        std::unique_ptr<DataAccessDelegate> dataAccess;
+        std::unique_ptr<DeliveryDelegate> delivery;
+        std::string userId;  // whose offers they are, from the beginning to the end
+    };
+    /// From now on this is the engine. It takes over the places that are there.
+    explicit PromoManager(Delegates delegates);
+    /// Saves everything.
+    ~PromoManager() override;
+
+    /// Null before the first session.
+    static PromoManager* Instance();
+    Delegates delegates;
+
+    // Campaigns
+    void LoadCampaign(const std::vector<OfferConfig*>& campaign);
+    /// Forgets what is stored of all other campaigns, unless there are none: what was bought must not be forgotten with a lost list.
+    void DeleteOldData(const std::vector<std::string>& campaignIds);
+    void SetIsReady(const std::string& offerName);
+    /// Also when the player leaves the game, which may not come back.
+    void SaveAllData();
+
+    // Time and events
+    /// In every frame.
+    void SetCurrentTimestamp(int64_t now);
+    /// What happened in the game. Waits until PublishQueuedEvents was called once.
+    void Publish(const std::string& eventName);
+    void PublishQueuedEvents();
+
+    // Actions
+    void ExecuteAction(Offer& offer, const std::string& actionId);
+    /// The end of a purchase, whoever began it. May come before its campaign, and after its offer has ended.
+    void NotifyActionSuccess(const std::string& methodName, const std::string& parameter, bool success);
+
+    // Offers
+    Offer* FindOffer(std::string_view name) const;
+    const std::vector<Ref<Offer>>& ActiveOffers() const { return activeOffers; }  // the most important first
+    bool HasActiveOffersForDisplay(DisplayType place) const;
+    /// What stands in the shop for this product now; the product itself when nothing does.
+    std::string ReplacementOf(const std::string& product) const;
+
+    Event<OfferConfig&> OfferActivated, OfferDeactivated;
+    Event<OfferConfig&> OfferIsReady;  // active, and what it shows is there
+
+    // Places
+    static void RegisterDisplayComponent(PromotionComponent& component);
+    static void UnregisterDisplayComponent(PromotionComponent& component);
+
+private:
+    friend class Offer;
+
+    void Activated(Offer& offer);
+    void Deactivated(Offer& offer);
+    void ShowInPlaces(Offer& offer);
+    void TakeFromPlaces(Offer& offer);
+    bool IsInFocus(Offer& offer, const std::function<void()>& whenLeft);
+    void Save(const Offer& offer);
+    std::vector<Ref<Offer>> OffersFor(PromotionComponent& component);
+    /// For a purchase, while its end is awaited.
+    struct WaitingAction {
+        std::string offer, action, method, parameter;
+        std::optional<bool> outcome;  // known, while the offer isn't
+    };
+    void ProcessAction(Offer& offer, const std::string& actionId, bool success);
+    void ProcessOutcomes(Offer& offer);
+    void SaveWaitingActions();
+    void LoadWaitingActions();
+
+    PromoEvents events;
+    std::vector<std::string> heldEvents;
+    bool areEventsHeld = true;
+    std::vector<std::unique_ptr<Offer>> offers;
+    std::vector<Ref<Offer>> activeOffers;
+    std::vector<WaitingAction> waitingActions;
+};
+
+}  // namespace Corvalen::PromoSystem

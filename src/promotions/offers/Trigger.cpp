@@ -1,0 +1,403 @@
+#include "promotions/offers/Trigger.h"
+
+#include <algorithm>
+
+#include "engine/data/Log.h"
+#include "engine/objects/TypeInfo.h"
+
+namespace Corvalen::PromoSystem {
+
+/// Lists come back from the store as objects.
+static std::vector<Json> ItemsOf(const Json& stored) {
+    std::vector<Json> items = stored.Items();
+    for (const Json::Member& member : stored.Members()) items.push_back(member.value);
+    return items;
+}
+
+// Names
+
+void PromoEvents::Publish(const std::string& name) {
+    constexpr int deepest = 64;
+    if (depth >= deepest) return Log::Error("offers call each other without end; the last event is {}", name);
+    depth++;
+    if (BeforeEach) BeforeEach();
+    events[name].Raise(name);
+    depth--;
+}
+
+MultiTriggerEvent::MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEvents& events, std::function<void()> completed)
+    : info(info), events(events), completed(std::move(completed)) {}
+
+void MultiTriggerEvent::SetEnabled(bool on) {
+    if (std::exchange(isEnabled, on) == on) return;
+    for (const std::string& name : info.EventsNames)
+        on ? events.Named(name).Once(this, &MultiTriggerEvent::Hear) : events.Named(name).Remove(this, &MultiTriggerEvent::Hear);
+}
+
+void MultiTriggerEvent::Hear(const std::string& name) {
+    if (!isEnabled) return;  // switched off by somebody who heard it first
+    heard.insert(name);
+    if (!info.ActivateOnFirstEvent && heard.size() < info.EventsNames.size()) return;
+    completed();
+    heard.clear();
+}
+
+Json MultiTriggerEvent::Save() const {
+    Json names = Json::List();
+    for (const std::string& name : heard) names.Add(name);
+    return names;
+}
+
+void MultiTriggerEvent::Load(const Json& stored) {
+    heard.clear();
+    for (const Json& name : ItemsOf(stored))
+        if (std::ranges::find(info.EventsNames, name.AsText()) != info.EventsNames.end()) heard.insert(name.AsText());
+}
+
+// What all have in common
+
+Trigger::Trigger(std::shared_ptr<const TriggerConfig> given, PromoEvents& events, std::function<void()> activated)
+    : config(std::move(given)),
+      events(events),
+      activated(std::move(activated)),
+      resets(config->ResetEventInfo, events, [this] { Reset(); }),
+      enables(config->EnableEventInfo, events, [this] { SetEnabled(true); }),
+      disables(config->DisableEventInfo, events, [this] { SetEnabled(false); }) {}
+
+void Trigger::SetEnabled(bool on) {
+    if (std::exchange(isEnabled, on) != on) UpdateState();
+}
+
+void Trigger::UpdateState() {
+    resets.SetEnabled(isEnabled || !config->ResetOnDisable);
+    enables.SetEnabled(true);
+    disables.SetEnabled(isEnabled);
+    if (!isEnabled && config->ResetOnDisable) Reset();
+}
+
+void Trigger::Reset() {
+    for (MultiTriggerEvent* set : {&resets, &enables, &disables}) set->Reset();
+    activations = 0;
+    clock = lastActivation = -1;
+}
+
+void Trigger::Activate(int64_t time) {
+    lastActivation = time;
+    if (config->MaxActivations >= 1) activations++;
+    activated();
+    for (const std::string& name : config->OnActivateEvents) events.Publish(name);
+}
+
+Json Trigger::Save() const {
+    return Json::Object({{"Kind", detail::SimpleName(typeid(*config))},
+                         {"Enabled", isEnabled},
+                         {"LastActivationTimestamp", lastActivation},
+                         {"NumActivations", activations},
+                         {"currentTimestamp", clock},
+                         {"disableTriggerEvent", disables.Save()},
+                         {"enableTriggerEvent", enables.Save()},
+                         {"resetTriggerEvent", resets.Save()}});
+}
+
+void Trigger::Restore(const Json& stored) {
+    stored["Kind"].AsText() == detail::SimpleName(typeid(*config)) ? Load(stored) : SetEnabled(stored["Enabled"].AsSwitch());
+}
+
+void Trigger::Load(const Json& stored) {
+    lastActivation = stored["LastActivationTimestamp"].AsWhole(-1);
+    activations = stored["NumActivations"].AsInt();
+    clock = stored["currentTimestamp"].AsWhole(-1);
+    isEnabled = stored["Enabled"].AsSwitch();
+    resets.Load(stored["resetTriggerEvent"]);
+    enables.Load(stored["enableTriggerEvent"]);
+    disables.Load(stored["disableTriggerEvent"]);
+    if (isEnabled) UpdateState();
+}
+
+// By names
+
+namespace {
+
+class TriggerOnEvent final : public Trigger {
+public:
+    TriggerOnEvent(std::shared_ptr<const TriggerOnEventConfig> own, PromoEvents& events, std::function<void()> activated)
+        : Trigger(own, events, std::move(activated)),
+          needed(own->maxCount),
+          names(own->activationEventConfig, events, [this] { Count(); }) {}
+
+    void SetCurrentTimestamp(int64_t now) override {
+        if (MayActivate()) clock = std::max(clock, now);
+    }
+    int64_t LastActivation(int64_t otherwise) const override { return otherwise; }
+    void Reset() override {
+        Trigger::Reset();
+        names.Reset();
+        count = 0;
+    }
+    void SoftReset() override {
+        Trigger::SoftReset();
+        count = 0;
+    }
+    Json Save() const override {
+        Json stored = Trigger::Save();
+        stored.Set("Count", count);
+        stored.Set("activationEvent", names.Save());
+        return stored;
+    }
+    void Load(const Json& stored) override {
+        count = stored["Count"].AsInt();
+        names.Load(stored["activationEvent"]);
+        Trigger::Load(stored);
+    }
+
+private:
+    void Count() {
+        count++;
+        if (!MayActivate() || count < needed) return;
+        count = 0;
+        Activate(clock);
+    }
+    void UpdateState() override {
+        names.SetEnabled(isEnabled);
+        Trigger::UpdateState();
+    }
+
+    const int needed;
+    int count = 0;
+    MultiTriggerEvent names;
+};
+
+// By time
+
+class TriggerOnDeltaTime final : public Trigger {
+public:
+    TriggerOnDeltaTime(std::shared_ptr<const TriggerOnDeltaTimeConfig> own, PromoEvents& events, std::function<void()> activated)
+        : Trigger(own, events, std::move(activated)), catchesUp(own->allowTriggerMoreThanOnceOnUpdate), period(own->DeltaTime) {}
+
+    void SetCurrentTimestamp(int64_t now) override {
+        if (!MayActivate() || now < clock) return;
+        if (clock < 0) start = now;
+        clock = now;
+        if (period < 1) return;
+        for (int64_t times = catchesUp ? (clock - start) / period : std::min<int64_t>(1, (clock - start) / period); times > 0; times--) {
+            if (ReachedMaxActivations()) return;
+            start += period;
+            Activate(start);
+        }
+    }
+    int64_t TimeOfNextActivation() const override { return clock < 0 || start + period < clock ? -1 : start + period; }
+    void Reset() override {
+        Trigger::Reset();
+        start = -1;
+    }
+    void SoftReset() override { clock = start = -1; }
+    Json Save() const override {
+        Json stored = Trigger::Save();
+        stored.Set("startTimestamp", start);
+        return stored;
+    }
+    void Load(const Json& stored) override {
+        start = stored["startTimestamp"].AsWhole(-1);
+        Trigger::Load(stored);
+    }
+
+private:
+    const bool catchesUp;
+    const int64_t period;
+    int64_t start = -1;
+};
+
+/// At dates; the next one is looked for when it is needed.
+class TriggerOnDateBase : public Trigger {
+public:
+    using Trigger::Trigger;
+
+    void SetCurrentTimestamp(int64_t now) override {
+        if (!MayActivate()) return;
+        clock = std::max(clock, now);
+        if (next == -1) next = ClosestAfter(clock);
+        if (next > clock || (next == -1 && !PassedDatesCount())) return;
+        Activate(next);
+        if (clock != -1) next = ClosestAfter(clock);
+    }
+    int64_t TimeOfNextActivation() const override { return next; }
+    void Reset() override {
+        Trigger::Reset();
+        next = -1;
+    }
+    void SoftReset() override { clock = next = -1; }
+    Json Save() const override {
+        Json stored = Trigger::Save();
+        stored.Set("timeOfNextActivation", next);
+        return stored;
+    }
+    void Load(const Json& stored) override {
+        next = stored["timeOfNextActivation"].AsWhole(-1);
+        Trigger::Load(stored);
+    }
+
+private:
+    virtual int64_t ClosestAfter(int64_t time) const = 0;
+    virtual bool PassedDatesCount() const = 0;
+
+    int64_t next = -1;
+};
+
+class TriggerOnDate final : public TriggerOnDateBase {
+public:
+    TriggerOnDate(std::shared_ptr<const TriggerOnDateConfig> own, PromoEvents& events, std::function<void()> activated)
+        : TriggerOnDateBase(own, events, std::move(activated)), dates(own->ActivationDates) {}
+
+private:
+    int64_t ClosestAfter(int64_t time) const override {
+        int64_t closest = -1;
+        for (int64_t date : dates)
+            if (date > time && (closest == -1 || date < closest)) closest = date;
+        return closest;
+    }
+    bool PassedDatesCount() const override { return true; }
+
+    const std::vector<int64_t>& dates;
+};
+
+class TriggerOnRecurringDate final : public TriggerOnDateBase {
+public:
+    TriggerOnRecurringDate(std::shared_ptr<const TriggerOnRecurringDateConfig> own, PromoEvents& events, std::function<void()> activated)
+        : TriggerOnDateBase(own, events, std::move(activated)), dates(own->ActivationDates) {}
+
+private:
+    int64_t ClosestAfter(int64_t time) const override {
+        int64_t closest = -1;
+        for (const DateComponents& date : dates)
+            if (const int64_t next = NextOf(date, time); next > time && (closest == -1 || next < closest)) closest = next;
+        return closest;
+    }
+    bool PassedDatesCount() const override { return false; }
+
+    /// The minute first, then the hour, then the day.
+    static int64_t NextOf(const DateComponents& date, int64_t time) {
+        constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+        const auto ahead = [](int64_t wanted, int64_t present, int64_t round) { return ((wanted - present) % round + round) % round; };
+        time -= time % minute;
+        if (date.minute >= 0) time += ahead(date.minute, time / minute % 60, 60) * minute;
+        if (date.hour >= 0) time += ahead(date.hour, time / hour % 24, 24) * hour;
+        constexpr int64_t firstDay = 4;  // 1970 began on a Thursday
+        if (date.weekday != WeekDay::None) time += ahead(static_cast<int64_t>(date.weekday) - 1, (time / day + firstDay) % 7, 7) * day;
+        return time;
+    }
+
+    const std::vector<DateComponents>& dates;
+};
+
+// Of several others
+
+enum class Nesting { And, Or, Sequence };
+
+class TriggerOnNestedTriggers final : public Trigger {
+public:
+    TriggerOnNestedTriggers(std::shared_ptr<const TriggerOnNestedTriggersConfig> own, Nesting nesting, PromoEvents& events,
+                            std::function<void()> activated)
+        : Trigger(own, events, std::move(activated)), nesting(nesting) {
+        for (const std::shared_ptr<TriggerConfig>& child : own->triggerConfigs)
+            children.push_back({Trigger::Make(child, events, [this, i = children.size()] { OnChild(i); })});
+    }
+
+    void SetCurrentTimestamp(int64_t now) override {
+        if (!MayActivate()) return;
+        for (Child& child : children)
+            if (!child.isDone) child.trigger->SetCurrentTimestamp(now);
+        clock = now;
+    }
+    int64_t TimeOfNextActivation() const override {
+        const size_t count = children.size();
+        if (nesting != Nesting::Sequence || count == 0 || (count > 1 && !children[count - 2].isDone)) return -1;
+        return children.back().trigger->TimeOfNextActivation();
+    }
+    void Reset() override {
+        Trigger::Reset();
+        for (Child& child : children) child.trigger->Reset();
+        BeginAgain();
+    }
+    void SoftReset() override {
+        Trigger::SoftReset();
+        for (Child& child : children) child.trigger->SoftReset();
+        BeginAgain();
+    }
+    Json Save() const override {
+        Json stored = Trigger::Save(), list = Json::List();
+        for (const Child& child : children) list.Add(Json::Object({{"Activated", child.isDone}, {"Trigger", child.trigger->Save()}}));
+        stored.Set("triggersStatus", list);
+        return stored;
+    }
+    void Load(const Json& stored) override {
+        const std::vector<Json> list = ItemsOf(stored["triggersStatus"]);
+        for (size_t i = 0; i < children.size() && i < list.size(); i++) {
+            children[i].isDone = list[i]["Activated"].AsSwitch();
+            children[i].trigger->Restore(list[i]["Trigger"]);
+        }
+        Trigger::Load(stored);
+    }
+
+private:
+    struct Child {
+        std::unique_ptr<Trigger> trigger;
+        bool isDone = false;
+    };
+
+    void BeginAgain() {
+        for (Child& child : children) child.isDone = false;
+        if (isEnabled) UpdateState();
+    }
+    void UpdateState() override {
+        bool isTurn = isEnabled;
+        for (Child& child : children) {
+            child.trigger->SetEnabled(isTurn && !child.isDone);
+            if (isTurn && !child.isDone) child.trigger->SetCurrentTimestamp(clock);
+            if (nesting == Nesting::Sequence && !child.isDone) isTurn = false;
+        }
+        Trigger::UpdateState();
+    }
+    void OnChild(size_t index) {
+        if (!MayActivate()) return;
+        Child& child = children[index];
+        child.isDone = true;
+        clock = child.trigger->LastActivation(clock);
+        child.trigger->SetEnabled(false);
+        const bool areAllDone = std::ranges::all_of(children, &Child::isDone);
+        if (areAllDone || nesting == Nesting::Or)
+            Activate(clock);
+        else if (nesting == Nesting::Sequence)
+            children[index + 1].trigger->SetEnabled(true);
+    }
+    void Activate(int64_t time) override {
+        Trigger::Activate(time);
+        for (Child& child : children) child.trigger->SoftReset();
+        BeginAgain();
+    }
+
+    const Nesting nesting;
+    std::vector<Child> children;
+};
+
+template <typename T>
+std::shared_ptr<const T> As(const std::shared_ptr<const TriggerConfig>& config) {
+    return std::dynamic_pointer_cast<const T>(config);
+}
+
+}  // namespace
+
+std::unique_ptr<Trigger> Trigger::Make(std::shared_ptr<const TriggerConfig> config, PromoEvents& events, std::function<void()> activated) {
+    const auto nested = [&](Nesting nesting) {
+        return std::make_unique<TriggerOnNestedTriggers>(As<TriggerOnNestedTriggersConfig>(config), nesting, events, activated);
+    };
+    if (const auto own = As<TriggerOnEventConfig>(config)) return std::make_unique<TriggerOnEvent>(own, events, activated);
+    if (const auto own = As<TriggerOnDeltaTimeConfig>(config)) return std::make_unique<TriggerOnDeltaTime>(own, events, activated);
+    if (const auto own = As<TriggerOnDateConfig>(config)) return std::make_unique<TriggerOnDate>(own, events, activated);
+    if (const auto own = As<TriggerOnRecurringDateConfig>(config)) return std::make_unique<TriggerOnRecurringDate>(own, events, activated);
+    if (As<TriggerOnNestedAndTriggersConfig>(config)) return nested(Nesting::And);
+    if (As<TriggerOnNestedOrTriggersConfig>(config)) return nested(Nesting::Or);
+    if (As<TriggerOnNestedSequencedTriggersConfig>(config)) return nested(Nesting::Sequence);
+    return nullptr;
+}
+
+}  // namespace Corvalen::PromoSystem

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "engine/data/Json.h"
+#include "engine/objects/Event.h"
+#include "promotions/offers/TriggerConfig.h"
+
+namespace Corvalen::PromoSystem {
+
+/// What happens, by name. Everybody who waits for a name has reacted when Publish returns.
+class PromoEvents {
+public:
+    std::function<void()> BeforeEach;  // brings the time up to now
+
+    void Publish(const std::string& name);
+    Event<const std::string&>& Named(const std::string& name) { return events[name]; }
+
+private:
+    std::map<std::string, Event<const std::string&>> events;
+    int depth = 0;
+};
+
+/// Waits for a set of names while it is switched on.
+class MultiTriggerEvent final : public Tracked {
+public:
+    MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEvents& events, std::function<void()> completed);
+    void SetEnabled(bool on);
+    void Reset() { heard.clear(); }
+
+    Json Save() const;
+    void Load(const Json& stored);
+
+private:
+    void Hear(const std::string& name);
+
+    const MultiTriggerEventInfo& info;
+    PromoEvents& events;
+    std::function<void()> completed;
+    std::set<std::string> heard;
+    bool isEnabled = false;
+};
+
+/// Tells its owner when a moment has come. The owner switches it on, gives it the time, and resets it once it has made use of it.
+class Trigger {
+public:
+    /// Null without a configuration.
+    static std::unique_ptr<Trigger> Make(std::shared_ptr<const TriggerConfig> config, PromoEvents& events, std::function<void()> activated);
+    virtual ~Trigger() = default;
+
+    void SetEnabled(bool on);
+    bool ReachedMaxActivations() const { return config->MaxActivations >= 1 && activations >= config->MaxActivations; }
+    virtual void SetCurrentTimestamp(int64_t now) = 0;
+    /// -1 when that isn't known.
+    virtual int64_t TimeOfNextActivation() const { return -1; }
+    /// Triggers that wait for names have no time of their own.
+    virtual int64_t LastActivation(int64_t /*otherwise*/) const { return lastActivation; }
+
+    /// As new, but for being switched on.
+    virtual void Reset();
+    /// Only forgets the time.
+    virtual void SoftReset() { clock = -1; }
+
+    virtual Json Save() const;
+    /// Goes on from there. When campaigns have made another kind of trigger of it, it begins anew.
+    void Restore(const Json& stored);
+
+protected:
+    virtual void Load(const Json& stored);
+    Trigger(std::shared_ptr<const TriggerConfig> config, PromoEvents& events, std::function<void()> activated);
+    bool MayActivate() const { return isEnabled && !ReachedMaxActivations(); }
+    virtual void Activate(int64_t time);
+    virtual void UpdateState();
+
+    std::shared_ptr<const TriggerConfig> config;
+    PromoEvents& events;
+    bool isEnabled = false;
+    int64_t clock = -1;
+
+private:
+    std::function<void()> activated;
+    MultiTriggerEvent resets, enables, disables;
+    int activations = 0;
+    int64_t lastActivation = -1;
+};
+
+}  // namespace Corvalen::PromoSystem

@@ -1,0 +1,218 @@
+// The game's own campaigns, played through the first hour of a new player.
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "TestWorld.h"
+#include "engine/objects/TypeInfo.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
+#include "promotions/offers/PromoManager.h"
+#include "promotions/offers/PromotionComponent.h"
+
+using namespace Corvalen::PromoSystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Player {
+    int level = 1;
+    bool knowsTheGame = false;
+} player;
+std::vector<std::string> bought, asked;  // asked: layouts that are on their way
+
+class Shop final : public ActionDelegate {
+    ActionResult Purchase(const std::string& product) override {
+        bought.push_back(product);
+        return ActionResult::Delayed;
+    }
+};
+class Properties final : public DataAccessDelegate {
+    PropertyValue Execute(int methodId, const std::vector<Json>&) override {
+        if (methodId == 10) return player.level;
+        if (methodId == 70) return player.knowsTheGame;
+        return {};
+    }
+};
+class Content final : public DeliveryDelegate {
+    void RequestVisualAssets(OfferConfig& offer) override { asked.push_back(offer.name); }
+    void UnloadAll() override {}
+};
+
+/// A place that shows the most important offer until it is closed.
+class Place final : public PromotionComponent {
+public:
+    std::string Shows() const { return shown ? shown->Name() : ""; }
+
+    void OnRegister(std::vector<Ref<Offer>> next) override { OnOffers(std::move(next)); }
+    void OnOfferIsReady(Offer&, std::vector<Ref<Offer>> next) override { OnOffers(std::move(next)); }
+    void OnOfferDeactivated(Offer& offer) override {
+        offers.Remove(offer);
+        if (shown == &offer) CloseDisplay();
+    }
+    bool OfferMeetsRequirementsToShow(Offer& offer) override { return offer.IsAutoDisplay(displayType); }
+    void CloseDisplay() override {
+        const Ref<Offer> offer = std::exchange(shown, nullptr);
+        if (!offer) return;
+        MarkAsShown(*offer);
+        if (offer) offer->ActivatePopUpTriggerAndDeactivateDismissTrigger();
+    }
+    void OnSystemGone() override {
+        shown = nullptr;
+        PromotionComponent::OnSystemGone();
+    }
+
+private:
+    void OnOffers(std::vector<Ref<Offer>> next) {
+        offers.Replace(std::move(next));
+        if (!shown && offers.Count() > 0) shown = offers.All().front();
+    }
+    Ref<Offer> shown;
+};
+
+class FirstHour : public testing::Test {
+protected:
+    FirstHour() {
+        player = {};
+        bought.clear(), asked.clear();
+        const std::string packs =
+            std::filesystem::canonical(ASSETS "/config").parent_path() / "packs/promotions";  // as designers wrote them
+        for (const char* campaign : {"welcome", "boxes", "coins", "spring", "lobby"}) {
+            const std::string file = packs + "/camp_" + campaign + "/offers.xml";
+            Assets::LoadText(Files::Read(file).value(), file);
+        }
+        popup = &AddPlace(DisplayType::StartPagePopup);
+        reward = &AddPlace(DisplayType::OutOfCoins);
+        Login("me");
+    }
+    ~FirstHour() override {
+        engine.reset();
+        Assets::UnloadAll();
+    }
+
+    static Place& AddPlace(DisplayType type) {
+        SceneObject& object = SceneObject::Create(Name(type));
+        object.SetActive(false);
+        Place& place = object.Add<Place>();
+        place.displayType = type;
+        return place;
+    }
+    /// The server may answer before the campaigns are there.
+    void Login(const std::string& user, bool isPaidMeanwhile = false) {
+        engine.reset();
+        engine = std::make_unique<PromoManager>(
+            PromoManager::Delegates{std::make_unique<Shop>(), std::make_unique<Properties>(), std::make_unique<Content>(), user});
+        if (isPaidMeanwhile) engine->NotifyActionSuccess("Purchase", bought.back(), true);
+        engine->Publish("SESSION_STARTED");
+        engine->LoadCampaign(Assets::All<OfferConfig>());
+        engine->PublishQueuedEvents();
+        Pass(1);
+    }
+    /// Layouts take no time here.
+    void Pass(int minutes) {
+        for (int second = 0; second < 60 * minutes; second++) {
+            world.clocks.Advance(1);
+            engine->SetCurrentTimestamp(PromoTime::Now());
+            for (const std::string& offer : std::exchange(asked, {})) engine->SetIsReady(offer);
+        }
+    }
+    std::vector<std::string> Active() const {
+        std::vector<std::string> names;
+        for (const Ref<Offer>& offer : engine->ActiveOffers()) names.push_back(offer->Name());
+        return names;
+    }
+    void Buy(const char* offer, const char* action, bool isPaid = true) {
+        engine->ExecuteAction(*engine->FindOffer(offer), action);
+        engine->NotifyActionSuccess("Purchase", bought.back(), isPaid);
+    }
+
+    TestWorld world;
+    TemporaryPlayerFolder folder;
+    std::unique_ptr<PromoManager> engine;
+    Place *popup = nullptr, *reward = nullptr;
+};
+
+}  // namespace
+
+REGISTER(Place, PromotionComponent) {}
+
+TEST_F(FirstHour, BringsEachOfferInItsTime) {
+    EXPECT_THAT(Active(), ElementsAre("offer_box", "lobby_friends"));
+    Pass(8);
+    player.knowsTheGame = true;
+    engine->Publish("promo_welcome_START_EVENT");  // the rule after the first match
+    popup->Object().SetActive(true);
+    Pass(1);
+    EXPECT_EQ(popup->Shows(), "promo_welcome");
+    popup->CloseDisplay();
+    Pass(5);
+    EXPECT_EQ(popup->Shows(), "");
+
+    player.level = 2;
+    Pass(7);
+    EXPECT_THAT(Active(), ElementsAre("promo_welcome", "pom_spring", "lobby_friends")) << "the box is away for ten minutes";
+    Pass(10);
+    EXPECT_EQ(popup->Shows(), "promo_welcome") << "once more";
+
+    Buy("promo_welcome", "buy", false);
+    EXPECT_EQ(engine->FindOffer("promo_welcome")->State(), OfferState::Active);
+    Buy("promo_welcome", "buy");
+    EXPECT_EQ(popup->Shows(), "");
+    engine->Publish("promo_welcome_START_EVENT");
+    Login("me");
+    EXPECT_EQ(engine->FindOffer("promo_welcome")->State(), OfferState::Killed) << "bought is bought, also after a restart";
+    Login("you");
+    engine->Publish("promo_welcome_START_EVENT");
+    Pass(1);
+    EXPECT_EQ(popup->Shows(), "promo_welcome") << "another player on this device";
+}
+
+TEST_F(FirstHour, APurchaseCountsWheneverItsAnswerComes) {
+    const auto begin = [&](const char* user) {
+        Login(user);
+        player.knowsTheGame = true;
+        engine->Publish("promo_welcome_START_EVENT");
+        Pass(1);
+        engine->ExecuteAction(*engine->FindOffer("promo_welcome"), "buy");
+    };
+    const auto state = [&] { return engine->FindOffer("promo_welcome")->State(); };
+    begin("one");
+    Pass(30);
+    EXPECT_EQ(state(), OfferState::WaitWakeUpTrigger);
+    engine->NotifyActionSuccess("Purchase", "promo_welcome", true);
+    EXPECT_EQ(state(), OfferState::Killed) << "its time was over";
+    begin("two");
+    Login("two", true);
+    EXPECT_EQ(state(), OfferState::Killed) << "the link was lost";
+}
+
+TEST_F(FirstHour, CoinsAreOfferedEachTimeTheyAreMissing) {
+    reward->Object().SetActive(true);
+    for (int time = 0; time < 3; time++) {
+        engine->Publish("OutOfCoins_START_EVENT");
+        EXPECT_THAT(Active(), testing::Contains("OutOfCoins"));
+        Pass(0);
+        for (const std::string& offer : std::exchange(asked, {})) engine->SetIsReady(offer);
+        EXPECT_EQ(reward->Shows(), "OutOfCoins");
+        reward->CloseDisplay();
+        EXPECT_THAT(Active(), testing::Not(testing::Contains("OutOfCoins")));
+    }
+}
+
+TEST_F(FirstHour, AnOfferGoesOnWhereItWas) {
+    const auto isThere = [&] { return engine->FindOffer("offer_box")->IsOfferActive(); };
+    Pass(10);
+    Login("me");
+    Pass(7);
+    EXPECT_TRUE(isThere());
+    Pass(2);
+    EXPECT_FALSE(isThere()) << "20 minutes in all";
+    for (int time = 0; time < 2; time++) {
+        Pass(10);
+        EXPECT_TRUE(isThere());
+        Buy("offer_box", "buy");
+        EXPECT_FALSE(isThere()) << "bought";
+    }
+}
