@@ -109,6 +109,7 @@ void Figure::UseTriangles(std::span<const FlatVertex> vertices, std::span<const 
 
 void Figure::ChangeVertices(uint32_t first, std::span<const FlatVertex> vertices) {
     if (vertices.empty()) return;
+    Gpu::Current()->views->Changed(uint64_t{1} << layer);
     state->vertices.Get()->setBufferAt(Gpu::Current()->engine, 0, Copy<filament::VertexBuffer::BufferDescriptor>(vertices),
                                        first * static_cast<uint32_t>(sizeof(FlatVertex)));
     middle = vertices[vertices.size() / 2].position;  // only tells what lies behind what
@@ -117,6 +118,8 @@ void Figure::ChangeVertices(uint32_t first, std::span<const FlatVertex> vertices
 // Looks and place
 
 void Figure::SetParts(std::vector<Part> next) {
+    if (next.empty() && parts.empty()) return;
+    Gpu::Current()->views->Changed(uint64_t{1} << layer);
     if (next.size() != parts.size()) mustBuild = true;
     parts = std::move(next);
     indexCount = 0;
@@ -130,6 +133,7 @@ void Figure::SetParts(std::vector<Part> next) {
 
 void Figure::SetPlace(const Matrix4& next) {
     if (next == place) return;
+    Gpu::Current()->views->Changed(uint64_t{1} << layer);
     place = next;
     if (mustBuild) return;
     filament::TransformManager& places = Gpu::Current()->engine.getTransformManager();
@@ -144,6 +148,8 @@ void Figure::SetShadows(bool nextCasts, bool nextReceives) {
 }
 
 void Figure::SetOrder(int next) {
+    if (next == order) return;
+    Gpu::Current()->views->Changed(uint64_t{1} << layer);
     if ((next == 0) != (order == 0)) mustBuild = true;
     order = next;
 }
@@ -174,6 +180,7 @@ void Figure::Build() {
     engine.getRenderableManager().destroy(state->entity);
     mustBuild = parts.empty();
     if (parts.empty()) return;
+    Gpu::Current()->views->Changed(uint64_t{1} << layer);
 
     filament::VertexBuffer* vertices = state->vertices.Get();
     filament::IndexBuffer* indices = state->indices.Get();

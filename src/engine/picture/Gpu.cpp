@@ -133,6 +133,7 @@ Gpu::~Gpu() {
 }
 
 void Gpu::SetScreen(void* window, int width, int height) {
+    views->Changed();
     if (screen) engine.destroy(screen);
     screen =
         window ? engine.createSwapChain(window)
@@ -189,6 +190,7 @@ filament::Texture* Gpu::Of(Texture& texture) {
     }
     if (isTarget || texture.changedFrom == texture.changedTo) return card;
 
+    views->Changed();
     texture.Pixels();
     const bool isInFile = !texture.file.empty();  // then nobody needs them here any more, and all of them are new
     const auto first = texture.pixels.pixels.begin() + texture.changedFrom * texture.width;
@@ -363,6 +365,7 @@ filament::MaterialInstance* Gpu::Look::Refresh(Gpu& gpu, const Material& materia
     bool sameScene = (!shader.isLit || lightVersion == gpu.lightVersion) && shaderVersion == material.shader.version;
     if (!material.shader.flows && version == material.version && main == mainTexture && texturesVersion == newTextures && sameScene)
         return &values;
+    gpu.views->Changed();
     version = material.version;
     main = mainTexture;
     texturesVersion = newTextures;

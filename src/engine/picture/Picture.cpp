@@ -80,8 +80,9 @@ int Picture::Height() {
 void Picture::AdaptDetail() {
     constexpr double longest = 1.0 / 32, hiccup = 0.2;
     double now = RealTime::Now(), took = now - lastDrawing;
+    const bool wasStill = lastPicture != lastDrawing;  // which takes no time
     lastDrawing = now;
-    if (!adapts || took > hiccup) return;
+    if (!adapts || took > hiccup || wasStill) return;
     slowness = std::max(0.0, took > longest ? slowness + took : slowness - took * 2);
     quickness = std::max(0.0, took > longest ? quickness - took * 10 : quickness + took);
     const bool isTooSlow = slowness >= 2 && chosenDetail != PictureDetail::Plain;
@@ -165,8 +166,9 @@ void Picture::Refresh(const std::vector<Camera*>& cameras) {
     RefreshLight();
     gpu.views->BeginFrame();
     for (Camera* camera : cameras) gpu.views->Prepare(EyeOf(*camera, camera->target || IsSmooth()), BackgroundOf(*camera, lighting));
+    const bool isSeen = std::ranges::any_of(cameras, [](const Camera* camera) { return !camera->target; });
     gpu.views->Prepare(ScreenEye(),
-                       IsSmooth() ? Views::Background{Views::Background::Painted, {}, SmoothedCameras()} : Views::Background{});
+                       isSeen && IsSmooth() ? Views::Background{Views::Background::Painted, {}, SmoothedCameras()} : Views::Background{});
     RefreshRenderers(cameras);
     static WarmUp warmUp;
     if (!cameras.empty() && !cameras.back()->target) warmUp.Step(EyeOf(*cameras.back(), IsSmooth()));
@@ -231,6 +233,17 @@ std::vector<Camera*> CamerasInOrder() {
 
 }  // namespace
 
+/// Nothing on the screen has changed since it was drawn. Now and then it's drawn all the same: a window may have been covered.
+bool Picture::IsStill(const std::vector<Camera*>& cameras) {
+    constexpr double longest = 0.25;
+    const Views& views = *Gpu::Current()->views;
+    const bool seesChange =
+        views.SeesChange(ScreenEye().owner) || std::ranges::any_of(cameras, [&](const Camera* camera) { return views.SeesChange(camera); });
+    if (!seesChange && lastDrawing - lastPicture < longest) return true;
+    lastPicture = lastDrawing;
+    return false;
+}
+
 Image Picture::DrawFrame(bool reads) {
     for (Camera* camera : CamerasInOrder()) camera->BeforeRender.Raise();
     std::vector<Camera*> cameras = CamerasInOrder();  // which may be others now
@@ -240,32 +253,43 @@ Image Picture::DrawFrame(bool reads) {
         Refresh(cameras);
         auto firstOnScreen =
             std::stable_partition(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->target != nullptr; });
-        for (auto camera = cameras.begin(); camera != firstOnScreen; ++camera) gpu->views->Draw(EyeOf(**camera, true), *(*camera)->target);
+        const bool isNew = std::any_of(cameras.begin(), firstOnScreen, [gpu](const Camera* camera) {
+            return gpu->views->SeesChange(camera) || !gpu->TwinOf(*camera->target).isDrawn;
+        });
+        for (auto camera = cameras.begin(); isNew && camera != firstOnScreen; ++camera)
+            gpu->views->Draw(EyeOf(**camera, true), *(*camera)->target);
 
         std::vector<Camera*> onScreen(firstOnScreen, cameras.end());
-        if (IsSmooth()) DrawForSmoothing(onScreen);
-        gpu->renderer.beginFrame(gpu->screen);
-        gpu->renderer.setClearOptions({{0, 0, 0, 1}, true, true});
-        if (!IsSmooth())
-            for (Camera* camera : onScreen) {
-                gpu->views->Draw(EyeOf(*camera, false));
-                gpu->renderer.setClearOptions({{}, false, false});
-            }
-        gpu->views->Draw(ScreenEye());
-        if (reads)
-            image = gpu->views->Read(nullptr, screenWidth, screenHeight);
-        else
-            gpu->renderer.endFrame();
-        gpu->FinishFrame();
+        if (reads || !IsStill(onScreen)) image = DrawScreen(onScreen, reads);
     }
     for (Camera* camera : cameras) camera->AfterRender.Raise();
+    return image;
+}
+
+Image Picture::DrawScreen(const std::vector<Camera*>& cameras, bool reads) {
+    Gpu& gpu = *Gpu::Current();
+    if (IsSmooth() && !cameras.empty()) DrawForSmoothing(cameras);
+    gpu.renderer.beginFrame(gpu.screen);
+    gpu.renderer.setClearOptions({{0, 0, 0, 1}, true, true});
+    if (!IsSmooth())
+        for (Camera* camera : cameras) {
+            gpu.views->Draw(EyeOf(*camera, false));
+            gpu.renderer.setClearOptions({{}, false, false});
+        }
+    gpu.views->Draw(ScreenEye());
+    Image image;
+    if (reads)
+        image = gpu.views->Read(nullptr, screenWidth, screenHeight);
+    else
+        gpu.renderer.endFrame();
+    gpu.FinishFrame();
     return image;
 }
 
 void Picture::DrawForSmoothing(const std::vector<Camera*>& cameras) {
     Gpu& gpu = *Gpu::Current();
     gpu.TwinOf(*unsmoothed).isDrawn = false;
-    for (Camera* camera : cameras) gpu.views->Draw(EyeOf(*camera, true), *unsmoothed);
+    for (Camera* camera : cameras) gpu.views->DrawAhead(EyeOf(*camera, true), *unsmoothed);
 }
 
 void Picture::DrawNow(Camera& camera) {

@@ -15,7 +15,7 @@ class RenderTexture;
 /// Each adds to those before: nothing but the shadows that projectors throw, those of the sun, and edges without steps.
 enum class PictureDetail { Plain, Shadows, Smooth };
 
-/// Draws the frames: all cameras in their order, then what lies over the screen.
+/// Draws the frames: all cameras in their order, then what lies over the screen. What would look the same again isn't drawn again.
 ///
 /// Without a renderer everything keeps its answers and nothing is drawn; that is how tests of the game run. One call chooses another way:
 ///     Picture::DrawOffscreen(720, 1280);
@@ -70,9 +70,11 @@ private:
     void Count(const Figure& figure);
     void RefreshRenderers(const std::vector<Camera*>& cameras);
     Image DrawFrame(bool reads);
+    Image DrawScreen(const std::vector<Camera*>& cameras, bool reads);
+    bool IsStill(const std::vector<Camera*>& cameras);
     void DrawForSmoothing(const std::vector<Camera*>& cameras);
 
     Cost cost;
     std::shared_ptr<RenderTexture> unsmoothed;
-    double lastDrawing = 0, slowness = 0, quickness = 0, patience = 5;  // seconds
+    double lastDrawing = 0, lastPicture = 0, slowness = 0, quickness = 0, patience = 5;  // seconds
 };

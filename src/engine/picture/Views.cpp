@@ -36,6 +36,9 @@ struct Views::Seen {
     std::unique_ptr<Figure> backdrop;
     std::shared_ptr<Material> fill;
     bool seesShadows = false;
+    Eye eye;
+    Background background;
+    bool seesChange = true;  // since its last picture
 };
 
 struct Views::State {
@@ -86,12 +89,24 @@ void Views::Forget(const void* owner) {
     gpu.engine.destroyCameraComponent(seen.cameraEntity);
     utils::EntityManager::get().destroy(seen.cameraEntity);
     state->seen.erase(found);
+    Changed();
+}
+
+void Views::Changed(uint64_t layers) {
+    for (auto& [owner, seen] : state->seen)
+        if (seen.layers & layers) seen.seesChange = true;
+}
+
+bool Views::SeesChange(const void* owner) const {
+    const auto found = state->seen.find(owner);
+    return found == state->seen.end() || found->second.seesChange;
 }
 
 void Views::Place(Figure& figure) {
     Figure::State& card = *figure.state;
     for (auto& [owner, seen] : state->seen) {
         bool sees = seen.layers >> figure.layer & 1, had = seen.scene->hasEntity(card.entity);  // its bit may be that of an earlier eye
+        if (sees != had) seen.seesChange = true;
         if (sees && !had) seen.scene->addEntity(card.entity);
         if (had && !sees) seen.scene->remove(card.entity);
         card.scenes = sees ? card.scenes | seen.bit : card.scenes & ~seen.bit;
@@ -105,7 +120,10 @@ void Views::Place(Figure& figure) {
 void Views::Remove(Figure& figure) {
     Figure::State& card = *figure.state;
     for (auto& [owner, seen] : state->seen)
-        if (card.scenes & seen.bit) seen.scene->remove(card.entity);
+        if (card.scenes & seen.bit) {
+            seen.scene->remove(card.entity);
+            seen.seesChange = true;
+        }
     card.scenes = 0;
     std::erase(state->placed, &figure);
     std::erase(state->arranged, &figure);
@@ -121,6 +139,7 @@ void Views::BeginFrame() {
 void Views::SetShadowLight(const Vector3& direction) {
     if (direction == state->sunDirection) return;
     state->sunDirection = direction;
+    Changed();
     filament::LightManager& lights = gpu.engine.getLightManager();
     lights.destroy(state->sun);
     state->hasSun = direction != Vector3::zero;
@@ -147,6 +166,10 @@ const uint32_t oneTriangle[] = {0, 1, 2};
 void Views::Prepare(const Eye& eye, const Background& background) {
     Seen& seen = Of(eye);
     seen.layers = eye.layers | uint64_t{1} << (backdropLayer + seen.number);
+    const bool isNew = eye != seen.eye || background != seen.background;
+    seen.eye = eye;
+    seen.background = background;
+    seen.seesChange |= isNew;
 
     // The renderer looks along -z in a right-handed space: a camera that is mirrored in z leaves all numbers of the world as they are.
     Matrix4 mirror;
@@ -182,8 +205,10 @@ void Views::Prepare(const Eye& eye, const Background& background) {
         seen.backdrop->SetLayer(backdropLayer + seen.number);
         seen.fill = Material::Create("fill");
     }
-    if (background.kind == Background::Fill) seen.fill->SetMainColor(background.color);
-    seen.backdrop->SetParts({{0, 3, background.kind == Background::Painted ? background.paint : seen.fill, nullptr, {}}});
+    if (isNew) {
+        seen.fill->SetMainColor(background.color);
+        seen.backdrop->SetParts({{0, 3, background.kind == Background::Painted ? background.paint : seen.fill, nullptr, {}}});
+    }
     seen.backdrop->Show();
 }
 
@@ -271,6 +296,7 @@ void Views::Render(const Eye& eye, RenderTexture* target) {
     else
         gpu.renderer.render(seen.view);
     if (eye.replacement) RestoreLooks(seen);
+    seen.seesChange = false;
 }
 
 void Views::Draw(const Eye& eye) {
@@ -278,6 +304,11 @@ void Views::Draw(const Eye& eye) {
 }
 
 void Views::Draw(const Eye& eye, RenderTexture& target) {
+    Changed();  // for those who show the texture
+    DrawAhead(eye, target);
+}
+
+void Views::DrawAhead(const Eye& eye, RenderTexture& target) {
     gpu.TargetOf(target);
     bool& isDrawn = gpu.TwinOf(target).isDrawn;
     gpu.renderer.setClearOptions({{0, 0, 0, 0}, !isDrawn, !isDrawn});

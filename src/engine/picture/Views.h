@@ -23,6 +23,7 @@ struct Eye {
     uint64_t layers = 0;  // one bit for each
     bool shadows = false;
     std::shared_ptr<Material> replacement;  // for all that is solid
+    bool operator==(const Eye&) const = default;
 };
 
 /// What the cameras see: keeps a scene of the renderer for each, and draws them.
@@ -38,6 +39,11 @@ public:
     /// The things to draw are told anew for every frame.
     void BeginFrame();
 
+    /// What these layers show looks different from now on.
+    void Changed(uint64_t layers = ~uint64_t{0});
+    /// Whether this eye would draw another picture than it did last.
+    bool SeesChange(const void* owner) const;
+
     /// The sun that casts shadows; none when the direction is zero.
     void SetShadowLight(const Vector3& direction);
 
@@ -45,11 +51,14 @@ public:
         enum Kind { Keep, Fill, Painted } kind = Keep;
         Color color;
         std::shared_ptr<Material> paint;
+        bool operator==(const Background&) const = default;
     };
     /// Makes ready what the eye sees; before the frame begins.
     void Prepare(const Eye& eye, const Background& background);
     void Draw(const Eye& eye);                         // onto the screen, within a frame
     void Draw(const Eye& eye, RenderTexture& target);  // between frames
+    /// The same for a texture that nothing but the next frame of the screen shows.
+    void DrawAhead(const Eye& eye, RenderTexture& target);
 
     /// One thing, drawn into a texture at once.
     void DrawAlone(Figure& figure, const Eye& eye, RenderTexture& target);

@@ -25,6 +25,7 @@ void Elements3D::ShowOnly(SceneObject* scene) {
     for (const Ref<SceneObject>& root : {Menu, BoxesRoot, PiggyBankRoot})
         if (root) root->SetActive(root.Get() == scene);
     Cam->SetEnabled(scene != nullptr);
+    Cam->clear = scene == Menu.Get() ? CameraClear::Nothing : CameraClear::Color;  // the menu's view fills the screen
 }
 
 void Elements3D::OnPlayingEnter() {
