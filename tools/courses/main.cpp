@@ -2,6 +2,7 @@
 // They land in courses/ and graphs/ there. With a dash for HOLE.txt it builds the loose things (sails, flag, chests ...) into meshes/.
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -32,24 +33,39 @@ Vector3 ToSun(const std::string& scene) {
     return -(Quaternion::Euler(std::stof(turn[1]), std::stof(turn[2]), 0) * Vector3::forward);
 }
 
-/// A mesh of these parts alone, with those of the vertices that they use.
+/// A mesh of these parts alone, with those of the vertices that they use. Each is there once.
 MeshFile MeshOf(const std::vector<MeshFile::Part>& parts, const MeshFile& whole) {
     MeshFile mesh;
-    std::map<uint32_t, uint32_t> places;
+    std::map<std::string_view, uint32_t> places;  // by the vertex's bytes
     mesh.lowest = mesh.highest = whole.vertices[whole.indices[parts.at(0).firstIndex]].position;
     for (const MeshFile::Part& part : parts) {
         mesh.parts.push_back({part.name, part.material, uint32_t(mesh.indices.size()), part.indexCount});
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
-            const auto [place, isNew] = places.try_emplace(whole.indices[i], uint32_t(mesh.vertices.size()));
+            const MeshFile::Vertex& vertex = whole.vertices[whole.indices[i]];
+            const std::string_view bytes(reinterpret_cast<const char*>(&vertex), sizeof vertex);
+            const auto [place, isNew] = places.try_emplace(bytes, uint32_t(mesh.vertices.size()));
             mesh.indices.push_back(place->second);
             if (!isNew) continue;
-            mesh.vertices.push_back(whole.vertices[whole.indices[i]]);
-            const Vector3& p = mesh.vertices.back().position;
+            mesh.vertices.push_back(vertex);
+            const Vector3& p = vertex.position;
             mesh.lowest = {std::min(mesh.lowest.x, p.x), std::min(mesh.lowest.y, p.y), std::min(mesh.lowest.z, p.z)};
             mesh.highest = {std::max(mesh.highest.x, p.x), std::max(mesh.highest.y, p.y), std::max(mesh.highest.z, p.z)};
         }
     }
     return mesh;
+}
+
+/// What is hit: nobody asks for more than the places of its corners.
+MeshFile Hit(const MeshBuilder& collider) {
+    MeshFile mesh = collider.Finish();
+    for (MeshFile::Vertex& vertex : mesh.vertices) vertex = {vertex.position, {}, {}, {}};
+    return mesh;
+}
+
+/// Without the digits that nobody sees: they are a tenth of what travels.
+void RoundNormals(MeshFile& mesh) {
+    const auto round = [](float value) { return std::round(value * 1024) / 1024; };
+    for (MeshFile::Vertex& vertex : mesh.vertices) vertex.normal = {round(vertex.normal.x), round(vertex.normal.y), round(vertex.normal.z)};
 }
 
 /// What may become see-through goes into files of its own; the rest of the course stays together.
@@ -78,8 +94,9 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (course.land + ".xml")), ground.Columns(),
                       ground.Rows());
     Write(path + ".png", light.Shine(seen, Finish(course, terrain)).ToPng());
+    RoundNormals(seen);
     Write(path + ".mesh", WithoutCovers(seen, folder + "/meshes/" + course.name).ToBytes());
-    Write(path + ".collider", collider.Finish().ToBytes());
+    Write(path + ".collider", Hit(collider).ToBytes());
     Write(path + ".xml", WriteScene(course, terrain));
     Write(folder + "/graphs/" + course.name + ".xml", WriteGraph(course, terrain));
 }

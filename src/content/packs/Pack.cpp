@@ -1,6 +1,7 @@
 #include "content/packs/Pack.h"
 
 #include <openssl/evp.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cstdint>
@@ -10,13 +11,13 @@
 #include "engine/data/Log.h"
 #include "engine/storage/Files.h"
 
-// A pack is: mark, SHA-256 of all that follows, number of files, for each file the lengths of its name and content and the name, and then
-// the contents. Numbers have 32 bits, the lowest byte first.
+// A pack is: mark, SHA-256 of all that follows, length of the rest before it was deflated, and the rest: number of files, for each file the
+// lengths of its name and content and the name, and then the contents. Numbers have 32 bits, the lowest byte first.
 namespace Corvalen::ZOAssetBundles {
 
 namespace {
 
-constexpr std::string_view mark = "golfpak1";
+constexpr std::string_view mark = "golfpak2";
 constexpr size_t digestSize = 32, headSize = mark.size() + digestSize, mostBytes = size_t{256} << 20, longestName = 200;
 
 std::string Digest(std::string_view bytes) {
@@ -29,6 +30,26 @@ std::string Digest(std::string_view bytes) {
 
 void Append(std::string& bytes, uint32_t number) {
     for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(number >> shift);
+}
+
+std::string Deflate(std::string_view plain) {
+    uLongf size = compressBound(plain.size());
+    std::string packed(size, '\0');
+    const int done = compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(plain.data()), plain.size(),
+                               Z_BEST_COMPRESSION);
+    Expect(done == Z_OK, "a pack can't be deflated");
+    packed.resize(size);
+    return packed;
+}
+
+/// Nothing when it isn't as long as it says.
+std::optional<std::string> Inflate(std::string_view packed, size_t size) {
+    std::string plain(size, '\0');
+    uLongf length = size;
+    const int done =
+        uncompress(reinterpret_cast<Bytef*>(plain.data()), &length, reinterpret_cast<const Bytef*>(packed.data()), packed.size());
+    if (done != Z_OK || length != size) return std::nullopt;
+    return plain;
 }
 
 /// Reads from the front; everything after a step beyond the end is empty.
@@ -80,14 +101,16 @@ std::string Pack::Make(const std::vector<std::pair<std::string, std::string>>& f
         content += name;
     }
     for (const auto& [name, bytes] : files) content += bytes;
-    Expect(content.size() + headSize <= mostBytes, "a pack is too large");
-    return std::string(mark) + Digest(content) + content;
+    Expect(content.size() <= mostBytes, "a pack is too large");
+    std::string packed;
+    Append(packed, static_cast<uint32_t>(content.size()));
+    packed += Deflate(content);
+    return std::string(mark) + Digest(packed) + packed;
 }
 
 std::shared_ptr<const Pack> Pack::Parse(std::string bytes, std::string_view place) {
     std::shared_ptr<Pack> pack(new Pack);
-    pack->bytes = std::move(bytes);
-    const std::string_view all = pack->bytes;
+    const std::string_view all = bytes;
     const auto refuse = [&](std::string_view why) {
         Log::Warning("The content pack {} isn't opened: {}.", place, why);
         return nullptr;
@@ -96,7 +119,13 @@ std::shared_ptr<const Pack> Pack::Parse(std::string bytes, std::string_view plac
     const std::string digest = Digest(all.substr(headSize));
     if (all.substr(mark.size(), digestSize) != digest) return refuse("it is damaged");
 
-    Reader reader{all.substr(headSize)};
+    Reader packed{all.substr(headSize)};
+    const uint32_t size = packed.Number();
+    std::optional<std::string> plain = size <= mostBytes ? Inflate(packed.rest, size) : std::nullopt;
+    if (!plain) return refuse("it can't be inflated");
+    pack->bytes = std::move(*plain);
+
+    Reader reader{pack->bytes};
     const uint32_t count = reader.Number();
     std::vector<uint32_t> sizes;
     for (uint32_t i = 0; i < count && reader.isWhole; ++i) {

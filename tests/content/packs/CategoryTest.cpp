@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "content/packs/PackWorld.h"
 #include "content/packs/ZOAssetBundlesOperator.h"
 #include "content/packs/ZOAssetBundlesWorker.h"
@@ -11,6 +13,14 @@ using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
+
+/// Bytes that are as many in a pack.
+std::string Noise(size_t size) {
+    std::mt19937 chance;
+    std::string bytes(size, '\0');
+    for (char& byte : bytes) byte = static_cast<char>(chance());
+    return bytes;
+}
 
 struct Worker : ZOAssetBundlesWorker {
     ~Worker() override { Destroy(); }
@@ -181,7 +191,7 @@ TEST_F(Category, WorksWithoutAServerByWhatItHas) {
 }
 
 TEST_F(Category, MakesRoomOnAFullDisk) {
-    Publish({{"a", std::string(2'000'000, 'A')}, {"b", "B"}});
+    Publish({{"a", Noise(2'000'000)}, {"b", "B"}});
     Begin();
     worker->SetBundleAsDownloadable("a", true);
     ASSERT_TRUE(Settle());
@@ -208,7 +218,7 @@ TEST_F(Category, MakesRoomOnAFullDisk) {
 
 TEST_F(Category, GoesOnWhenTheDiskHasRoomAgain) {
     constexpr size_t most = 8'000'000;
-    Publish({{"a", "A"}, {"b", std::string(most + 1, 'B')}});
+    Publish({{"a", "A"}, {"b", Noise(most + 1)}});
     Begin();
     const LogCapture log;
     {
