@@ -72,6 +72,7 @@ protected:
     /// As a player who has enough of it. Coins and gems that still fly may land first.
     void ReturnHome() {
         journey.Pass(0.5);  // a footer that is leaving leads nowhere
+        journey.Until([] { return !Screens().FindShown("UILoadingScreen") && !Screens().FindShown("UIInputBlockingPopup"); });
         for (int i = 0; i < 30 && Screens().FindShown("UICurrencyFeedback"); i++) journey.Pass(0.1);
         for (int i = 0; i < 20 && PopupsUp() > 0; i++) Back();
         if (!IsHome() && !journey.Sees("Home")) Back();  // a page without the footer

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <source_location>
 #include <stdexcept>
 #include <string_view>
@@ -16,4 +17,11 @@ public:
 inline void Expect(bool condition, std::string_view whatWasWrong, const std::source_location& where = std::source_location::current()) {
     if (!condition) [[unlikely]]
         FailExpectation(whatWasWrong, where);
+}
+
+/// The same with a text that is only put together when it's needed.
+template <std::invocable Text>
+void Expect(bool condition, const Text& whatWasWrong, const std::source_location& where = std::source_location::current()) {
+    if (!condition) [[unlikely]]
+        FailExpectation(whatWasWrong(), where);
 }

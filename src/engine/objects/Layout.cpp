@@ -359,7 +359,7 @@ void Layout::DefineElement(std::string element, std::vector<const TypeInfo*> com
 }
 
 void Layout::Refine(const TypeInfo& type, const TypeInfo& subclass) {
-    Expect(subclass.IsA(type), Format("{} is no {}", subclass.name, type.name));
+    Expect(subclass.IsA(type), [&] { return Format("{} is no {}", subclass.name, type.name); });
     TheStore().refined[&type] = &subclass;
 }
 

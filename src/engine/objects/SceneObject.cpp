@@ -46,7 +46,7 @@ SceneObject* SceneObject::CopyTree(CloneScope& clones) const {
 
     copy->components.reserve(components.size());
     for (const Component* component : components) {
-        Expect(component->type->copyComponent != nullptr, Format("{} can't be cloned: it isn't copyable", component->type->name));
+        Expect(component->type->copyComponent, [&] { return Format("{} can't be cloned: it isn't copyable", component->type->name); });
         Component* copied = component->type->copyComponent(*component);
         clones.Copied(*component, *copied);
         copied->object = copy;
@@ -253,7 +253,7 @@ void SceneObject::KeepAcrossScenes() {
 // Components
 
 Component& SceneObject::Add(const TypeInfo& type) {
-    Expect(type.makeComponent != nullptr, Format("{} is no component that can be made", type.name));
+    Expect(type.makeComponent, [&] { return Format("{} is no component that can be made", type.name); });
     Component* component = type.makeComponent();
     component->type = &type;
     component->object = this;

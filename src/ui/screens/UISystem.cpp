@@ -17,7 +17,8 @@ UIObject& UISystem::Get(const TypeInfo& screen) {
     std::string layout = LayoutOf(screen);
     SceneObject* made = layout.empty() ? nullptr : Layout::Create(layout, &UIManager::Instance->CanvasForeground->Object());
     UIObject* found = made ? made->Get<UIObject>() : nullptr;
-    Expect(found != nullptr && found->Type().IsA(screen), Format("{} not found in the screens of {}", screen.name, kind.name));
+    Expect(found != nullptr && found->Type().IsA(screen),
+           [&] { return Format("{} not found in the screens of {}", screen.name, kind.name); });
     made->name = layout;
     instances.push_back(found);
     found->Setup();
