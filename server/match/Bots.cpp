@@ -48,11 +48,11 @@ golf::golf_player Bots::Draw(const Sheets& sheets, int level, const std::vector<
 
 golf::ownership_info::level_type Bots::DrawLevel(const Tier& tier, int matchesPlayed, std::mt19937& random) {
     using Level = golf::ownership_info;
-    constexpr int beginnersMatches = 5;
-    if (matchesPlayed == 0) return Level::tutorial;
+    constexpr int firstMatches = 5, beginnersMatches = 20;
+    if (matchesPlayed < firstMatches) return Level::tutorial;
     if (matchesPlayed < beginnersMatches) return Level::very_easy;
     constexpr std::array<std::array<Level::level_type, 2>, 4> ofType = {{
-        {Level::easy, Level::medium},
+        {Level::very_easy, Level::medium},
         {Level::medium, Level::hard},
         {Level::hard, Level::very_hard},
         {Level::very_hard, Level::ultra_hard},

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int MostEntries = 4;
 constexpr int CoinsForDuplicate = 50;  // times 1 to 4, by rarity
+constexpr int LegendaryInVip = 5;      // one VIP box in so many
 
 enum Rarity { common, premium, vip, legendary };
 
@@ -128,7 +129,9 @@ std::vector<golf::item_won> Drops::OfBox(const Sheets& sheets, int box, const Pl
     Stacks stacks(sheets, player, random);
     const int rarer = row->Number("premiumCards"), rarest = row->Number("vipCards");
     const int all = row->Number("itemsNumber");
-    if (rarest > 0) stacks.Add(1, rarest, row->Text("itemsType") == "legendary" ? legendary : vip);
+    const std::string kind = row->Text("itemsType");
+    const bool isLegendary = kind == "legendary" || (kind == "vip" && Between(1, LegendaryInVip, random) == 1);
+    if (rarest > 0) stacks.Add(1, rarest, isLegendary ? legendary : vip);
     if (rarer > 0) stacks.Add(1, rarer, premium);
     const int left = MostEntries - static_cast<int>(stacks.items.size());
     stacks.Add(std::min(left, all), std::max(1, all - stacks.cards), common);

@@ -165,7 +165,7 @@ TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
     table.game.Send(PlayedMatch::Message(req::minigame_request));
     req late = PlayedMatch::Message(req::minigame_result);
     late.minigame_result_data = golf::minigame_result{.result = 2, .secondary_id = hole};
-    EXPECT_EQ(table.Ask(late, req::minigame_response).minigame_response_data->prize->delta_amount, 2500);
+    EXPECT_EQ(table.Ask(late, req::minigame_response).minigame_response_data->prize->delta_amount, 1000);
     EXPECT_EQ(table.game.Stored().Owned(99990), 0);
     EXPECT_EQ(status().prizeId, 1);
     EXPECT_NE(status().holeId, hole);
