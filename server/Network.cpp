@@ -100,6 +100,7 @@ void TlsLink::TakeBytes(std::string_view bytes) {
 }
 
 void TlsLink::Handle(const req& message) {
+    if (reception.isSilent) return;
     if (client)
         reception.Answer(*client, message);
     else if (message.type == req::create_session)
@@ -110,7 +111,7 @@ void TlsLink::Handle(const req& message) {
 }
 
 void TlsLink::Send(const req& message) {
-    if (isCut || isClosing) return;
+    if (isCut || isClosing || reception.isSilent) return;
     for (FaultyStream::Step& step : toClient.Pass(Envelope::Frame(message))) outgoing.push_back(std::move(step));
     if (reception.CutAfter && reception.CutAfter(Fault::ToClient, message)) outgoing.push_back({.cut = true});
     Write();

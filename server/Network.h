@@ -20,6 +20,8 @@ public:
     std::vector<Fault> faults;
     /// Asked after every message in either direction; true cuts the connection right behind it.
     std::function<bool(Fault::Direction, const golf::req&)> CutAfter;
+    /// Nothing gets through in either direction any more, and no link ends: as when a phone is out of reach.
+    bool isSilent = false;
 
     /// Null for one who may not come in.
     virtual Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request) = 0;

@@ -49,6 +49,7 @@ std::optional<bool> Store::IsAvailable(const std::string& storeProductId) const 
 }
 
 void Store::Buy(const std::string& product, Ended ended) {
+    if (!ended) ended = [](End, Prizes&) {};
     const ProductData* row = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product);
     row && !CostsMoney(*row) ? BuyFromBalance(*row, std::move(ended)) : Pay(product, std::move(ended));
 }
