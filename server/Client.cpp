@@ -4,8 +4,7 @@
 #include <utility>
 
 #include "server/Link.h"
-#include "server/ServerCore.h"
-#include "server/rewards/LuckyShot.h"
+#include "server/SessionPart.h"
 #include "server/rewards/Moments.h"
 #include "server/rewards/Progress.h"
 
@@ -77,13 +76,11 @@ void Client::Begin(const golf::create_session& request) {
 }
 
 void Client::SendState(const golf::create_session& request, Outbox::Missed missed) {
-    LuckyShot(server, player).GiveBackUnfinished();
     req answer;
     answer.type = req::session_state;
     answer.server_message_number = outbox.NextNumber();
     golf::session_state& state = answer.session_state_data.Make();
-    state = player.state;
-    Moments::BringUpToDate(server, player, state);
+    state = SessionPart::Begin(server, player);
     state.session_id = std::random_device()();
     (request.realm == golf::create_session::guest ? state.authentication_token : state.alternate_token) =
         request.realm == golf::create_session::guest ? request.authentication_token : request.alternate_token;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/ServerCore.h"
+#include "server/SessionPart.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
 
@@ -44,4 +44,8 @@ golf::collect_free_bonus_result FreeBonus::Collect(Type type) {
     }
     answer.next_bonus = state;
     return answer;
+}
+
+IN_SESSION_STATE(free_bonus) {
+    for (golf::free_bonus& bonus : state.free_bonus_status) bonus = FreeBonus(server, player).State(bonus.type);
 }

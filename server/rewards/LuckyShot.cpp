@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "server/ServerCore.h"
+#include "server/SessionPart.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
 
@@ -110,4 +110,12 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     answer.prize = Update{
         .type = currency == Player::Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
     return answer;
+}
+
+BEFORE_SESSION(lucky_shot) {
+    LuckyShot(server, player).GiveBackUnfinished();
+}
+
+IN_SESSION_STATE(lucky_shot) {
+    state.lucky_shot_status = LuckyShot(server, player).Status();
 }

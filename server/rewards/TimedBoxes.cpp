@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "server/SessionPart.h"
 #include "server/rewards/Drops.h"
 
 using golf::user_timed_bag;
@@ -103,4 +104,8 @@ std::vector<golf::item_won> TimedBoxes::Open(int slot, std::mt19937& random) {
     Drops::Give(player, items, sheets);
     *box = user_timed_bag{.slot = slot, .status = user_timed_bag::empty};
     return items;
+}
+
+IN_SESSION_STATE(timed_boxes) {
+    state.user_timed_bags = TimedBoxes(player, server.sheets, server.WallClock()).Slots();
 }

@@ -6,7 +6,7 @@
 #include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/LuckyShot.h"
 #include "net/Question.h"
 #include "protocol/LuckyShot.h"
 #include "ui/RoomsAbove.h"

@@ -5,7 +5,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "engine/canvas/Text.h"
 #include "engine/objects/Layout.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Boxes.h"
 
 REGISTER(UIBoxesBar) {
     Field("boxItem", &UIBoxesBar::boxItem);

@@ -4,8 +4,11 @@
 #include "config/texts/LocalizationManager.h"
 #include "menu/Menu.h"
 #include "menu/MenuElement.h"
-#include "menu/RoomsAbove.h"
 #include "menu/UIHeader.h"
+#include "menu/doors/Boxes.h"
+#include "menu/doors/ClubUpgrades.h"
+#include "menu/doors/Promotions.h"
+#include "menu/doors/Shop.h"
 #include "ui/popups/UIBalloon.h"
 #include "ui/screens/UIManager.h"
 

@@ -7,9 +7,11 @@
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
 #include "menu/Menu.h"
-#include "menu/RoomsAbove.h"
 #include "menu/UIFooter.h"
-#include "menu/VideoLadder.h"
+#include "menu/doors/Boxes.h"
+#include "menu/doors/FreeCoins.h"
+#include "menu/doors/Shop.h"
+#include "menu/doors/VideoLadder.h"
 #include "net/GolfNetworkManager.h"
 #include "ui/screens/UIManager.h"
 

@@ -9,9 +9,9 @@
 #include "engine/time/Clocks.h"
 #include "menu/Menu.h"
 #include "menu/MenuElement.h"
-#include "menu/RoomsAbove.h"
 #include "menu/UICurrencyFeedback.h"
 #include "menu/UIFooter.h"
+#include "menu/doors/Shop.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 

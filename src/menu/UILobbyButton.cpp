@@ -3,7 +3,7 @@
 #include "config/FeatureSwitches.h"
 #include "core/utils/GameUtils.h"
 #include "engine/objects/Layout.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Promotions.h"
 
 REGISTER(UILobbyButton) {
     Field("lobbyContent", &UILobbyButton::content);

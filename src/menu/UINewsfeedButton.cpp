@@ -1,7 +1,7 @@
 #include "menu/UINewsfeedButton.h"
 
 #include "menu/Menu.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Newsfeed.h"
 
 REGISTER(UINewsfeedButton) {
     Field("NewsButton", &UINewsfeedButton::NewsButton);

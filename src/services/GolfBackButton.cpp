@@ -3,7 +3,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Newsfeed.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(GolfBackButton) {}

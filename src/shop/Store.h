@@ -7,7 +7,7 @@
 
 #include "core/scene/Manager.h"
 #include "engine/device/ProductStore.h"
-#include "menu/Purchases.h"
+#include "menu/doors/Purchases.h"
 #include "net/Question.h"
 #include "ui/RoomsAbove.h"
 

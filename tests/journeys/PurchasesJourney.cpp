@@ -6,7 +6,7 @@
 #include "config/player/ProductIdsMapper.h"
 #include "engine/device/ProductStore.h"
 #include "journeys/Journey.h"
-#include "menu/Purchases.h"
+#include "menu/doors/Purchases.h"
 #include "net/login/OnGetUserInfo.h"
 #include "protocol/Shop.h"
 #include "server/Client.h"

@@ -2,7 +2,7 @@
 #include "luckyshot/LuckyShotManager.h"
 #include "luckyshot/LuckyShotTarget.h"
 #include "luckyshot/UILuckyShotInGamePage.h"
-#include "menu/Purchases.h"
+#include "menu/doors/Purchases.h"
 #include "rewards/RewardWorld.h"
 
 namespace {

@@ -1,5 +1,6 @@
 // Popups with things that the player has just got. Pictures go to the build's folder "pictures".
 #include "config/player/ProductIdsMapper.h"
+#include "menu/doors/PrizePopup.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/boxes/BoxInfo.h"
 #include "rewards/prizes/UIGenericPrizePopup.h"

@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Newsfeed.h"
 #include "services/GolfBackButton.h"
 #include "services/UIUpgradeGamePopup.h"
 #include "ui/UiWorld.h"

@@ -2,7 +2,7 @@
 
 #include "core/services/ServiceProvider.h"
 
-// How a room has things done by a room above it, which it can't know. It owns an interface; a component or another tracked object of the
+// How a room has things done by a higher room, which it can't know. It owns an interface; a component or another tracked object of the
 // upper room implements it, and registers when it wakes:
 //
 //     void BoxesManager::OnWake() { ServeRoomsBelow<IBoxOwner>(this); }

@@ -9,7 +9,7 @@
 #include "config/RoomsAbove.h"
 #include "core/scene/Manager.h"
 #include "customization/clubs/Club.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/ClubUpgrades.h"
 #include "net/Question.h"
 
 namespace golf {

@@ -15,7 +15,7 @@
 #include "gameplay/match/Match.h"
 #include "gameplay/state/GameConstants.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Season.h"
 #include "presentation/audio/GameAudioManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"

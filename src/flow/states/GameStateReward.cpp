@@ -4,7 +4,6 @@
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
 #include "matchview/camera/CameraManager.h"
-#include "menu/RoomsAbove.h"
 #include "presentation/PresentationSession.h"
 #include "presentation/stage/Elements3D.h"
 #include "ui/screens/UIManager.h"

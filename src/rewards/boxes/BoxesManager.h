@@ -11,7 +11,7 @@
 #include "config/handlers/BoxesConfigurationHandler.h"
 #include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Boxes.h"
 #include "net/Question.h"
 
 namespace golf {

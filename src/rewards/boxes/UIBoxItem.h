@@ -4,7 +4,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Boxes.h"
 #include "rewards/boxes/BoxesManager.h"
 
 /// A timed box in its slot on the home page: locked, unlocking or ready. A tap offers to unlock it, or opens it.

@@ -11,6 +11,8 @@
 #include "engine/data/Utf8.h"
 #include "menu/Menu.h"
 #include "menu/UIHeader.h"
+#include "menu/doors/Ads.h"
+#include "menu/doors/Season.h"
 #include "rewards/RoomsAbove.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"

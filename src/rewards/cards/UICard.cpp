@@ -4,7 +4,7 @@
 #include "engine/math/Random.h"
 #include "engine/objects/Layout.h"
 #include "engine/picture/ParticleSystem.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/Ads.h"
 #include "presentation/UICamera3DManager.h"
 #include "rewards/cards/UICardsSpawnPage.h"
 #include "ui/GameSounds.h"

@@ -3,7 +3,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "gameplay/match/Match.h"
 #include "menu/Menu.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/CollectionFrame.h"
 #include "ui/GameSounds.h"
 
 REGISTER(UIRewardInfo) {

@@ -6,7 +6,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/PrizePopup.h"
 #include "ui/screens/UIObject.h"
 
 /// One prize: coins, gems, or a timed box, which opens when it's collected. However it closes, the player has it.

@@ -11,7 +11,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
 #include "menu/Menu.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/FriendRooms.h"
 
 REGISTER(TierStarterKitsManager) {}
 

@@ -10,7 +10,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
 #include "matchview/matchmaking/Matchmaking.h"
-#include "menu/RoomsAbove.h"
+#include "menu/doors/FriendRooms.h"
 #include "net/GameStatus.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
 #include "seasons/tiers/UIStarterKitBt.h"

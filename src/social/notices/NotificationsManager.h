@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/data/Enumeration.h"
-#include "menu/Notices.h"
+#include "menu/doors/Notices.h"
 #include "ui/screens/UIObject.h"
 
 namespace GolfNotification {

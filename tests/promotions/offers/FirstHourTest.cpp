@@ -78,7 +78,7 @@ protected:
         player = {};
         bought.clear(), asked.clear();
         const std::string packs =
-            std::filesystem::canonical(ASSETS "/config").parent_path() / "packs/promotions";  // as designers wrote them
+            std::filesystem::canonical(ASSETS "/screens").parent_path() / "packs/promotions";  // as designers wrote them
         for (const char* campaign : {"welcome", "boxes", "coins", "spring", "lobby"}) {
             const std::string file = packs + "/camp_" + campaign + "/offers.xml";
             Assets::LoadText(Files::Read(file).value(), file);

@@ -1,3 +1,4 @@
+#include "menu/doors/Notices.h"
 #include "social/notices/NotificationsManager.h"
 #include "ui/UiWorld.h"
 

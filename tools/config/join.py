@@ -1,0 +1,78 @@
+#!/usr/bin/env python3
+"""Joins what each feature says and sets into the two files that the game loads.
+
+    join.py TEXTS_FOLDER translations.xml SHEETS_FOLDER GameConfiguration.json
+
+TEXTS_FOLDER/*.txt: a key, and below it the text in each language. "\\n" begins a new line; a space at an end of a text is written "\\s".
+SHEETS_FOLDER/*.json: {"sheet": [rows], ...}.
+A key or a sheet that is there twice, and a language that a text lacks, ends the build.
+"""
+import json
+import re
+import sys
+from pathlib import Path
+
+LANGUAGES = ("en", "de", "ru")
+
+
+def fail(path, line, what):
+    sys.exit(f"{path}:{line}: {what}")
+
+
+def read_texts(folder):
+    """Language, then key, to text."""
+    texts = {language: {} for language in LANGUAGES}
+    for path in sorted(Path(folder).glob("*.txt")):
+        key, missing = None, ()
+        for number, line in enumerate(path.read_text(encoding="utf-8").splitlines() + ["end_of_file"], 1):
+            if not line.strip() or line.startswith("//"):
+                continue
+            if not line.startswith(" "):
+                if missing:
+                    fail(path, number - 1, f"{key} has no text in {', '.join(missing)}")
+                key, missing = line.strip(), LANGUAGES
+                if not re.fullmatch(r"[A-Za-z_]\w*", key):
+                    fail(path, number, f"{key} is no key")
+                if key in texts[LANGUAGES[0]]:
+                    fail(path, number, f"{key} is there already")
+                continue
+            language, _, text = line.strip().partition(" ")
+            if language not in missing:
+                fail(path, number, f"{key} has {language} twice, or that is no language")
+            missing = tuple(other for other in missing if other != language)
+            texts[language][key] = text.replace("\\n", "\n").replace("\\s", " ")
+    return texts
+
+
+def write_texts(texts, path):
+    with open(path, "w", encoding="utf-8") as file:
+        file.write('<?xml version="1.0" encoding="utf-8"?>\n<translations>\n')
+        for language, entries in texts.items():
+            file.write(f'<language id="{language}">\n')
+            for key, text in entries.items():
+                file.write(f"    <{key}><![CDATA[{text.replace(']]>', ']]]]><![CDATA[>')}]]></{key}>\n")
+            file.write("</language>\n")
+        file.write("</translations>\n")
+
+
+def join_sheets(folder, out):
+    """The rows stay as they are written."""
+    bodies, owners = [], {}
+    for path in sorted(Path(folder).glob("*.json")):
+        text = path.read_text(encoding="utf-8")
+        try:
+            sheets = json.loads(text)
+        except json.JSONDecodeError as error:
+            fail(path, error.lineno, error.msg)
+        for sheet in sheets:
+            if sheet in owners:
+                sys.exit(f"{path}: the sheet {sheet} is in {owners[sheet]} already")
+            owners[sheet] = path
+        bodies.append(text.strip()[1:-1].strip())
+    Path(out).write_text('{"gameConfig": {\n' + ",\n".join(bodies) + "\n}}\n", encoding="utf-8")
+
+
+if __name__ == "__main__":
+    texts_folder, texts_file, sheets_folder, sheets_file = sys.argv[1:]
+    write_texts(read_texts(texts_folder), texts_file)
+    join_sheets(sheets_folder, sheets_file)
