@@ -138,6 +138,19 @@ std::vector<golf::item_won> Drops::OfBox(const Sheets& sheets, int box, const Pl
     return stacks.items;
 }
 
+std::vector<int> Drops::Findable(const Sheets& sheets, const Player& player, bool clubs, const std::string& rarity) {
+    std::vector<int> found;
+    for (const Candidate& candidate : Candidates(sheets, player, vip)) {
+        const Sheets::Row& row = *sheets.Find("customizationList", "id", std::to_string(candidate.item));
+        if (candidate.isClub != clubs || (!rarity.empty() && row.Text("rarity") != rarity)) continue;
+        const int owned = player.Owned(candidate.item);
+        const Sheets::Row* club = sheets.Find("club", "id", std::to_string(candidate.item));
+        const int most = club ? static_cast<int>(club->Numbers("maxValuePerLevel").size()) : 1;
+        if (owned < most) found.push_back(candidate.item);
+    }
+    return found;
+}
+
 void Drops::GiveProduct(Player& player, int product, int quantity, const Sheets& sheets) {
     const Sheets::Row* club = sheets.Find("club", "quantityId", std::to_string(product));
     player.Give(product, quantity);

@@ -35,7 +35,7 @@ bool MayMeetFriends();
 
 // What happens in the menus, for those who look after other things then.
 
-inline Event<> HomePageShown, HomePageHidden;
+inline Event<> HomePageShown, HomePageHidden, ShopShown;
 enum class ShopDoor { Footer, CurrencyBar, FreeCoinsButton };  // who comes through the bar wants coins: the shop greets without its show
 inline Event<ShopDoor> ShopVisited;
 inline Event<> LoginIncentiveShown;

@@ -13,6 +13,7 @@ struct session_state;
 /// What may open by itself over the home page, the most important first.
 enum class AutomaticPopup {
     NewConfiguration,  // opens nothing
+    LateGoods,         // bought earlier
     UpgradeInvite,
     UpgradePrize,
     LeaderboardPrize,

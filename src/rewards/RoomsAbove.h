@@ -24,4 +24,5 @@ public:
 namespace RewardMoments {
 inline Event<> RewardSequenceEnded;  // on the reward page, just before its back button comes
 inline Event<> BoxContentsReceived;  // on the page of an open box
+inline Event<> PrizesCollected;      // in the list of them, before it closes
 }  // namespace RewardMoments

@@ -8,16 +8,6 @@
 
 namespace {
 
-using golf::user_info_update;
-
-user_info_update Update(user_info_update::type_enum type, int product, int amount) {
-    user_info_update update;
-    update.type = type;
-    update.product_id = product;
-    update.delta_amount = amount;
-    return update;
-}
-
 TEST(PrizePopup, PaysOnceHoweverItCloses) {
     for (int taps : {0, 1, 3}) {
         SCOPED_TRACE(taps);
@@ -39,23 +29,36 @@ TEST(PrizePopup, PaysOnceHoweverItCloses) {
     }
 }
 
-TEST(PrizeList, ShowsWhatCameAndOpensTheBoxes) {
-    RewardWorld world;
-    auto& popup = *world.Screens().Show<UIMultiplePrizePopup>();
-    popup.Setup(
-        {Update(user_info_update::product, 60001, 1), Update(user_info_update::coins, 0, 1500), Update(user_info_update::product, 6001, 5),
-         Update(user_info_update::product, 3001, 2), Update(user_info_update::cash, 0, 40)},
-        {}, false);
-    world.RunFor(0.6f);
-    world.Photograph("prizes");
-    EXPECT_EQ(popup.PrizeRoot->ChildCount(), 4) << "the offer itself isn't a prize";
-    const uint64_t coins = world.Coins();
-    popup.Signal_OnCollectRelease();
-    popup.Signal_OnCollectRelease();
-    world.RunFor(4);
-    EXPECT_EQ(world.Coins(), coins) << "whoever shows it has applied the changes";
-    EXPECT_FALSE(popup.IsShown());
-    EXPECT_TRUE(world.Screens().Get<UIOpenBoxPage>()->IsShown());
+TEST(PrizeList, PaysOnceAndOpensTheBoxes) {
+    struct Case {
+        const char* name;
+        bool isCollected, goesOn;  // by an action of the caller's
+    };
+    for (const auto& [name, isCollected, goesOn] :
+         {Case{"collected", true, false}, Case{"closed by something else", false, false}, Case{"the caller goes on", true, true}}) {
+        SCOPED_TRACE(name);
+        RewardWorld world;
+        const uint64_t coins = world.Coins(), gems = world.Gems();
+        auto& popup = *world.Screens().Show<UIMultiplePrizePopup>();
+        popup.Setup({BoxItem::Make(60001, 1), BoxItem::Make(ProductIdsMapper::SoftCurrency, 1500), BoxItem::Make(6001, 5),
+                     BoxItem::Make(3001, 2), BoxItem::Make(ProductIdsMapper::HardCurrency, 40)},
+                    goesOn ? [] {} : std::function<void()>(), false);
+        world.RunFor(0.6f);
+        if (isCollected) world.Photograph("prizes");
+        EXPECT_EQ(popup.PrizeRoot->ChildCount(), 4) << "the offer itself isn't a prize";
+        EXPECT_EQ(world.Coins(), coins) << "not yet";
+        if (isCollected) {
+            popup.Signal_OnCollectRelease();
+            popup.Signal_OnCollectRelease();
+        } else {
+            world.Screens().Hide(popup);
+        }
+        world.RunFor(4);
+        EXPECT_EQ(world.Coins(), coins + 1500);
+        EXPECT_EQ(world.Gems(), gems + 40);
+        EXPECT_FALSE(popup.IsShown());
+        EXPECT_EQ(world.Screens().Get<UIOpenBoxPage>()->IsShown(), isCollected && !goesOn);
+    }
 }
 
 }  // namespace

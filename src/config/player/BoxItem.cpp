@@ -18,6 +18,12 @@ BoxItem::BoxItemType TypeOfProduct(int id) {
 
 }  // namespace
 
+std::shared_ptr<BoxItem> BoxItem::Announce(int id, int quantity) {
+    auto item = Make(id, quantity);
+    item->earning = {};
+    return item;
+}
+
 std::shared_ptr<BoxItem> BoxItem::Make(int id, int quantity, int duplicateId, SpecialCardType specialCardType) {
     auto item = std::make_shared<BoxItem>();
     item->id = id;

@@ -20,6 +20,8 @@ struct BoxItem {
     const BoxItem* swapItem = nullptr;
     Earning earning;  // of coins and gems
 
+    /// As it's shown before the server has given it: collecting it brings nothing.
+    static std::shared_ptr<BoxItem> Announce(int id, int quantity);
     static std::shared_ptr<BoxItem> Make(int id, int quantity, int duplicateId = -1, SpecialCardType specialCardType = plain);
 };
 

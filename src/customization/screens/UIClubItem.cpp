@@ -120,6 +120,13 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
     Views::Show(expRoot, club.IsOwned());
 }
 
+void UIClubItem::SetupForDeal(const ::Club& club) {
+    Setup(club, false, true);
+    Views::Show(statsContainer, false);
+    ShowUpgrade(club, false, false);
+    Views::Show(expRoot, club.IsOwned() || !tfNewDeal);
+}
+
 void UIClubItem::RefreshStatus() {
     if (const ::Club* club = GetClub()) Setup(*club, false, isForcedUnlocked);
 }

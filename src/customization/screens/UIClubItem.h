@@ -57,6 +57,8 @@ public:
     // Set-ups
     /// With `usePrevExp`: the cards before the last ones came. `forceUnlocked` shows a club that isn't owned as it would be.
     void Setup(const ::Club& club, bool usePrevExp = false, bool forceUnlocked = false);
+    /// As something that is for sale: without its stats and its upgrade.
+    void SetupForDeal(const ::Club& club);
     /// After or before the other: the card lies on a reward card.
     void SetupForCard(ICardFace& card);
     /// The bag's place for a terrain that isn't open yet.

@@ -15,4 +15,6 @@ public:
     virtual void ToggleAddedFooter(bool on) = 0;
     /// It is busy with something that a tap must not disturb.
     virtual bool HasTimedCallPending() const = 0;
+    /// Something to buy has come or gone. What the player looks at stays where it is.
+    virtual void RefreshItems() {}
 };

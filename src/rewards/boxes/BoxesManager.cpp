@@ -70,9 +70,9 @@ void BoxesManager::ShowPage(BoxOpening opening) {
     UIManager::Instance->Show(*page);
 }
 
-void BoxesManager::OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest) {
+void BoxesManager::OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest, bool fromShop) {
     boxBought.clear();
-    ShowPage({.category = category, .isGoldenChest = isGoldenChest, .FromPrize = fromPrize});
+    ShowPage({.category = category, .isGoldenChest = isGoldenChest, .FromPrize = fromPrize, .fromShop = fromShop});
 }
 
 void BoxesManager::OpenMultipleBox(bool fromShop) {

@@ -57,7 +57,7 @@ public:
     int currentSelectedSlot = -1;  // that the player tapped last
 
     // Opening. Each shows the page.
-    void OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest);
+    void OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest, bool fromShop = false);
     void OpenMultipleBox(bool fromShop);
     /// The one in the selected slot.
     void OpenTimedBox();

@@ -1,5 +1,7 @@
 #include "rewards/prizes/ProductPicture.h"
 
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/ProductsDataHandler.h"
 #include "config/player/ProductIdsMapper.h"
 #include "content/PackPictures.h"
 #include "core/text/Translation.h"
@@ -15,6 +17,15 @@ std::string ProductPicture::Describe(int amount) const {
     if (isCurrency) return Translation::Text("prize_amount", {{"#", Numbers::Grouped(amount)}, {"$", name}});
     if (name.empty()) return "x" + std::to_string(amount);
     return amount > 1 ? "x" + std::to_string(amount) + " " + name : name;
+}
+
+static ProductPicture OfRandomItem(int id) {
+    const RandomItemConfig* item = ConfigurationHandlers::Current().productsPlaceholders->GetItem(id);
+    if (!item) return {};
+    const std::string rarity = item->IsVip() ? "vip" : "premium", kind = item->IsClub() ? "club" : "ball";
+    return {.sprite = Sprite::Find(std::string("sp_Random") + (item->IsVip() ? "Vip" : "Premium") + (item->IsClub() ? "Club" : "Ball")),
+            .name = Translation::Text("shop_" + rarity + "_" + kind),
+            .rarity = item->Rarity};
 }
 
 ProductPicture ProductPicture::Of(int id) {
@@ -43,6 +54,7 @@ ProductPicture ProductPicture::Of(int id) {
         return {.sprite = item->Icon(), .name = Translation::Text(item->Config->Tag), .rarity = item->Config->Rarity};
     }
     if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra")};
+    if (Ids::ProductIsPlaceholderItem(id)) return OfRandomItem(id);
     if (Ids::ProductIsTierFreeTicket(id)) return {.sprite = PackPictures::FreeTicket(id)};
     if (Ids::ProductIsFrame(id)) return {.sprite = nullptr, .name = Translation::Text("collection_acquisition_new_frame")};
     return {};

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "core/time/TimeManager.h"
-#include "core/utils/GameUtils.h"
 #include "engine/objects/Layout.h"
-#include "menu/UICurrencyFeedback.h"
+#include "menu/CollectCurrency.h"
 #include "menu/UIFooter.h"
+#include "rewards/Delivery.h"
+#include "rewards/RoomsAbove.h"
 #include "rewards/SecondsOrTap.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/prizes/ProductPicture.h"
@@ -38,16 +38,10 @@ REGISTER(UIMultiplePrizePopup, UIPopup) {
 
 // A line
 
-int UIPrizeItem::ProductId() const {
-    if (update.type == golf::user_info_update::cash) return ProductIdsMapper::HardCurrency;
-    if (update.type == golf::user_info_update::coins) return ProductIdsMapper::SoftCurrency;
-    return update.product_id;
-}
-
-void UIPrizeItem::Setup(const golf::user_info_update& next) {
-    update = next;
-    const ProductPicture picture = ProductPicture::Of(ProductId());
-    tfDescr->SetText(picture.Describe(update.delta_amount));
+void UIPrizeItem::Setup(std::shared_ptr<BoxItem> next) {
+    *prize = std::move(next);
+    const ProductPicture picture = ProductPicture::Of((*prize)->id);
+    tfDescr->SetText(picture.Describe((*prize)->quantity));
     constexpr const char* frames[] = {"card_blue", "card_yellow", "card_purple", "card_red"};
     frame->SetSpriteNamed(frames[static_cast<size_t>(picture.rarity)]);
     ShowPicture();
@@ -55,7 +49,7 @@ void UIPrizeItem::Setup(const golf::user_info_update& next) {
 
 /// Pictures of clubs and items come when their models are there.
 void UIPrizeItem::ShowPicture() {
-    Sprite* sprite = ProductPicture::Of(ProductId()).sprite;
+    Sprite* sprite = ProductPicture::Of((*prize)->id).sprite;
     icon->SetSprite(sprite);
     icon->Object().SetActive(sprite != nullptr);
     loader->SetActive(!sprite);
@@ -70,13 +64,7 @@ void UIPrizeItem::OnFrame() {
 float UIPrizeItem::Collect(bool withEffect) {
     if (withEffect && collectFx) collectFx->SetActive(true);
     if (!IsCurrency()) return withEffect ? 0.15f : 0;
-    // The balance has it already: the counter follows from where it was.
-    const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
-    const bool isHard = update.type == golf::user_info_update::cash;
-    const int before = GameUtils::CurrencyTrim(isHard ? balances.PrevHardCurrency : balances.PrevSoftCurrency);
-    UIManager::Instance->Show<UICurrencyFeedback>()->AddCurrency(
-        before, update.delta_amount, isHard ? UICurrencyAnimationData::Hard : UICurrencyAnimationData::Soft, icon->Object().Position());
-    GameSounds::Play(isHard ? "collect_gems" : "collect_coins");
+    CollectCurrency((*prize)->earning, icon->Object().Position());
     return 0.4f;
 }
 
@@ -100,27 +88,21 @@ void UIMultiplePrizePopup::SetupTexts(const std::string& titleTag, const std::st
     tfCollect->SetKey(collectTag);
 }
 
-void UIMultiplePrizePopup::Setup(const std::vector<golf::user_info_update>& products, std::function<void()> continueCallback,
-                                 bool showCloseButton) {
+void UIMultiplePrizePopup::Setup(Prizes next, std::function<void()> continueCallback, bool showCloseButton) {
+    Delivery::CreditAll(*prizes);  // of a showing that this one replaces
+    *prizes = std::move(next);
     buttonClose->SetActive(showCloseButton);
     action = std::move(continueCallback);
     for (const Ref<UIPrizeItem>& item : prizeItems)
         if (item) item->Object().DestroyNow();
     prizeItems.clear();
-    boxesCategoryToOpen.clear();
-    for (const golf::user_info_update& update : products) {
-        const bool isWrapping =
-            update.type == golf::user_info_update::product &&
-            (ProductIdsMapper::ProductIsPromotion(update.product_id) || ProductIdsMapper::ProductIsPomItem(update.product_id));
+    for (const auto& prize : *prizes) {
+        const bool isWrapping = ProductIdsMapper::ProductIsPromotion(prize->id) || ProductIdsMapper::ProductIsPomItem(prize->id);
         if (isWrapping) continue;
         auto* item = Layout::Create(row, PrizeRoot.Get())->Get<UIPrizeItem>();
-        item->Setup(update);
+        item->Setup(prize);
         prizeItems.emplace_back(item);
-        if (BoxesManager::IsBox(update.product_id))
-            boxesCategoryToOpen.insert(boxesCategoryToOpen.end(), static_cast<size_t>(std::max(update.delta_amount, 0)),
-                                       BoxesManager::GetCategoryFromInt(update.product_id));
     }
-    if (!boxesCategoryToOpen.empty()) BoxesManager::Instance()->AddBoxBought(boxesCategoryToOpen);
 
     constexpr float mostHeight = 560;
     list->SetHeight(std::min(RectPlace::Of(*PrizeRoot).PreferredHeight(), mostHeight));
@@ -141,17 +123,30 @@ Routine UIMultiplePrizePopup::Collect() {
     }
     co_await SecondsOrTap((hadCurrency ? 1.0f : 0) + std::max(additiveDelayBeforeClosePopup, 0.0f));
     UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
+    RewardMoments::PrizesCollected.Raise();
     const auto next = std::exchange(*action, {});
+    const std::vector<BoxCategory> boxes = Boxes();
     UIManager::Instance->Hide(*this);
-    if (next)
+    if (next) {
         next();
-    else if (!boxesCategoryToOpen.empty())
+    } else if (!boxes.empty()) {
+        BoxesManager::Instance()->AddBoxBought(boxes);
         BoxesManager::Instance()->OpenMultipleBox(true);
+    }
+}
+
+std::vector<BoxCategory> UIMultiplePrizePopup::Boxes() const {
+    std::vector<BoxCategory> boxes;
+    for (const auto& prize : *prizes)
+        if (BoxesManager::IsBox(prize->id))
+            boxes.insert(boxes.end(), static_cast<size_t>(std::max(prize->quantity, 0)), BoxesManager::GetCategoryFromInt(prize->id));
+    return boxes;
 }
 
 void UIMultiplePrizePopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
     ShopParticles::Play();
+    Delivery::CreditAll(std::exchange(*prizes, {}));
     itemCollectAnimEnabled = false;
     additiveDelayBeforeClosePopup = 0;
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();

@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "config/Enumerations.h"
+#include "config/player/BoxItem.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Text.h"
-#include "protocol/Player.h"
 #include "ui/screens/UIObject.h"
 
 /// A line of the popup below: one thing that the player got.
@@ -20,23 +20,25 @@ public:
     Ref<SceneObject> loader;
     Ref<SceneObject> collectFx;
 
-    void Setup(const golf::user_info_update& update);
-    /// Coins and gems fly into the header. Seconds until the next line may follow.
+    void Setup(std::shared_ptr<BoxItem> prize);
+    /// Coins and gems fly into the header, and the player has them. Seconds until the next line may follow.
     float Collect(bool withEffect);
-    bool IsCurrency() const { return update.type == golf::user_info_update::cash || update.type == golf::user_info_update::coins; }
+    bool IsCurrency() const { return (*prize)->type == BoxItem::softCurr || (*prize)->type == BoxItem::hardCurr; }
 
     void OnFrame() override;
 
 private:
-    int ProductId() const;
     void ShowPicture();
 
-    golf::user_info_update update;
+    NotCloned<std::shared_ptr<BoxItem>> prize;
     double pictureTriedAt = -1;  // on the game's clock; -1 when it's there
 };
 
-/// All that the player has just got, collected line by line. The caller has applied it to the player's things; boxes among it open
-/// afterwards.
+/// All that the player has just got, collected line by line: what a Delivery has taken, or IPurchases has sold. Coins and gems are his at
+/// the latest when it closes. Boxes among it open afterwards, unless the caller goes on in his own way.
+///
+///     auto& popup = *UIManager::Instance->Show<UIMultiplePrizePopup>();
+///     popup.Setup(std::move(goods), {}, false);
 class UIMultiplePrizePopup final : public UIPopup {
 public:
     Ref<Text> TfTitle, tfCollect, tfYourItems;
@@ -48,7 +50,7 @@ public:
     // After it was shown
     void SetItemCollectAnimEnabled(bool on) { itemCollectAnimEnabled = on; }
     void SetAdditiveDelayBeforeClosePopup(float seconds) { additiveDelayBeforeClosePopup = seconds; }
-    void Setup(const std::vector<golf::user_info_update>& products, std::function<void()> continueCallback, bool showCloseButton);
+    void Setup(Prizes prizes, std::function<void()> continueCallback, bool showCloseButton);
     void SetupTexts(const std::string& titleTag, const std::string& descrTag, const std::string& collectTag);
 
     void Signal_OnCollectRelease();
@@ -60,10 +62,12 @@ public:
 
 private:
     Routine Collect();
+    /// One for each of them.
+    std::vector<BoxCategory> Boxes() const;
 
     NotCloned<std::function<void()>> action;
     std::vector<Ref<UIPrizeItem>> prizeItems;
-    std::vector<BoxCategory> boxesCategoryToOpen;
+    NotCloned<Prizes> prizes;
     bool itemCollectAnimEnabled = false;
     float additiveDelayBeforeClosePopup = 0;
 };

@@ -102,6 +102,18 @@ void UISectionScroller::RefreshData(const std::vector<ScrollableAreaConfiguratio
         if (UIScrollableArea* area = GetArea(configuration.Name)) area->OnRefreshData(configuration.Data);
 }
 
+void UISectionScroller::Renew(std::vector<ScrollableAreaConfiguration> configurations) {
+    const auto isAsBefore = [this](const ScrollableAreaConfiguration& each) {
+        UIScrollableArea* area = GetArea(each.Name);
+        return (area ? area : each.Template.Get())->ShouldExist() == (area != nullptr);
+    };
+    if (std::ranges::all_of(configurations, isAsBefore)) return RefreshData(configurations);
+    if (seen < 0) return Configure(std::move(configurations));
+    const std::string name = areas[static_cast<size_t>(seen)].name;
+    const float offset = ScrollPosition() - PositionFor(areas[static_cast<size_t>(seen)]);
+    Configure(std::move(configurations), name, offset);
+}
+
 void UISectionScroller::DeleteAll() {
     Initialize();
     if (CanvasGroup* group = Get<CanvasGroup>()) group->SetAlpha(0);  // until the new start stands

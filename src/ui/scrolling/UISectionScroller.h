@@ -44,6 +44,8 @@ public:
     void Configure(std::vector<ScrollableAreaConfiguration> configurations, const std::string& startAt = {}, float offset = 0);
     /// Hands new data to the sections that exist.
     void RefreshData(const std::vector<ScrollableAreaConfiguration>& configurations);
+    /// Some may have come or gone: then all are made anew around what the player sees. Else they only get their data.
+    void Renew(std::vector<ScrollableAreaConfiguration> configurations);
     void DeleteAll();
 
     // Scrolling. Sections that don't exist are ignored.

@@ -9,18 +9,6 @@
 #include "rewards/prizes/UIMultiplePrizePopup.h"
 #include "ui/screens/UIManager.h"
 
-namespace {
-
-golf::user_info_update Got(golf::user_info_update::type_enum type, int id, int quantity) {
-    golf::user_info_update update;
-    update.type = type;
-    update.product_id = id;
-    update.delta_amount = quantity;
-    return update;
-}
-
-}  // namespace
-
 static const MenuScreens rewards = {
     {"UIUnlockBoxPopup",
      [] {
@@ -40,10 +28,8 @@ static const MenuScreens rewards = {
      }},
     {"UIMultiplePrizePopup",
      [] {
-         using Update = golf::user_info_update;
          UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(
-             {Got(Update::coins, 0, 1'250'000), Got(Update::cash, 0, 300), Got(Update::product, 6, 1), Got(Update::product, 502, 1)}, {},
-             true);
+             {BoxItem::Make(8000, 1'250'000), BoxItem::Make(8001, 300), BoxItem::Make(6, 1), BoxItem::Make(502, 1)}, {}, true);
      }},
     {"UIBoxPrizePopup",
      [] {
