@@ -93,7 +93,7 @@ void StateActionLearning::AimAlongWay() {
     const std::vector<Vector3> rays = ComputeRays(forward);
     const float boldest = Scalar::Lerp(owner->Brain->MaxForce, owner->Brain->MinForce, clumsiness * 0.8f);
     shot.Force = Random::Shared().Fraction(owner->Brain->MinForce, boldest);
-    shot.Direction = rays[static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(rays.size())))];
+    shot.Direction = FocusBeyondObstacle().value_or(rays[static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(rays.size())))]);
     // People don't aim in steps.
     constexpr float spread = 6;
     shot.Direction = Quaternion::AngleAxis(Random::Shared().Fraction(-spread, spread), Vector3::up) * shot.Direction;
@@ -117,6 +117,18 @@ void StateActionLearning::AimInShootout() {
     shot.Direction = Quaternion::AngleAxis(Random::Shared().Fraction(-widest, widest) * error, Vector3::up) * way.Normalized();
     const float usual = GameConstants::OfMonkeys().EvaluatePowerByDistance(owner->RecordShootout.statsPower, way.Length());
     shot.Force = Scalar::Clamp01(usual * Random::Shared().Fraction(weakest, strongest));
+}
+
+/// An obstacle may name places that lie well behind it.
+std::optional<Vector3> StateActionLearning::FocusBeyondObstacle() const {
+    for (const Ref<MovingElementTrigger>& trigger : owner->movingElementTriggers) {
+        if (trigger->Id != shot.MovingElementTriggerData.TriggerId || trigger->focusWayPoints.empty()) continue;
+        const auto chosen = static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(trigger->focusWayPoints.size())));
+        Vector3 way = trigger->focusWayPoints[chosen]->Position() - shot.Position;
+        way.y = 0;
+        return way.Normalized();
+    }
+    return std::nullopt;
 }
 
 void StateActionLearning::RememberObstacles(const Vector3& direction) {

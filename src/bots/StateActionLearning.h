@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <vector>
 
 #include "bots/MonkeyAgent.h"
@@ -32,6 +33,7 @@ private:
     void AimInShootout();
     /// The directions around the way that a bot tries, its obstacles in the middle.
     std::vector<Vector3> ComputeRays(const Vector3& forward) const;
+    std::optional<Vector3> FocusBeyondObstacle() const;
     void RememberObstacles(const Vector3& direction);
     void Discard();
 

@@ -78,15 +78,17 @@ Routine ConfigurationManager::Load() {
 
         const auto files = std::make_shared<ConfigurationFiles>(PromoSystems);
         const ConfigurationDecision decision = DecideConfiguration(Facts(versionFile.get(), *files));
-        latestConfigVersion = decision.version;
+        newestVersion = configHasChanged ? std::max(newestVersion, decision.version) : decision.version;  // announced meanwhile
         if (decision.source == ConfigurationSource::Download) {
             Routine download = Download(files, decision.version);
             co_await download;
         }
 
+        usedVersion = decision.version;
         if (!Take(*files, decision.source)) {
-            latestConfigVersion = DEFAULT_LATEST;
             Take(*files, ConfigurationSource::BuiltIn);
+            usedVersion = DEFAULT_LATEST;
+            if (!configHasChanged) newestVersion = DEFAULT_LATEST;  // matches can be played with these, too
         }
         Process(*files);
     } while (checkAgain);
@@ -140,7 +142,7 @@ void ConfigurationManager::Process(const ConfigurationFiles& files) {
     if (IWaitingPopup* popup = RoomAbove<IWaitingPopup>()) popup->Hide();
 
     if (areFilesSaved)  // else the next start must fetch them again
-        Settings::Player().SetInt(latestVersionId, ServerData::Current().IsLocal() ? 0 : latestConfigVersion);
+        Settings::Player().SetInt(latestVersionId, ServerData::Current().IsLocal() ? 0 : *usedVersion);
     Settings::Player().Save();
     IsUploadingConfig = false;
     DataReady = !checkAgain;
@@ -168,7 +170,7 @@ void ConfigurationManager::OnSessionStateReceived(int latest_configuration) {
 
 void ConfigurationManager::OnConfigChanged(int latest_configuration) {
     if (GetUsedConfigurationVersion() >= latest_configuration) return;
-    latestConfigVersion = latest_configuration;
+    newestVersion = latest_configuration;
     configHasChanged = true;
 }
 
@@ -180,10 +182,10 @@ bool ConfigurationManager::CheckIfConfigHasChangedAndUpdateIfNeeded() {
 }
 
 bool ConfigurationManager::HasLastConfigDownloaded() const {
-    return GetUsedConfigurationVersion() >= latestConfigVersion;
+    return GetUsedConfigurationVersion() >= newestVersion;
 }
 int ConfigurationManager::GetUsedConfigurationVersion() const {
-    return Settings::Player().GetInt(latestVersionId, 0);
+    return usedVersion ? *usedVersion : Settings::Player().GetInt(latestVersionId, 0);
 }
 
 std::string ConfigurationManager::GetAssetBundlePath() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -67,7 +68,8 @@ private:
     RoutineHandle load;
     bool areFilesSaved = true;  // false after a write that failed
     bool checkAgain = false, configHasChanged = false, firstBundleCrearAttempt = true;
-    int latestConfigVersion = DEFAULT_LATEST;
+    std::optional<int> usedVersion;      // of the files in use; the settings only tell the next start what lies on the disk
+    int newestVersion = DEFAULT_LATEST;  // that is known of
     std::string treatABTestString;
     std::vector<std::pair<std::string, std::string>> promoTexts;
 };

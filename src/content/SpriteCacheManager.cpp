@@ -15,7 +15,7 @@ namespace {
 constexpr int noLimit = -1, temporaryPictures = 60;
 constexpr int smallestPicture = 8;  // pixels; web servers send such a one in place of a missing picture
 constexpr size_t mostPictureBytes = size_t{4} << 20;
-constexpr float longestFetch = 30;  // seconds
+constexpr float longestFetch = 3;  // seconds; meanwhile every other picture of its category waits
 
 Ref<SpriteCacheManager> instance;
 

@@ -31,6 +31,7 @@
 #include "matchview/camera/CameraCover.h"
 #include "matchview/camera/CameraManager.h"
 #include "menu/doors/Notices.h"
+#include "menu/UIHeader.h"
 #include "menu/doors/PrizePopup.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
@@ -341,8 +342,11 @@ Routine LuckyShotManager::PlaceBallAgain() {
         ShowEffect("Fx_BallAppears", from);
     }
     EquipItems();
+    CameraManager& camera = *CameraManager::Instance();
+    camera.OverrideInLuckyShotMode = true;  // it turns on its way back
     PutOnTee();
-    Routine flight = CameraManager::Instance()->ShowAndReturn(from, ballVanishes, 1);
+    camera.OverrideInLuckyShotMode = false;
+    Routine flight = camera.ShowAndReturn(from, ballVanishes, 1);
     co_await flight;
     ShowEffect("Fx_BallAppears", AimedBall::Place(player));
 }
@@ -449,6 +453,15 @@ void LuckyShotManager::CreditPrize() {
     Delivery::CreditAll(std::exchange(won, {}).contents);
 }
 
+/// Where the coins fly to. Nothing leads away from there.
+void LuckyShotManager::ShowBalance(bool on) {
+    UIHeader& header = *UIManager::Instance->Get<UIHeader>();
+    header.EnableCurrencyButtons(!on);
+    if (!on) return UIManager::Instance->Hide(header);
+    header.SetupLayout(UIHeader::Layout::HideAll);
+    UIManager::Instance->Show<UIHeader>();
+}
+
 Routine LuckyShotManager::GivePrize(int ring) {
     co_await Seconds(prizeDelay);
     IPrizePopup* popup = RoomAbove<IPrizePopup>();
@@ -458,12 +471,14 @@ Routine LuckyShotManager::GivePrize(int ring) {
         co_await opening;
     } else if (popup) {
         const std::shared_ptr<BoxItem> sum = std::exchange(won, {}).contents.front();  // the popup credits it, however it closes
+        ShowBalance(true);
         popup->Show({.titleKey = "prize_acquired_panel_title",
                      .amount = sum->quantity,
                      .isHardCurrency = sum->type == BoxItem::hardCurr,
                      .productId = sum->id});
         do co_await NextFrame();
         while (UIManager::Instance->FindShown("UIGenericPrizePopup"));
+        ShowBalance(false);
     }
     CreditPrize();
 }
@@ -499,6 +514,7 @@ void LuckyShotManager::EndGameLuckyShot() {
     UnEquipItems();
     previousEquipments.clear();
     canShoot = isRolling = false;
+    if (UIManager::Instance->FindShown("UIGenericPrizePopup")) ShowBalance(false);
     CreditPrize();
     GolfPlayer& player = ThePlayer();
     player.Shot.Remove(this, &LuckyShotManager::OnShot);

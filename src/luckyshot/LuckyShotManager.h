@@ -79,6 +79,7 @@ private:
     Routine TakeShot();
     Routine Settle(int ring);
     void OnReceivePrize(const Question::Answer& answer);
+    void ShowBalance(bool on);
     Routine GivePrize(int ring);
     Routine OpenBox(bool isGolden);
     /// A prize that nobody shows any more is the player's all the same.

@@ -25,7 +25,8 @@ void UILuckyShotButton::OnFrame() {
     const int shots = player->UserProducts->GetLuckyShotsOwned() + isFree;
     if (TimeLeftGoText)
         TimeLeftGoText->SetText(isFree ? Translation::Text("button_free")
-                                       : UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
+                                       : Translation::Text("lucky_shot_free_in") + " " +
+                                             UIUtils::SecondsToTimeStringShort(static_cast<int>(manager->TimeToNextFreeShot())));
     const IMatchState* game = RoomAbove<IMatchState>();
     if (Badge) Badge->SetActive(shots > 0 && !(game && game->IsInTutorial()) && player->ActivityDetails->GamesPlayed >= fewGames);
     if (BadgeText) BadgeText->SetText(std::to_string(shots));

@@ -31,6 +31,14 @@ void UIPrizeLuckyShot::SetAchieved(bool isWon) {
     Circle->SetColor(Circle->GetColor().WithAlpha(isWon ? 0.4f : 1));
 }
 
+/// Where a ring was won, the next one that is left lies now. The cup stays.
+static size_t RingAt(size_t prize, size_t count) {
+    const LuckyShotManager& manager = *LuckyShotManager::Instance();
+    size_t ring = prize;
+    while (ring > 0 && ring < count && manager.IsWon(static_cast<int>(ring))) ring++;
+    return ring < count ? ring : prize;
+}
+
 void UIPrizeLuckyShot::ShowAll(const std::vector<Ref<UIPrizeLuckyShot>>& prizes) {
     const LuckyShotManager& manager = *LuckyShotManager::Instance();
     const LuckyShotConfigHandler& sheets = *ConfigurationHandlers::Current().LuckyShotConfigs;
@@ -41,7 +49,8 @@ void UIPrizeLuckyShot::ShowAll(const std::vector<Ref<UIPrizeLuckyShot>>& prizes)
         prizes[i]->Object().SetActive(isThere);
         if (!isThere) continue;
         const auto& [type, amount] = set->PrizesList[i];
-        const auto* disc = i > 0 ? sheets.GetGoldenShotDiscConfig(static_cast<int>(i) - 1) : nullptr;
+        const size_t ring = RingAt(i, prizes.size());
+        const auto* disc = ring > 0 ? sheets.GetGoldenShotDiscConfig(static_cast<int>(ring) - 1) : nullptr;
         constexpr Color cup(0.09f, 0.2f, 0.3f, 1);
         prizes[i]->Show(type, amount, i < set->IconIDs.size() ? set->IconIDs[i] : 1,
                         i < status->golden_prizes.size() && status->golden_prizes[i], disc ? disc->DiscColor : cup);

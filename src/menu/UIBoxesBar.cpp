@@ -50,7 +50,9 @@ void UIBoxesBar::OnClose() {
     for (size_t i = 0; i < boxItemList.size(); i++) ShowSlot(i, false, false);
 }
 
+/// The home page has hidden, and sets the bar up when it comes back.
 void UIBoxesBar::OnDisable() {
+    if (IBoxes* boxes = RoomAbove<IBoxes>()) boxes->OnTimedBoxStateChanged.RemoveAll(this);
     for (const Ref<IBoxItem>& item : boxItemList)
         if (item) item->StopAnimation();
 }

@@ -28,6 +28,9 @@ public:
     virtual GameStateTypes CurrentGameState() const = 0;
     virtual void ChangeState(GameStateTypes next) = 0;
 
+    /// The practice hole of a new player is still to be played.
+    virtual bool IsInFirstTutorial() const { return false; }
+
     /// Not in the tutorial's match.
     bool IsPlaying() const { return IsPlayingMatches() || CurrentGameState() == GameStateTypes::PlayingLuckyShot; }
     bool IsPlayingMatches() const;

@@ -152,6 +152,7 @@ TEST_F(Configuration, IsSavedWholeOrNotAtAll) {
         const FullDisk disk(values.size() + 30'000);
         Restart();
         EXPECT_EQ(FreeCoins(), 120) << "this run has it all the same";
+        EXPECT_TRUE(manager->HasLastConfigDownloaded()) << "matches can be played";
     }
     EXPECT_EQ(Stored(), 95);
     EXPECT_EQ(saved("ValueMap.json"), values);
@@ -197,6 +198,18 @@ TEST_F(Configuration, LoadsWhatTheGameServerAnnounces) {
     EXPECT_EQ(popup.message, "");
     EXPECT_EQ(FreeCoins(), 122);
     EXPECT_FALSE(configuration.CheckIfConfigHasChangedAndUpdateIfNeeded());
+
+    PublishVersion(123);
+    configuration.CheckConfigurationFile();
+    PublishVersion(124);
+    configuration.OnConfigChanged(124);
+    server.Write("latest.txt", "123");  // what the load that runs already was told
+    Finish();
+    EXPECT_EQ(FreeCoins(), 123);
+    server.Write("latest.txt", "124");
+    EXPECT_TRUE(configuration.CheckIfConfigHasChangedAndUpdateIfNeeded()) << "what was announced during a load is loaded, too";
+    Finish();
+    EXPECT_EQ(FreeCoins(), 124);
 }
 
 TEST_F(Configuration, OfOnesOwnServerIsTheBuiltInOne) {
@@ -207,6 +220,7 @@ TEST_F(Configuration, OfOnesOwnServerIsTheBuiltInOne) {
     Start();
     EXPECT_EQ(FreeCoins(), 500);
     EXPECT_EQ(Stored(), 0);
+    EXPECT_TRUE(manager->HasLastConfigDownloaded());
 }
 
 TEST_F(Configuration, ClearsContentPacksOfOlderClientsOnce) {

@@ -21,7 +21,7 @@ struct HoleConfig {
     int ID = 0;
     std::string HoleTemplateName;  // the name of its scene object
     int EnvironemntId = 0;
-    int Par = 0;  // also the most shots a player has
+    int Par = 0;
     int Difficulty = 0;
     bool DownloadBotsAssetBundle = false;
     std::string BotsAssetBundleName;  // empty for the usual name

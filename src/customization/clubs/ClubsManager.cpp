@@ -331,7 +331,7 @@ void ClubsManager::TellOfUpgrade(::Club& club) {
     ClubChanged(club);
     ZOGameEvents::GameEventTriggerData data{
         {"itemId", club.ID()}, {"isClub", 1}, {"level", club.Level}, {"maxed", club.Level >= club.MaxLevel()}};
-    data.AddData("rarity", club.Config->Rarity);
+    data.AddData("rarity", static_cast<int>(club.Config->Rarity));
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<item_upgrade_evt>(std::move(data));
     if (ICollectionOwner* collections = RoomAbove<ICollectionOwner>()) collections->AddItemChanged(static_cast<uint32_t>(club.ID()));
 }

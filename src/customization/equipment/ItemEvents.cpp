@@ -23,6 +23,6 @@ void ItemEvents::Equipped(int itemId) {
         {"isHoleFx", Ids::ProductIsHole(itemId)},
         {"isTrailFx", Ids::ProductIsTrail(itemId)},
         {"isNew", player && player->UserProducts->IsNewItem(itemId) && !(clubs && clubs->IsEquipped(itemId))}};
-    data.AddData("rarity", item ? item->Config->Rarity : CustomizationItemRarity::common);
+    data.AddData("rarity", static_cast<int>(item ? item->Config->Rarity : CustomizationItemRarity::common));
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<item_equip_evt>(std::move(data));
 }

@@ -61,6 +61,9 @@ void GameManager::ChangeState(GameStateTypes next) {
 bool GameManager::IsInTutorial() const {
     return FlowSession::IsInTutorial();
 }
+bool GameManager::IsInFirstTutorial() const {
+    return FlowSession::IsInFirstTutorial();
+}
 bool GameManager::ShowsLuckyShotAtStartup() const {
     return Preloader::showLuckyShotAtStartup && LuckyShotSession::IsPlaying();
 }

@@ -13,6 +13,7 @@ public:
     GameStateTypes CurrentGameState() const override;
     void ChangeState(GameStateTypes next) override;
     bool IsInTutorial() const override;
+    bool IsInFirstTutorial() const override;
     bool ShowsLuckyShotAtStartup() const override;
 
     /// Chooses the first page of the menus, once the player has a session and the game has started up.

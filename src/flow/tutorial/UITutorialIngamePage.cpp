@@ -19,12 +19,6 @@ void UITutorialIngamePage::InvokeShowStart() {
     tfTapToContinue->Object().SetActive(false);
     HideMessage();
     HideHandAnim();
-    UIManager::Instance->Show("UIPlayerBallAreaIndicator");
-}
-
-void UITutorialIngamePage::InvokeHideStart() {
-    UIPage::InvokeHideStart();
-    UIManager::Instance->Hide("UIPlayerBallAreaIndicator");
 }
 
 void UITutorialIngamePage::OnBackButton() {

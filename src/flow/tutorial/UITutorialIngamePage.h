@@ -16,7 +16,6 @@ public:
     void HideHandAnim() { handAnimation->SetActive(false); }
 
     void InvokeShowStart() override;
-    void InvokeHideStart() override;
     void OnBackButton() override;
     void PlayShowSound() override {}
 };

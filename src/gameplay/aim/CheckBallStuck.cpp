@@ -45,6 +45,7 @@ bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     if (player.BallRigidbody().Velocity().Length() > unlockVelocityThreshold || player.ShotsCount() < 1 || player.IsInHole) return false;
     if (game && game->CurrentGameState() == GameStateTypes::PlayingTutorial) return false;
+    if (game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot && player.BallRigidbody().IsKinematic()) return false;
     if ((match && match->SuddenDeathTimerEnded) || player.Respawn().IsRespawning() || player.IsMagnetized()) return false;
     const bool canShoot =
         inputs && inputs->IsInputEnabled() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);

@@ -1,5 +1,7 @@
 #include "gameplay/aim/InputsManager.h"
 
+#include "gameplay/aim/AimedBall.h"
+#include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/state/MatchState.h"
 #include "net/GameStatus.h"
 
@@ -11,6 +13,12 @@ REGISTER(InputsManager) {
 
 void InputsManager::OnStart() {
     SetInputEnabled(true);
+    if (GolfPlayer* player = AimedBall::Player()) player->OnShootoutCompletedEvent.Once(this, &InputsManager::OnShootoutCompleted);
+}
+
+/// Out of time: the ball says so to the match, which nobody else would pass on to a finger that still draws back.
+void InputsManager::OnShootoutCompleted(std::uint32_t) {
+    if (const MatchState* match = MatchState::Instance(); match && !match->IsInputEnabled) SetInputEnabled(false);
 }
 
 void InputsManager::SetInputEnabled(bool enabled) {

@@ -97,5 +97,7 @@ public:
     void OnStart() override;
 
 private:
+    void OnShootoutCompleted(std::uint32_t);
+
     bool isInputEnabled = false;
 };

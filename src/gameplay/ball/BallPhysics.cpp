@@ -22,6 +22,7 @@ void BallPhysics::ResolveCollision(const Vector3& velocity, const Vector3& norma
 
 void BallPhysics::OnFrame() {
     if (!enableBallRotation || player->BallRigidbody().Velocity() == Vector3::zero) return;
+    if (player->Looks().IsGfxFreezedForSilentReconnection()) return;
     SceneObject& picture = *player->Looks().ballContainer;
     const Quaternion now = picture.Rotation();
     const Quaternion change = Quaternion{AngularVelocity.x, AngularVelocity.y, AngularVelocity.z, 0} * now;

@@ -6,6 +6,7 @@
 #include "gameplay/ball/BallSounds.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
+#include "net/GameStatus.h"
 
 REGISTER(BallPowerHandler) {}
 
@@ -39,7 +40,9 @@ void BallPowerHandler::OnStart() {
 
 void BallPowerHandler::OnInPlay(bool begins) {
     equippedPowers->clear();
-    if (begins && player->IsPlayer()) EquipPlayerPowers();
+    const GameStatus* game = GameStatus::Instance();
+    const bool counts = !game || game->IsPlayingMatches();  // practice and lucky shots use none up
+    if (begins && counts && player->IsPlayer()) EquipPlayerPowers();
 }
 
 void BallPowerHandler::Equip(std::unique_ptr<BallPower> power, int id) {

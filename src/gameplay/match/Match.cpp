@@ -37,7 +37,10 @@ void Match::OnStart() {
     if (!ThePlayer) return;
     ThePlayer->BeginHoleReached.Add(this, &Match::OnPlayerHoled);
     ThePlayer->OnShootoutCompletedEvent.Add(this, &Match::OnShootoutCompleted);
-    if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.Once(this, &Match::OnHoleLeft);
+    if (StageManager* stage = StageManager::Instance()) {
+        stage->OnFadeForLoadingNextHole.Once(this, &Match::OnHoleLeft);
+        stage->Unloading.Once(this, &Match::DisableAllBotAi);
+    }
 }
 
 /// Nobody has finished the next one.

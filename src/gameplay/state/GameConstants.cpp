@@ -49,7 +49,6 @@ REGISTER(GameConstantsSO) {
     Field("NoEscapeRadius", &T::NoEscapeRadius);
     Field("DeltaAltitude", &T::DeltaAltitude);
     Field("MaxMagnetAttractBallSpeed", &T::MaxMagnetAttractBallSpeed);
-    Field("OffgameMusicVolume", &T::OffgameMusicVolume);
 }
 
 float GameConstantsSO::EvaluatePowerByDistance(int clubPower, float distance) const {

@@ -29,6 +29,7 @@ REGISTER(CameraCoverObject) {
     Field("Renderers", &CameraCoverObject::Renderers);
     Field("TransparentMaterial", &CameraCoverObject::TransparentMaterial);
     Field("LerpTransparentFade", &CameraCoverObject::LerpTransparentFade);
+    Field("LerpFieldName", &CameraCoverObject::LerpFieldName);
     Field("MinAlpha", &CameraCoverObject::MinAlpha);
     Field("MaxAlpha", &CameraCoverObject::MaxAlpha);
     Field("FadeSpeed", &CameraCoverObject::FadeSpeed);
@@ -66,10 +67,11 @@ void CameraCoverObject::Fade(float goal) {
 
 void CameraCoverObject::OnFrame() {
     alpha = Scalar::MoveTowards(alpha, goalAlpha, FadeSpeed * alphaPerSecond * FrameTime::Delta());
+    const PropertyName colour(LerpFieldName);
     for (const Ref<MeshRenderer>& renderer : Renderers) {
         if (!renderer) continue;
         const std::shared_ptr<Material> material = renderer->OwnMaterial();
-        if (material) material->SetMainColor(material->MainColor().WithAlpha(alpha));
+        if (material) material->SetColor(colour, material->GetColor(colour).WithAlpha(alpha));
     }
     if (alpha == goalAlpha) SetEnabled(false);
     if (alpha == MaxAlpha && goalAlpha == MaxAlpha) TakeOriginals();

@@ -14,6 +14,7 @@ public:
     std::vector<Ref<MeshRenderer>> Renderers;                    // those on its object if none are named
     std::vector<std::shared_ptr<Material>> TransparentMaterial;  // one for each renderer; the last one does for those that are left
     bool LerpTransparentFade = true;
+    std::string LerpFieldName = "_Color";  // the colour that fades
     float MinAlpha = 0.3f, MaxAlpha = 1, FadeSpeed = 1.2f;
     bool IsCovering = false;
     bool IsAroundCamera = false;  // then nothing of it is left to see

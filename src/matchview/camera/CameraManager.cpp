@@ -275,13 +275,24 @@ Routine CameraManager::ShowAndReturn(Vector3 place, float wait, float seconds) {
     BeginFlight(place);
     co_await Seconds(wait);
     constexpr float overFlag = 2.5f, rising = 0.2f;  // units, and the part of the flight that it takes
+    const Quaternion heading = CameraContainer->Rotation(), turned = Rotator->Object().LocalRotation();
     for (float t = 0; t < 1 && flightHandle; t += FrameTime::Delta() / seconds) {
         const Vector3 ball = AimedBall::Place(*AimedBall::Player());
         const float height = overFlag * Softly(std::min({t / rising, (1 - t) / rising, 1.0f}));
         flightHandle->SetPosition(Vector3::Lerp(place, ball, Softly(t)) + Vector3::up * height);
+        const Hole* hole = AimedBall::Player()->CurrentHole();
+        if (hole) TurnTowards(hole->GetHolePos() - ball, heading, turned, Softly(t));
         co_await NextFrame();
     }
     EndFlight();
+}
+
+/// From where the player left the camera.
+void CameraManager::TurnTowards(Vector3 goal, const Quaternion& heading, const Quaternion& turned, float share) {
+    goal.y = 0;
+    if (goal == Vector3::zero) return;
+    CameraContainer->SetRotation(Quaternion::Slerp(heading, Quaternion::LookRotation(goal), share));
+    Rotator->Object().SetLocalRotation(Quaternion::Slerp(turned, Quaternion::identity, share));
 }
 
 void CameraManager::BeginFlight(const Vector3& from) {

@@ -134,6 +134,7 @@ private:
     Routine DrawOnceFrom(Vector3 place);
     /// From the cup to the player, when a hole opens.
     Routine FlyFromCupToPlayer();
+    void TurnTowards(Vector3 goal, const Quaternion& heading, const Quaternion& turned, float share);
     void BeginFlight(const Vector3& from);
     void EndFlight();
 

@@ -15,6 +15,8 @@ constexpr float fastestStrength = 3, fastestEasing = 6;
 
 REGISTER(CameraShake) {
     Field("cameraRef", &CameraShake::cameraRef);
+    Method("StartShake", &CameraShake::ShakeUsually);
+    Method("OnStartFovEasing", &CameraShake::EaseFieldOfViewTo);
     Method("EndShake", &CameraShake::EndShake);
     Method("EndShakeImmediately", &CameraShake::EndShakeImmediately);
     Method("OnResetSmoothdamp", &CameraShake::OnResetSmoothdamp);
@@ -37,6 +39,11 @@ void CameraShake::StartShake(ShakeTypes type, float strength, float duration, fl
     first = false;
     shakeType = type;
     PickDirection();
+}
+
+void CameraShake::ShakeUsually(const std::string& type) {
+    constexpr float strength = 0.5f, duration = 0.4f, smooth = 0.1f;
+    StartShake(Parse<ShakeTypes>(type).value_or(ShakeTypes::Random), strength, duration, smooth, smooth);
 }
 
 void CameraShake::EndShake() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/data/Enumeration.h"
 #include "engine/math/Vector.h"
 #include "engine/objects/Component.h"
@@ -20,6 +22,9 @@ public:
     /// Ignored while a stronger one has more than a moment to go. Times are those of rising and of dying away.
     void StartShake(ShakeTypes type, float strength, float duration, float smoothStart, float smoothEnd, bool source = true,
                     bool target = true);
+    /// For clips and layouts, which can name one value: of ShakeTypes, and degrees.
+    void ShakeUsually(const std::string& type);
+    void EaseFieldOfViewTo(float target) { OnStartFovEasing(target, EasingTypes::EaseInOutQuad, 0.5f); }
     /// Stops swinging; the offset stays.
     void EndShake();
     void EndShakeImmediately();

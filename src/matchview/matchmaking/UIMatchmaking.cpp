@@ -265,7 +265,7 @@ void UIMatchmaking::OnLeaveGameQueueReceived() {
     Ended.Raise(End::Quit);
     UIManager& screens = *UIManager::Instance;
     screens.Hide(*this);
-    const bool isFirstMatch = GameStatus::Instance()->IsInTutorial();
+    const bool isFirstMatch = GameStatus::Instance()->IsInTutorial() && PlayerData::Instance()->ActivityDetails->GamesPlayed == 0;
     if (isFirstMatch || !tierConfig) {
         screens.Show("UIMain");
         return;

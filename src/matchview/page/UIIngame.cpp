@@ -116,8 +116,8 @@ void UIIngame::Listen() {
     match.PlayerLeft.Once(this, &UIIngame::OnPlayerLeft);
     match.ThePlayer->BeginHoleReached.Once(this, &UIIngame::OnBeginHoleReached);
     match.ThePlayer->Shot.Once(this, &UIIngame::OnShot);
-    match.ThePlayer->OnShootoutShotEvent.Once(this, &UIIngame::OnShootoutDone);
-    match.ThePlayer->OnShootoutCompletedEvent.Once(this, &UIIngame::OnShootoutDone);
+    match.ThePlayer->OnShootoutShotEvent.Once(this, &UIIngame::OnShootoutShot);
+    match.ThePlayer->OnShootoutCompletedEvent.Once(this, &UIIngame::OnShootoutCompleted);
     countdown->Ended.Once(this, &UIIngame::OnCountdownEnded);
     if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.Once(this, &UIIngame::OnFadeForLoadingNextHole);
     GolfNetworkManager* network = GolfNetworkManager::Instance();
@@ -222,7 +222,12 @@ void UIIngame::OnPlayerScored() {
 
 void UIIngame::OnShootoutChanged() {
     IngameRank->UpdateLeaderboardShootout();
-    if (IsStandardMatch() && Match::Instance()->ThePlayer->HasCompletedShootout()) IngameRank->Open(true);
+}
+
+/// Once: whoever closes the ranking after that has seen it.
+void UIIngame::OnShootoutCompleted(std::uint32_t) {
+    pauseBtn->SetActive(false);
+    if (IsStandardMatch()) IngameRank->Open(true);
 }
 
 void UIIngame::OnPlayerLeft(const PlayerLeftInfo& player) {

@@ -78,7 +78,8 @@ private:
     void OnPlayerLeft(const PlayerLeftInfo& player);
     void OnBeginHoleReached();
     void OnShot();
-    void OnShootoutDone(std::uint32_t) { pauseBtn->SetActive(false); }
+    void OnShootoutShot(std::uint32_t) { pauseBtn->SetActive(false); }
+    void OnShootoutCompleted(std::uint32_t);
     Routine HideClub();
 
     void OnConnectionStateChange(GolfNetworkManager::ConnectionEvaluatorState state);

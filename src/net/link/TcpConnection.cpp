@@ -74,7 +74,8 @@ void TcpConnection::Deliver(std::string_view frame) {
         delivered.push_back(message);
         Schedule([this, message = std::move(message)] { Receive(message); });
     } catch (const DamagedMessage& fault) {
-        Schedule([this, text = std::string(fault.what())] { CatchExceptionEvent("unreadable message: " + text, "writing stream"); });
+        // A newer server may say more than this game knows. Whoever ends the link for it meets the same message again and again.
+        Log::Warning("game server: an unreadable message is passed over: {}", fault.what());
     }
 }
 

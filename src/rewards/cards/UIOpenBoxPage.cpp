@@ -137,6 +137,11 @@ bool UIOpenBoxPage::MayOpen() const {
     return !isCounted || BoxesManager::Instance()->GetBoxAmount(opening.category) > 0;
 }
 
+/// Prizes may hold a box of such a kind that never stood in a slot.
+static bool IsTimedKind(BoxCategory category) {
+    return category == BoxCategory::timedCommon || category == BoxCategory::timedPremium || category == BoxCategory::timedVip;
+}
+
 void UIOpenBoxPage::OpenBox() {
     if (boxOpened || !MayOpen()) return;
     isHurried = !isReady;  // opens as soon as it stands
@@ -144,7 +149,7 @@ void UIOpenBoxPage::OpenBox() {
     boxOpened = true;
     openTime = TimeManager::time();
     tapToOpen->SetActive(false);
-    canRevealEffectBefore = !opening.IsTimedBox();
+    canRevealEffectBefore = !opening.IsTimedBox() && !IsTimedKind(opening.category);
     box3d->Open();
     BeginSpawning();
     if (itemsReceived)
@@ -179,7 +184,7 @@ void UIOpenBoxPage::TakeItems(Prizes items) {
     const ZOGameEvents::GameEventTriggerData chest{{"chestOpen", 1}, {"chestCategory", static_cast<int>(opening.category)}};
     AchievementEvent.Raise("open_chest", chest);
     ZOGameEvents::GameEventTriggerData opened{{"isTimedBox", opening.IsTimedBox()}};
-    opened.AddData("category", opening.category);
+    opened.AddData("category", static_cast<int>(opening.category));
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<open_chest_evt>(opened);
     RewardMoments::BoxContentsReceived.Raise();
 }

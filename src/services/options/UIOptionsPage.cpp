@@ -8,6 +8,7 @@
 #include "core/text/Translation.h"
 #include "engine/device/CompanyPages.h"
 #include "menu/Menu.h"
+#include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "presentation/CameraChoice.h"
@@ -52,6 +53,7 @@ REGISTER(UIOptionsPage, UIPage) {
 void UIOptionsPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
     Menu::FramePage(Translation::Text("options_title"));
+    UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(false);
     Fill();
     scroller->ScrollToTop();
     LocalizationManager::Instance()->changeLanguageDelegate.Once(this, &UIOptionsPage::OnLanguageChanged);
@@ -61,6 +63,7 @@ void UIOptionsPage::InvokeShowStart() {
 void UIOptionsPage::InvokeHideEnd() {
     LocalizationManager::Instance()->changeLanguageDelegate.Remove(this, &UIOptionsPage::OnLanguageChanged);
     PlayerData::Instance()->UserInfoReceived.Remove(this, &UIOptionsPage::Fill);
+    UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
     Menu::UnframePage();
     UIPage::InvokeHideEnd();
 }

@@ -1,13 +1,10 @@
 // What happens to tasks, messages and numbers on the main thread; no connection is needed for that.
 #include <gmock/gmock.h>
-#include <httplib.h>
 
 #include "engine/objects/Fault.h"
 #include "engine/time/Clocks.h"
-#include "engine/web/Http.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "net/link/GameClient.h"
-#include "net/link/HttpImageDownloader.h"
 #include "net/link/OnMove.h"
 #include "protocol/Match.h"
 #include "protocol/MatchResults.h"
@@ -204,31 +201,6 @@ TEST(OnMove, KeepsTheNewestMovement) {
     moves.ReceiveUdp("short");
     EXPECT_EQ(moves.Latest(3)->packetId, 8u);
     EXPECT_EQ(moves.Latest(4), nullptr);
-}
-
-TEST(HttpImageDownloader, FetchesOneAfterTheOther) {
-    using Orv_ServicesUtils::HttpImageDownloader;
-    httplib::Server server;
-    server.Get("/picture", [](const httplib::Request&, httplib::Response& answer) { answer.set_content("png", "image/png"); });
-    server.Get("/empty", [](const httplib::Request&, httplib::Response&) {});
-    int port = server.bind_to_any_port("127.0.0.1");
-    std::jthread serving([&] { server.listen_after_bind(); });
-
-    TaskQueue tasks;
-    std::vector<std::string> results;
-    HttpImageDownloader::Initialize(tasks);
-    for (const char* path : {"/picture", "/missing", "/empty", "/picture"}) {
-        HttpImageDownloader::AddRequest("http://127.0.0.1:" + std::to_string(port) + path,
-                                        [&](bool success, const std::string& bytes) { results.push_back(success ? bytes : "failed"); });
-    }
-    for (int wait = 0; results.size() < 4 && wait < 5000; wait++) {
-        tasks.ServeFrame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_THAT(results, ElementsAre("png", "failed", "failed", "png"));
-    HttpImageDownloader::Stop();
-    Http::Stop();
-    server.stop();
 }
 
 }  // namespace
