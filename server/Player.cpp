@@ -54,18 +54,6 @@ void AddRewards(golf::session_state& state, const Sheets& sheets) {
 }
 
 void AddOffers(golf::session_state& state, const Sheets& sheets) {
-    constexpr int day = 24 * 60 * 60;
-    state.shop_deal_status.Make().seconds_remaining = day;
-    golf::shop_deal_status& deals = state.new_shop_deal_status.Make();
-    deals.seconds_remaining = day;
-    deals.cards.push_back({.box_type = golf::shop_deal_card::none,
-                           .id = "daily_deal",
-                           .items = {6000},
-                           .quantities = {5},
-                           .costs = {500},
-                           .currencies = {"coin"},
-                           .remaining = 1,
-                           .max_buyable = 1});
     for (const Sheets::Row& bag : sheets.Rows("bagsList")) {
         state.piggy_points.push_back(
             {.product_id = static_cast<std::uint32_t>(bag.Number("id")), .points = 10 * bag.Number("itemsNumber", 1) + 0u});

@@ -6,8 +6,8 @@ import sys
 from pathlib import Path
 
 # Screens that are asked for already, and whose rooms are still empty.
-TO_COME = {"UICollectionsPage", "UIFacebookInviteLoginPopup", "UIFacebookInviteRewardPopup", "UIFlyerMission", "UIFreeCoinsPopup", "UILeaderboardPage",
-           "UIMissionPopup", "UIOptionsPage", "UIRoomPage", "UISeasonUnlockPopup", "UIShopPage", "UIShopPopup", "UISocialPage",
+TO_COME = {"UICollectionsPage", "UIFacebookInviteLoginPopup", "UIFacebookInviteRewardPopup", "UIFlyerMission", "UILeaderboardPage",
+           "UIMissionPopup", "UIOptionsPage", "UIRoomPage", "UISeasonUnlockPopup", "UISocialPage",
            "UIUserProfilePage"}
 
 

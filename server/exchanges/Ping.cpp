@@ -1,8 +1,24 @@
 #include "server/Exchange.h"
+#include "server/rewards/Deals.h"
+
+/// The day has changed under the player.
+static void SendNewDeals(ServerCore& server, Client& client) {
+    Deals deals(server, client.player);
+    if (!deals.Renew()) return;
+    golf::req cards;
+    cards.type = golf::req::shop_cards;
+    cards.shop_card_data = deals.ClubDeals();
+    client.Send(cards);
+    golf::req offers;
+    offers.type = golf::req::update_shop_cards;
+    offers.shop_deal_status_data = deals.DailyDeals();
+    client.Send(offers);
+}
 
 EXCHANGE(ping) {
     const golf::ping& ping = request.ping_data.OrDefault();
     client.ConfirmSeen(static_cast<std::uint32_t>(ping.last_server_msg));
     if (ping.player_rtt > 0 && ping.player_rtt < 10000) client.roundTrip = ping.player_rtt;
     client.SendPang(ping.id);
+    SendNewDeals(server, client);
 }

@@ -3,6 +3,7 @@
 
 #include "server/Exchange.h"
 #include "server/rewards/Clubs.h"
+#include "server/rewards/Deals.h"
 
 EXCHANGE(upgrade_product) {
     golf::req answer;
@@ -26,6 +27,8 @@ EXCHANGE(consume_perk_request) {
 EXCHANGE(purchase_product_request) {
     golf::req answer;
     answer.type = golf::req::purchase_product_response;
-    answer.purchase_product_response_data = Purchases::Buy(client.player, request.purchase_product_request_data.OrDefault(), server.sheets);
+    const golf::purchase_product order = request.purchase_product_request_data.OrDefault();
+    const auto deal = Deals(server, client.player).Buy(order);
+    answer.purchase_product_response_data = deal ? *deal : Purchases::Buy(client.player, order, server.sheets);
     client.Send(answer);
 }

@@ -42,13 +42,13 @@ struct Candidate {
     bool IsCommonClub() const { return isClub && rarity == common; }
 };
 
-std::vector<Candidate> Candidates(const Sheets& sheets, const Player& player, Rarity best) {
+std::vector<Candidate> Candidates(const Sheets& sheets, const Player& player, Rarity best, int levelsAhead = 0) {
     std::vector<Candidate> all;
     for (const Sheets::Row& row : sheets.Rows("customizationList")) {
         const Rarity rarity = RarityOf(row);
         if (row.Text("foundInBags") != "YES" || rarity > best || !IsShown(row, player)) continue;
         const Sheets::Row* club = sheets.Find("club", "id", row.Text("id"));
-        if (club && club->Number("level") > player.state.user_level) continue;
+        if (club && club->Number("level") > player.state.user_level + levelsAhead) continue;
         if (club && club->Number("minClientVersion") > 1) continue;
         const int item = row.Number("id");
         all.push_back({.product = club ? club->Number("quantityId") : item, .item = item, .rarity = rarity, .isClub = club != nullptr});
@@ -139,8 +139,9 @@ std::vector<golf::item_won> Drops::OfBox(const Sheets& sheets, int box, const Pl
 }
 
 std::vector<int> Drops::Findable(const Sheets& sheets, const Player& player, bool clubs, const std::string& rarity) {
+    constexpr int levelsAhead = 3;
     std::vector<int> found;
-    for (const Candidate& candidate : Candidates(sheets, player, vip)) {
+    for (const Candidate& candidate : Candidates(sheets, player, vip, levelsAhead)) {
         const Sheets::Row& row = *sheets.Find("customizationList", "id", std::to_string(candidate.item));
         if (candidate.isClub != clubs || (!rarity.empty() && row.Text("rarity") != rarity)) continue;
         const int owned = player.Owned(candidate.item);

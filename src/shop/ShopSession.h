@@ -7,9 +7,9 @@ struct session_state;
 /// Offers, deals, free coins and the piggy bank, when a session starts.
 namespace ShopSession {
 
-inline void TakeFreeCoins(const golf::session_state& /*state*/) {}
-inline void TakeDeals(const golf::session_state& /*state*/) {}
-inline void TakeDailyDeals(const golf::session_state& /*state*/) {}
+void TakeFreeCoins(const golf::session_state& state);
+void TakeDeals(const golf::session_state& state);
+void TakeDailyDeals(const golf::session_state& state);
 void StartStore(const golf::session_state& state);
 inline void TakePiggyBank(const golf::session_state& /*state*/) {}
 

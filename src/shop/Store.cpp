@@ -6,10 +6,16 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
 #include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "config/texts/LocalizationManager.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/time/Clocks.h"
 #include "menu/UIHeader.h"
+#include "net/GolfNetworkManager.h"
 #include "protocol/Shop.h"
 #include "rewards/Delivery.h"
-#include "shop/SoftPurchasesManager.h"
+#include "ui/popups/UIFeedbackMessage.h"
+#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(Store) {}
@@ -51,12 +57,13 @@ std::optional<bool> Store::IsAvailable(const std::string& storeProductId) const 
 void Store::Buy(const std::string& product, Ended ended) {
     if (!ended) ended = [](End, Prizes&) {};
     const ProductData* row = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product);
-    row && !CostsMoney(*row) ? BuyFromBalance(*row, std::move(ended)) : Pay(product, std::move(ended));
+    if (!row || CostsMoney(*row)) return Pay(product, std::move(ended));
+    BuyFromBalance({product, {row->PurchasePrice, row->PurchaseCurrency, row->CurrencyType()}}, {}, std::move(ended));
 }
 
-void Store::BuyFromBalance(const ProductData& product, Ended ended) {
-    const std::string id = product.ID;
-    const CostData price{product.PurchasePrice, product.PurchaseCurrency, product.CurrencyType()};
+void Store::BuyFromBalance(const SoftPurchasesManager::Order& order, Contents contents, Ended ended) {
+    const std::string id = order.product;
+    const CostData& price = order.price;
     Tell(id, End::Cancelled);  // whoever ordered it before, and still waits
     buyers[id].ended = std::move(ended);
     if (!PlayerData::Instance()->CurrenciesData->CanAfford(price.CurrencyType, price.Cost)) {
@@ -65,21 +72,75 @@ void Store::BuyFromBalance(const ProductData& product, Ended ended) {
         Tell(id, End::Cancelled);
         return Settled.Raise(id, false);
     }
-    buyers[id].asked = SoftPurchasesManager::Instance()->Buy({id, price}, [=, this](const Question::Answer& answer) {
-        if (answer.Success(&golf::req::purchase_product_response_data)) return Give(id, answer);
+    buyers[id].asked = SoftPurchasesManager::Instance()->Buy(order, [=, this](const Question::Answer& answer) {
+        if (answer.Success(&golf::req::purchase_product_response_data)) return Give(id, answer, contents);
         Tell(id, End::Failed);
         if (answer) Settled.Raise(id, false);
     });
 }
 
-void Store::Give(const std::string& product, const Question::Answer& answer) {
-    Prizes goods = Delivery(*answer).Take((*answer).purchase_product_response_data->product_updates);
+/// Deals sell cards under the name of their club.
+static std::vector<golf::user_info_update> WithCardsOfClubs(std::vector<golf::user_info_update> changes) {
+    for (golf::user_info_update& change : changes) {
+        if (change.type != golf::user_info_update::product || !ProductIdsMapper::ProductIsClub(change.product_id)) continue;
+        const Club& club = *ClubsManager::Instance()->GetClub(change.product_id);
+        change.product_id = club.Config->QuantityId;
+        change.final_amount = std::max(club.Quantity, 0) + change.delta_amount;
+    }
+    return changes;
+}
+
+void Store::Give(const std::string& product, const Question::Answer& answer, const Contents& contents) {
+    const golf::purchase_product_result& sold = *(*answer).purchase_product_response_data;
+    Prizes goods = Delivery(*answer).Take(WithCardsOfClubs(contents ? contents(sold) : sold.product_updates));
     if (buyers.contains(product))
         Tell(product, End::Bought, std::move(goods));
     else if (!goods.empty())
         Delivered.Raise(product, goods);
     Delivery::CreditAll(goods);
     Settled.Raise(product, true);
+}
+
+// With the player waiting
+
+static void Say(const char* key) {
+    UIManager::Instance->Get<UIFeedbackMessage>()->Setup(key, true);
+    UIManager::Instance->Show<UIFeedbackMessage>();
+}
+
+void Store::Checkout(const std::string& product, Bought bought) {
+    if (!GolfNetworkManager::Instance()->IsConnected()) return Say("feedback_error");
+    Buy(product, WhenCheckedOut(std::move(bought)));
+    Start(WaitFor(product));
+}
+
+void Store::CheckoutDeal(const SoftPurchasesManager::Order& order, Contents contents, Bought bought) {
+    if (!GolfNetworkManager::Instance()->IsConnected()) return Say("feedback_error");
+    BuyFromBalance(order, std::move(contents), WhenCheckedOut(std::move(bought)));
+    Start(WaitFor(order.product));
+}
+
+IPurchases::Ended Store::WhenCheckedOut(Bought bought) {
+    return [this, bought = std::move(bought)](End end, Prizes& goods) { EndCheckout(end, goods, bought); };
+}
+
+/// Most answers are there at once: a popup that only flashes up would look like a fault.
+Routine Store::WaitFor(std::string product) {
+    constexpr float withoutPopup = 0.4f;  // seconds
+    if (!buyers.contains(product)) co_return;
+    UIManager::Instance->Show<UIInputBlockingPopup>();
+    for (const double end = FrameTime::Now() + withoutPopup; FrameTime::Now() < end && buyers.contains(product);) co_await NextFrame();
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    if (!buyers.contains(product)) co_return;
+    UIManager::Instance->Get<UIWaitingPopup>()->Setup(LocalizationManager::GetLocaleString("feedback_purchase_wait"));
+    UIManager::Instance->Show<UIWaitingPopup>();
+}
+
+void Store::EndCheckout(End end, Prizes& goods, const Bought& bought) {
+    UIManager::Instance->Hide<UIWaitingPopup>();
+    if (end == End::Bought && bought) bought(goods);
+    if (end == End::Failed) Say("feedback_error");
+    if (end == End::Pending) Say("purchase_pending");
 }
 
 void Store::OnFrame() {

@@ -17,11 +17,9 @@
 class UISeasonMenu final : public UIPage {};
 class UIMissionPopup final : public UIPopup {};
 class UISocialPage final : public UIPage {};
-class UIShopPage final : public UIPage {};
 REGISTER(UISeasonMenu, UIPage) {}
 REGISTER(UIMissionPopup, UIPopup) {}
 REGISTER(UISocialPage, UIPage) {}
-REGISTER(UIShopPage, UIPage) {}
 
 namespace {
 

@@ -24,6 +24,9 @@ public:
     /// Coins and gems: the price shows at once and comes back when it isn't sold; with too few of them the shop shows where to get some.
     /// Real money: one payment at a time. What is paid and doesn't get through is pending, and comes later by itself.
     virtual void Buy(const std::string& product, Ended ended) = 0;
+    /// What a price tag does when it's tapped: the player waits behind a popup until it's known how it ended, and reads about it when it
+    /// didn't work. Only when it did, `bought` gets the goods.
+    virtual void Checkout(const std::string& product, std::function<void(Prizes& goods)> bought) = 0;
     /// Of a product for real money. Nothing while the store doesn't know it or can't be reached: its button is dead then.
     virtual std::optional<Offer> Find(const std::string& product) const = 0;
     /// Real money, ever, on any device.

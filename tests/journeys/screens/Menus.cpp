@@ -14,7 +14,7 @@
 static const MenuScreens menus = {
     {"UIMain", [] { UIManager::Instance->Show("UIMain"); }},
     {"UIExtraPopup", [] { UIManager::Instance->Show("UIExtraPopup"); }},
-    {"UIComingSoonPopup", [] { Menu::Open("UIShopPage"); }},
+    {"UIComingSoonPopup", [] { Menu::Open("UILeaderboardPage"); }},
     {"UIComingSoonPopup_friends", [] { Menu::Open("UISocialPage"); }},
     {"UIFeedbackMessage",
      [] {

@@ -1,0 +1,189 @@
+#include "server/rewards/Deals.h"
+
+#include <algorithm>
+#include <array>
+
+#include "protocol/Player.h"
+#include "server/SessionPart.h"
+#include "server/rewards/Drops.h"
+#include "server/rewards/Moments.h"
+
+using Update = golf::user_info_update;
+using golf::shop_deal_card;
+
+namespace {
+
+constexpr std::int64_t day = 24 * 60 * 60;
+constexpr auto clubDeals = "club deals", dailyDeals = "daily deals", dealsDay = "deals day", hadDeals = "had deals";
+constexpr std::array names = {"deal_common", "deal_premium", "deal_vip"};
+
+/// The last price holds for all that follow.
+template <typename Card, typename Prices>
+std::pair<int, int> PriceOf(const Card& card, const Prices& prices) {
+    if (prices.empty()) return {Player::Coins, 0};
+    const auto step = std::min(static_cast<size_t>(card.max_buyable - card.remaining), prices.size() - 1);
+    return {card.currencies.at(std::min(step, card.currencies.size() - 1)) == "cash" ? Player::Cash : Player::Coins, prices[step]};
+}
+
+Update Changed(const Player& player, int product, int change) {
+    return {.type = product == Player::Coins ? Update::coins : product == Player::Cash ? Update::cash : Update::product,
+            .delta_amount = change,
+            .final_amount = player.Owned(product),
+            .product_id = product};
+}
+
+}  // namespace
+
+// Sets
+
+int Deals::SecondsLeft() const {
+    return static_cast<int>(day - server.WallClock() % day);
+}
+
+bool Deals::Renew() {
+    const std::int64_t today = server.WallClock() / day;
+    if (Moments::Of(player, dealsDay) == today) return false;
+    Moments::Set(player, dealsDay, today);
+    player.Remember(clubDeals, Cards());
+    player.Remember(dailyDeals, Offers(today));
+    Moments::Set(player, hadDeals, 1);
+    return true;
+}
+
+golf::shop_cards Deals::ClubDeals() {
+    auto set = player.Recall<golf::shop_cards>(clubDeals);
+    set.seconds_remaining = SecondsLeft();
+    return set;
+}
+
+golf::shop_deal_status Deals::DailyDeals() {
+    auto set = player.Recall<golf::shop_deal_status>(dailyDeals);
+    set.seconds_remaining = SecondsLeft();
+    return set;
+}
+
+/// One of each rarity; where the player can't get such a club yet, any other.
+golf::shop_cards Deals::Cards() {
+    struct Kind {
+        const char *rarity, *currency;
+        std::vector<int> prices;
+    };
+    golf::shop_cards set;
+    for (const auto& [rarity, currency, prices] : {Kind{"common", "coin", {100, 150, 250, 400, 600}}, Kind{"premium", "coin", {400, 700, 1200}},
+                                                   Kind{"vip", "cash", {40, 80}}}) {
+        std::set<int> taken;
+        for (const golf::shop_card& card : set.cards) taken.insert(card.id);
+        const int wanted = Choose(true, rarity, taken), club = wanted ? wanted : Choose(true, "", taken);
+        if (!club) break;
+        const int count = static_cast<int>(prices.size());
+        set.cards.push_back({.id = club,
+                             .quantity = 1,
+                             .prizes = wanted ? prices : std::vector(prices.size(), 120),
+                             .currencies = std::vector<std::string>(prices.size(), wanted ? currency : "coin"),
+                             .remaining = count,
+                             .max_buyable = count});
+    }
+    return set;
+}
+
+/// Every kind of offer comes round within three days.
+golf::shop_deal_status Deals::Offers(std::int64_t today) {
+    constexpr int premiumBox = 3001;
+    golf::shop_deal_status set{.creation_timestamp = static_cast<int>(today)};
+    const auto add = [&](shop_deal_card::box_enum size, const char* id, std::vector<int> items, std::vector<int> quantities,
+                         std::vector<int> costs, const char* currency) {
+        if (std::ranges::find(items, 0) != items.end()) return;  // nothing of that kind is left
+        const int count = static_cast<int>(costs.size());
+        set.cards.push_back({.box_type = size,
+                             .id = id,
+                             .items = std::move(items),
+                             .quantities = std::move(quantities),
+                             .costs = std::move(costs),
+                             .currencies = std::vector<std::string>(static_cast<size_t>(count), currency),
+                             .remaining = count,
+                             .max_buyable = count});
+    };
+    using enum shop_deal_card::box_enum;
+    add(none, "daily_deal", {Choose(true, "")}, {1}, {500, 1000, 2000}, "coin");
+    const bool isFirst = Moments::Of(player, hadDeals) == 0;  // a ball of the first collection
+    switch (isFirst ? 0 : today % 3) {
+        case 0:
+            add(small, "deal_ball", {Choose(false, isFirst ? "common" : "")}, {1}, {80}, "cash");
+            add(small, "deal_coins", {Player::Coins}, {2500}, {60}, "cash");
+            break;
+        case 1:
+            add(small, "deal_club_cards", {Choose(true, "")}, {5}, {300, 600}, "coin");
+            add(small, "deal_big_chest", {premiumBox}, {1}, {180}, "cash");
+            break;
+        default: add(big, "deal_big_chest", {premiumBox, Player::Coins}, {1, 1000}, {200}, "cash");
+    }
+    return set;
+}
+
+int Deals::Choose(bool isClub, const std::string& rarity, const std::set<int>& taken) {
+    std::vector<int> found = Drops::Findable(server.sheets, player, isClub, rarity);
+    std::erase_if(found, [&](int item) { return taken.contains(item); });
+    const bool isFirst = Moments::Of(player, hadDeals) == 0;
+    if (found.empty()) return 0;
+    if (!isFirst) return found[std::uniform_int_distribution<size_t>(0, found.size() - 1)(server.random)];
+    // A new player gets what his first collection lacks.
+    const auto collection = [&](int item) { return server.sheets.Find("customizationList", "id", std::to_string(item))->Number("collectionId"); };
+    return *std::ranges::min_element(found, {}, [&](int item) { return std::pair(player.Owned(item) > 0, collection(item)); });
+}
+
+// Buying
+
+std::optional<Deals::Result> Deals::Buy(const golf::purchase_product& order) {
+    const auto offers = player.Recall<golf::shop_deal_status>(dailyDeals);
+    if (order.is_deal) return BuyCard(order.purchase_id);
+    if (std::ranges::find(offers.cards, order.purchase_id, &shop_deal_card::id) != offers.cards.end()) return BuyOffer(order.purchase_id);
+    return std::nullopt;
+}
+
+Deals::Result Deals::BuyCard(const std::string& deal) {
+    Result answer{.purchase_id = deal, .result = Result::invalid_purchase};
+    auto set = player.Recall<golf::shop_cards>(clubDeals);
+    const auto index = static_cast<size_t>(std::ranges::find(names, deal) - names.begin());
+    if (index >= set.cards.size() || set.cards[index].remaining < 1) return answer;
+    golf::shop_card& card = set.cards[index];
+    const auto [currency, price] = PriceOf(card, card.prizes);
+    answer.result = Result::insufficent_funds;
+    if (player.Owned(currency) < price) return answer;
+    answer.result = Result::success;
+    player.Give(currency, -price);
+    card.remaining--;
+    player.Remember(clubDeals, set);
+    Drops::GiveProduct(player, server.sheets.Find("club", "id", std::to_string(card.id))->Number("quantityId"), 1, server.sheets);
+    answer.product_updates = {Changed(player, currency, -price)};
+    return answer;
+}
+
+Deals::Result Deals::BuyOffer(const std::string& offer) {
+    Result answer{.purchase_id = offer, .result = Result::invalid_purchase};
+    auto set = player.Recall<golf::shop_deal_status>(dailyDeals);
+    shop_deal_card& card = *std::ranges::find(set.cards, offer, &shop_deal_card::id);
+    if (card.remaining < 1) return answer;
+    const auto [currency, price] = PriceOf(card, card.costs);
+    answer.result = Result::insufficent_funds;
+    if (player.Owned(currency) < price) return answer;
+    answer.result = Result::success;
+    player.Give(currency, -price);
+    card.remaining--;
+    player.Remember(dailyDeals, set);
+    for (size_t i = 0; i < card.items.size(); i++) {
+        const int item = card.items[i], quantity = card.quantities[i];
+        const Sheets::Row* club = server.sheets.Find("club", "id", std::to_string(item));
+        Drops::GiveProduct(player, club ? club->Number("quantityId") : item, quantity, server.sheets);
+        answer.product_updates.push_back(Changed(player, item, quantity));
+        const bool isBox = 3000 <= item && item < 4000;  // the game adds the final amount to what it has of boxes
+        if (isBox) answer.product_updates.back().final_amount = quantity;
+    }
+    answer.product_updates.push_back(Changed(player, currency, -price));
+    return answer;
+}
+
+BEFORE_SESSION(deals) { Deals(server, player).Renew(); }
+IN_SESSION_STATE(deals) {
+    state.shop_deal_status = Deals(server, player).ClubDeals();
+    state.new_shop_deal_status = Deals(server, player).DailyDeals();
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "config/player/BoxItem.h"
+#include "core/scene/Manager.h"
+#include "shop/dailydeals/PromotionStarts.h"
+#include "shop/deals/DealsClock.h"
+#include "shop/deals/PriceLadder.h"
+
+namespace golf {
+struct shop_deal_card;
+struct shop_deal_status;
+}  // namespace golf
+
+/// One of the day's offers: a few things for one price.
+struct DailyOffer {
+    enum Type { Small, Big, Medium };  // Small has no card of its own
+    struct Item {
+        int productId = 0, productQuantity = 0;
+    };
+
+    std::string offerID, titleTag, descriptionTag;
+    Type OfferType = Small;
+    std::vector<Item> items;  // never empty
+    PriceLadder price;
+};
+
+/// The day's offers. The server renews them; there are always those of the last set. Right after the start of a promotion a new set keeps
+/// only its main deal, so that the two don't stand in each other's way.
+class GolfDailyDealsManager final : public Manager<GolfDailyDealsManager> {
+public:
+    static constexpr const char* mainDeal = "daily_deal";
+
+    Event<> OnDealsChanged;
+    Event<> OnDealsAreEnding;  // once for each set
+    Event<const DailyOffer&> OnDealCardUpdated;
+
+    void ReceivedDataFromServer(const golf::shop_deal_status& status);
+
+    const std::vector<DailyOffer>& GetOffers() const { return offers; }
+    /// Null when there is none.
+    const DailyOffer* GetCurrentOfferById(const std::string& offer) const;
+    bool AreSpecialOffersAvailable() const { return offers.size() > 1; }
+    float GetThisDealRemainingTime() const { return clock.Remaining(); }
+    bool GetThisDealIsEndingIn5Secs() const { return clock.IsEnding(); }
+    /// The player hasn't been shown this set yet.
+    bool IsDealNew() const;
+    void SaveAsSeen() const;
+
+    /// One unit of it, if there is one left: see IPurchases::Checkout. Cards of clubs are among the goods as cards.
+    void TryBuyDeal(const std::string& offer, std::function<void(Prizes& goods)> bought);
+
+    void OnWake() override;
+    void OnFrame() override;
+
+private:
+    void Apply(const golf::shop_deal_status& status, bool arePromotionsKnown);
+    void OnPromotionBegan(const std::string& promotion) { promotionStarts.Add(promotion); }
+    void OnPromotionEnded(const std::string& promotion) { promotionStarts.Remove(promotion); }
+    void OnSettled(const std::string& product, bool isBought);
+
+    std::vector<DailyOffer> offers;
+    DealsClock clock;
+    int generation = 0;  // of the set; 0 before the first
+    NotCloned<std::shared_ptr<const golf::shop_deal_status>> waiting;  // until the promotions are known
+    PromotionStarts promotionStarts;
+};

@@ -1,0 +1,70 @@
+#include "shop/dailydeals/PromotionStarts.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "engine/data/Text.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+
+namespace {
+
+std::string Key() {
+    return PlayerData::Instance()->Id() + "_ppk_smactivets";
+}
+
+std::uint32_t Now() {
+    return static_cast<std::uint32_t>(WallClock::UnixSeconds());
+}
+
+}  // namespace
+
+/// "spring-1750000000,summer-1750086400"
+void PromotionStarts::Load() {
+    starts.clear();
+    const std::string text = Settings::Player().GetText(Key());
+    for (size_t begin = 0; begin < text.size();) {
+        const size_t end = std::min(text.find(',', begin), text.size());
+        const std::string_view entry = std::string_view(text).substr(begin, end - begin);
+        begin = end + 1;
+        const size_t dash = entry.rfind('-');
+        Begun one;
+        if (dash == std::string_view::npos) continue;
+        one.promotion = entry.substr(0, dash);
+        if (std::from_chars(entry.data() + dash + 1, entry.data() + entry.size(), one.at).ec == std::errc()) starts.push_back(one);
+    }
+}
+
+void PromotionStarts::Save() const {
+    std::string text;
+    for (const Begun& one : starts) text += (text.empty() ? "" : ",") + one.promotion + "-" + std::to_string(one.at);
+    Settings::Player().SetText(Key(), text);
+    Settings::Player().Save();
+}
+
+void PromotionStarts::Add(const std::string& promotion) {
+    if (std::ranges::find(starts, promotion, &Begun::promotion) != starts.end()) return;
+    starts.push_back({promotion, Now()});
+    Save();
+}
+
+void PromotionStarts::Remove(const std::string& promotion) {
+    if (std::erase_if(starts, [&](const Begun& one) { return one.promotion == promotion; }) > 0) Save();
+}
+
+void PromotionStarts::CleanUp(const std::vector<std::string>* active) {
+    constexpr std::uint32_t kept = 7 * 24 * 60 * 60;
+    const auto isOver = [&](const Begun& one) {
+        return Now() - one.at > kept || (active && std::ranges::find(*active, one.promotion) == active->end());
+    };
+    if (std::erase_if(starts, isOver) > 0) Save();
+}
+
+bool PromotionStarts::IsAnyRecent() const {
+    constexpr int day = 24 * 60 * 60;
+    const int interval = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("suppressDealsForPromoInterval", day);
+    return std::ranges::any_of(starts, [&](const Begun& one) { return Now() - one.at < static_cast<std::uint32_t>(std::max(interval, 0)); });
+}

@@ -1,0 +1,65 @@
+#include "shop/dailydeals/UIDailyDealsOfferItem.h"
+
+#include "config/player/ProductIdsMapper.h"
+#include "shop/dailydeals/OfferTexts.h"
+#include "shop/deals/DealCardMotion.h"
+#include "shop/deals/UIShopDealDescriptionPopup.h"
+#include "shop/screen/UIShopBoxInfoPopup.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIDailyDealsOfferItem) {
+    using Item = UIDailyDealsOfferItem;
+    Field("tfTitle", &Item::tfTitle);
+    Field("tfDescription", &Item::tfDescription);
+    Field("tfFormerPrice", &Item::tfFormerPrice);
+    Field("items", &Item::items);
+    Field("plus", &Item::plus);
+    Field("discount", &Item::discount);
+    Field("SoldOutPanel", &Item::SoldOutPanel);
+    Field("costContainer", &Item::costContainer);
+    Field("particles", &Item::particles);
+    Field("price", &Item::price);
+    Method("Signal_OnBuyRelease", &Item::Signal_OnBuyRelease);
+}
+
+void UIDailyDealsOfferItem::SetupDeal(const DailyOffer& offer) {
+    dealID = offer.offerID;
+    tfTitle->SetText(OfferTexts::Title(offer));
+    if (tfDescription) tfDescription->SetText(OfferTexts::Description(offer));
+    for (size_t i = 0; i < items.size(); i++) {
+        const bool isThere = i < offer.items.size();
+        items[i]->Object().SetActive(isThere);
+        if (isThere) items[i]->Setup(BoxItem::Announce(offer.items[i].productId, offer.items[i].productQuantity));
+    }
+    if (plus) plus->SetActive(offer.items.size() > 1);
+    price->SetupAndActivate(offer.price.Price(), offer.price.Currency());
+    discount->SetActive(offer.price.FormerPrice() > offer.price.Price());
+    tfFormerPrice->SetText(Numbers::Grouped(offer.price.FormerPrice()));
+    UpdateBuyableGfx(offer.price.CanBeBought());
+}
+
+void UIDailyDealsOfferItem::UpdateBuyableGfx(bool buyable) {
+    SoldOutPanel->SetActive(!buyable);
+    costContainer->SetActive(buyable);
+    particles->SetActive(buyable);
+    if (!buyable) discount->SetActive(false);
+    Get<CanvasGroup>()->interactable = buyable;
+}
+
+void UIDailyDealsOfferItem::SetNotBuyable(bool animated) {
+    if (animated && !SoldOutPanel->IsActiveSelf()) Get<DealCardMotion>()->Expire();
+    UpdateBuyableGfx(false);
+}
+
+void UIDailyDealsOfferItem::Signal_OnBuyRelease() {
+    const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dealID);
+    if (!offer) return;
+    const int first = offer->items.front().productId;
+    if (offer->items.size() > 1 || !ProductIdsMapper::ProductIsBag(first)) return UIShopDealDescriptionPopup::ShowDailyOffer(dealID);
+    ProductData box;
+    box.ProductId = first;
+    box.PurchasePrice = offer->price.Price();
+    box.PurchaseCurrency = offer->price.Currency();
+    UIManager::Instance->Get<UIShopBoxInfoPopup>()->Setup(box, dealID);
+    UIManager::Instance->Show<UIShopBoxInfoPopup>();
+}

@@ -1,0 +1,135 @@
+#include "shop/dailydeals/UIShopDailyOffersSection.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/GeneralValues.h"
+#include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "core/text/Translation.h"
+#include "core/text/UIUtils.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/objects/Layout.h"
+#include "engine/storage/Settings.h"
+#include "shop/deals/DealCardMotion.h"
+#include "shop/deals/UIShopDealDescriptionPopup.h"
+
+REGISTER(UIShopDailyOffersSection, UIScrollableArea) {
+    using Section = UIShopDailyOffersSection;
+    Field("tfSectionName", &Section::tfSectionName);
+    Field("tfCountdown", &Section::tfCountdown);
+    Field("offersRow", &Section::offersRow);
+    Field("bigOffer", &Section::bigOffer);
+    Field("mediumOffer", &Section::mediumOffer);
+    Field("freeCoins", &Section::freeCoins);
+    Field("freeReward", &Section::freeReward);
+    Field("clubCard", &Section::clubCard);
+}
+
+static constexpr const char* animShownKey = "dealsAnimShown";
+
+void UIShopDailyOffersSection::DoNotShowAnimation() {
+    Settings::Player().SetInt(animShownKey, 1);
+}
+
+bool UIShopDailyOffersSection::ShouldExist() {
+    return PlayerData::Instance()->ActivityDetails->Level() >= GeneralValues::GetMinLevelGroupShopRevampType() ||
+           ConfigurationHandlers::Current().GeneralConfigs->GetGroupShopRevampTypes() != GroupShopRevampTypes::Default;
+}
+
+void UIShopDailyOffersSection::OnCreate(const std::any&, UISectionScroller&) {
+    tfSectionName->SetKey("shop_category_dailyoffers");
+    GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
+    deals.OnDealsChanged.Once(this, &UIShopDailyOffersSection::OnDealsChanged);
+    deals.OnDealsAreEnding.Once(this, &UIShopDailyOffersSection::OnDealsAreEnding);
+    deals.OnDealCardUpdated.Once(this, &UIShopDailyOffersSection::OnDealCardUpdated);
+    ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UIShopDailyOffersSection::OnClubDataUpdate);
+    clubCard->Tapped.Do(this, [] { UIShopDealDescriptionPopup::ShowDailyOffer(GolfDailyDealsManager::mainDeal); });
+    SetupDailyOffers();
+    SetupClubCard();
+    if (deals.GetThisDealIsEndingIn5Secs()) SetupDealsEnding(false);
+}
+
+bool UIShopDailyOffersSection::OnShow(int, bool) {
+    GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
+    if (deals.IsDealNew()) {
+        Settings::Player().SetInt(animShownKey, 0);
+        deals.SaveAsSeen();
+    }
+    if (Settings::Player().GetInt(animShownKey) < 1) ShowEntrance();
+    return true;
+}
+
+// Its cards
+
+/// One large offer has the row for itself; else there are two places.
+void UIShopDailyOffersSection::SetupDailyOffers() {
+    for (const auto& item : allShopDealItems)
+        if (item) item->Object().DestroyNow();
+    allShopDealItems.clear();
+    constexpr size_t places = 2;
+    for (const DailyOffer& offer : GolfDailyDealsManager::Instance()->GetOffers()) {
+        if (offer.OfferType == DailyOffer::Small) continue;
+        const bool isBig = offer.OfferType == DailyOffer::Big;
+        if (allShopDealItems.size() >= places || (isBig && !allShopDealItems.empty())) break;
+        auto* item = Layout::Create(isBig ? bigOffer : mediumOffer, offersRow.Get())->Get<UIDailyDealsOfferItem>();
+        item->SetupDeal(offer);
+        allShopDealItems.emplace_back(item);
+        if (isBig) break;
+    }
+    offersRow->SetActive(!allShopDealItems.empty());
+}
+
+void UIShopDailyOffersSection::SetupClubCard() {
+    const DailyOffer* deal = GolfDailyDealsManager::Instance()->GetCurrentOfferById(GolfDailyDealsManager::mainDeal);
+    const bool isClub = deal && ProductIdsMapper::ProductIsClub(deal->items.front().productId);
+    clubCard->Object().SetActive(isClub);
+    if (isClub) clubCard->SetupDeal(deal->items.front().productId, deal->price);
+}
+
+// Deals come and go
+
+void UIShopDailyOffersSection::OnDealsChanged() {
+    clubCard->Get<DealCardMotion>()->Rest();
+    SetupDailyOffers();
+    SetupClubCard();
+    OnShow(0, false);
+}
+
+void UIShopDailyOffersSection::OnDealsAreEnding() {
+    SetupDealsEnding(true);
+}
+
+void UIShopDailyOffersSection::SetupDealsEnding(bool animated) {
+    clubCard->SetNotBuyable(animated);
+    for (const auto& item : allShopDealItems) item->SetNotBuyable(animated);
+}
+
+void UIShopDailyOffersSection::OnDealCardUpdated(const DailyOffer& offer) {
+    for (const auto& item : allShopDealItems)
+        if (item->DealId() == offer.offerID) item->SetupDeal(offer);
+    if (offer.offerID == GolfDailyDealsManager::mainDeal) SetupClubCard();
+    if (GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs()) SetupDealsEnding(false);
+}
+
+void UIShopDailyOffersSection::OnClubDataUpdate(Club& club) {
+    if (clubCard->clubItem->ClubId() == club.ID()) SetupClubCard();
+}
+
+/// One after the other, the offers first.
+void UIShopDailyOffersSection::ShowEntrance() {
+    constexpr float step = 0.2f;
+    float delay = 0;
+    for (DealCardMotion* card : Object().GetAllInChildren<DealCardMotion>()) {
+        card->AnimateEntrance(delay);
+        delay += step;
+    }
+    DoNotShowAnimation();
+}
+
+void UIShopDailyOffersSection::OnFrame() {
+    const float left = GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() - DealsClock::endingSeconds;
+    if (left <= 0) return tfCountdown->SetKey("new_deals_coming");
+    tfCountdown->SetRichText(Translation::Text("shop_deals_subtitle_2") + " <color=#a95a0c>" + UIUtils::SecondsToTimeString(left, "") + "</color>");
+}

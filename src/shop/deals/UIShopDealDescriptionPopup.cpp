@@ -1,0 +1,183 @@
+#include "shop/deals/UIShopDealDescriptionPopup.h"
+
+#include <algorithm>
+
+#include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "core/text/Translation.h"
+#include "customization/clubs/ClubsManager.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/dailydeals/OfferTexts.h"
+#include "shop/deals/DealsManager.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/ShopParticles.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIShopDealDescriptionPopup, UIPopup) {
+    using Popup = UIShopDealDescriptionPopup;
+    Field("tfTitle", &Popup::tfTitle);
+    Field("tfDescription", &Popup::tfDescription);
+    Field("tfLeft", &Popup::tfLeft);
+    Field("clubItem", &Popup::clubItem);
+    Field("items", &Popup::items);
+    Field("itemsRoot", &Popup::itemsRoot);
+    Field("plus", &Popup::plus);
+    Field("btBuy", &Popup::btBuy);
+    Field("btOk", &Popup::btOk);
+    Field("price", &Popup::price);
+    Method("Signal_OnBuyRelease", &Popup::Signal_OnBuyRelease);
+}
+
+using Ids = ProductIdsMapper;
+
+// Opening
+
+void UIShopDealDescriptionPopup::ShowClubDeal(int index) {
+    auto& popup = *UIManager::Instance->Get<UIShopDealDescriptionPopup>();
+    popup.clubDeal = index;
+    popup.dailyOffer.clear();
+    UIManager::Instance->Show(popup);
+}
+void UIShopDealDescriptionPopup::ShowDailyOffer(const std::string& offer) {
+    auto& popup = *UIManager::Instance->Get<UIShopDealDescriptionPopup>();
+    popup.clubDeal = -1;
+    popup.dailyOffer = offer;
+    UIManager::Instance->Show(popup);
+}
+
+void UIShopDealDescriptionPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    ShopParticles::Stop();
+    DealsManager& clubDeals = *DealsManager::Instance();
+    clubDeals.OnDealCardUpdated.Once(this, &UIShopDealDescriptionPopup::OnDealCardUpdated);
+    clubDeals.OnDealsChanged.Once(this, &UIShopDealDescriptionPopup::HideIfGone);
+    clubDeals.OnDealsAreEnding.Once(this, &UIShopDealDescriptionPopup::Close);
+    GolfDailyDealsManager& dailyDeals = *GolfDailyDealsManager::Instance();
+    dailyDeals.OnDealCardUpdated.Once(this, &UIShopDealDescriptionPopup::OnOfferUpdated);
+    dailyDeals.OnDealsChanged.Once(this, &UIShopDealDescriptionPopup::HideIfGone);
+    dailyDeals.OnDealsAreEnding.Once(this, &UIShopDealDescriptionPopup::Close);
+    SetupData();
+    AppStateManager::ChangeMinor("ShopDealDescriptionPopup");
+}
+
+void UIShopDealDescriptionPopup::InvokeHideEnd() {
+    DealsManager& clubDeals = *DealsManager::Instance();
+    clubDeals.OnDealCardUpdated.RemoveAll(this);
+    clubDeals.OnDealsChanged.RemoveAll(this);
+    clubDeals.OnDealsAreEnding.RemoveAll(this);
+    GolfDailyDealsManager& dailyDeals = *GolfDailyDealsManager::Instance();
+    dailyDeals.OnDealCardUpdated.RemoveAll(this);
+    dailyDeals.OnDealsChanged.RemoveAll(this);
+    dailyDeals.OnDealsAreEnding.RemoveAll(this);
+    ShopParticles::Play();
+    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    UIPopup::InvokeHideEnd();
+}
+
+// What it shows
+
+const PriceLadder* UIShopDealDescriptionPopup::Ladder() const {
+    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(clubDeal)) return &card->price;
+    const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer);
+    return offer ? &offer->price : nullptr;
+}
+
+int UIShopDealDescriptionPopup::ClubOnSale() const {
+    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(clubDeal)) return card->productId;
+    const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer);
+    const bool isClub = offer && offer->items.size() == 1 && Ids::ProductIsClub(offer->items.front().productId);
+    return isClub ? offer->items.front().productId : 0;
+}
+
+void UIShopDealDescriptionPopup::SetupData() {
+    if (!Ladder()) return Close();
+    const int clubId = ClubOnSale();
+    clubItem->Object().SetActive(clubId > 0);
+    itemsRoot->SetActive(clubId == 0);
+    if (clubId > 0) {
+        const Club& club = *ClubsManager::Instance()->GetClub(clubId);
+        tfTitle->SetKey(club.Config->Tag + "_name");
+        tfDescription->SetKey("buy_one_card_label");
+        clubItem->Setup(club, false, true);
+    } else {
+        const DailyOffer& offer = *GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer);
+        tfTitle->SetText(OfferTexts::Title(offer));
+        tfDescription->SetText(OfferTexts::Description(offer));
+        ShowItems(offer);
+    }
+    ShowPrice();
+}
+
+void UIShopDealDescriptionPopup::ShowItems(const DailyOffer& offer) {
+    for (size_t i = 0; i < items.size(); i++) {
+        const bool isThere = i < offer.items.size();
+        items[i]->Object().SetActive(isThere);
+        if (isThere) items[i]->Setup(BoxItem::Announce(offer.items[i].productId, offer.items[i].productQuantity));
+    }
+    plus->SetActive(offer.items.size() > 1);
+}
+
+void UIShopDealDescriptionPopup::ShowPrice() {
+    const PriceLadder& ladder = *Ladder();
+    const bool canBuy = ladder.CanBeBought(), isClub = ClubOnSale() > 0;
+    btBuy->SetActive(canBuy);
+    btOk->SetActive(!canBuy);
+    price->SetupAndActivate(ladder.Price(), ladder.Currency());
+    tfLeft->Object().SetActive(isClub);
+    tfLeft->SetText(canBuy ? "x" + std::to_string(ladder.Remaining()) + " " + Translation::Text("cards_left_label")
+                           : Translation::Text("no_cards_left_label"));
+}
+
+// Buying
+
+void UIShopDealDescriptionPopup::Signal_OnBuyRelease() {
+    if (IsAnimating()) return;
+    if (clubDeal >= 0) return DealsManager::Instance()->BuyDealCardRequest(clubDeal);
+    GolfDailyDealsManager::Instance()->TryBuyDeal(dailyOffer, [self = Ref<UIShopDealDescriptionPopup>(this)](Prizes& goods) {
+        if (self && self->IsShown()) self->OnBought(goods);
+    });
+}
+
+void UIShopDealDescriptionPopup::OnDealCardUpdated(int index, const ShopCard&) {
+    if (index != clubDeal) return;
+    GameSounds::Play("menu_money_in");
+    clubItem->AnimateExpFromCurrentToActual();
+    ShowPrice();
+}
+
+void UIShopDealDescriptionPopup::OnOfferUpdated(const DailyOffer& offer) {
+    if (offer.offerID == dailyOffer) ShowPrice();
+}
+
+void UIShopDealDescriptionPopup::OnBought(Prizes& goods) {
+    if (ClubOnSale() > 0) {
+        GameSounds::Play("menu_money_in");
+        clubItem->AnimateExpFromCurrentToActual();
+    } else {
+        for (size_t i = 0; i < std::min(goods.size(), items.size()); i++) {
+            items[i]->Setup(goods[i]);  // a surprise is known now
+            items[i]->Collect(true);
+            const int id = goods[i]->id;
+            if (!Ids::ProductIsCustomizationItem(id)) continue;
+            PlayerCustomizationDataManager::Instance()->EquipBallItem(id);
+            PlayerData::Instance()->UserProducts->UpdateNewItems(id);
+        }
+        const auto isMoney = [](const auto& prize) { return Ids::ProductIsSoftCurrency(prize->id) || Ids::ProductIsHardCurrency(prize->id); };
+        if (std::ranges::all_of(goods, isMoney)) Start(CloseSoon());
+    }
+}
+
+Routine UIShopDealDescriptionPopup::CloseSoon() {
+    btBuy->SetActive(false);
+    co_await Seconds(1);
+    Close();
+}
+
+void UIShopDealDescriptionPopup::HideIfGone() {
+    if (!Ladder()) Close();
+}
+void UIShopDealDescriptionPopup::Close() {
+    UIManager::Instance->Hide(*this);
+}

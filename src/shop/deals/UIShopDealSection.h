@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/Text.h"
+#include "shop/deals/UIShopDealItem.h"
+#include "ui/scrolling/UIScrollableArea.h"
+
+struct ShopCard;
+
+/// The club deals, for players who don't have the daily offers yet.
+class UIShopDealSection final : public UIScrollableArea {
+public:
+    Ref<Text> TfTimer;
+    std::vector<Ref<UIShopDealItem>> allShopDealItems;
+
+    bool ShouldExist() override;
+    void OnCreate(const std::any& data, UISectionScroller& scroller) override;
+    bool OnInstantiate(int) override { return true; }
+
+    void OnFrame() override;
+
+private:
+    void OnDealsChanged();
+    void OnDealsAreEnding();
+    void OnDealCardUpdated(int index, const ShopCard& card);
+};

@@ -1,0 +1,119 @@
+#include "shop/freerewards/FreeCoinsDataHandler.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/ProductIdsMapper.h"
+#include "engine/time/Clocks.h"
+#include "menu/doors/PrizePopup.h"
+#include "net/GolfNetworkManager.h"
+#include "protocol/Shop.h"
+#include "rewards/Delivery.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(FreeCoinsDataHandler) {}
+
+// One of them
+
+void FreeCoinsDataHandler::Bonus::Take(const golf::free_bonus& state) {
+    readyAt = NativeTime::Now() + state.interval_in_secs - state.secs_since_last;
+    amount = state.delta_amount;
+}
+
+float FreeCoinsDataHandler::Bonus::SecondsLeft() const {
+    const double left = readyAt - NativeTime::Now();
+    return readyAt < 0 || left < 0 ? -1 : static_cast<float>(left);
+}
+
+bool FreeCoinsDataHandler::Bonus::IsReady() const {
+    const GolfNetworkManager* network = GolfNetworkManager::Instance();
+    return readyAt >= 0 && SecondsLeft() <= 0 && !collecting.IsAwaited() && network && network->IsConnected();
+}
+
+// Both
+
+void FreeCoinsDataHandler::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<IFreeCoins>(this);
+    ServeRoomsBelow<IFreeChest>(this);
+}
+
+void FreeCoinsDataHandler::UpdateData(const std::vector<golf::free_bonus>& bonuses) {
+    for (const golf::free_bonus& bonus : bonuses) (bonus.type == golf::free_bonus::chest ? chest : coins).Take(bonus);
+    wereCoinsReady = wasChestReady = false;
+}
+
+void FreeCoinsDataHandler::OnFrame() {
+    const bool areCoinsReady = IsFreeCoinsBonusReady(), isChestReady = IsFreeChestBonusReady();
+    if (areCoinsReady == wereCoinsReady && isChestReady == wasChestReady) return;
+    wereCoinsReady = areCoinsReady;
+    wasChestReady = isChestReady;
+    OnRewardReady.Raise();
+}
+
+bool FreeCoinsDataHandler::IsFreeCoinsBonusReady() const {
+    return coins.IsReady();
+}
+bool FreeCoinsDataHandler::IsFreeChestBonusReady() const {
+    return IsFreeChestActive() && chest.IsReady();
+}
+
+int FreeCoinsDataHandler::FreeCoinsBonusAmount() const {
+    return std::max(coins.amount, ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("freeCoinsBonus", 500));
+}
+bool FreeCoinsDataHandler::IsFreeChestActive() const {
+    return ConfigurationHandlers::Current().GeneralConfigs->GetBoolValue("isFreeChestEnabled", false);
+}
+
+// Collecting
+
+void FreeCoinsDataHandler::Collect(Bonus& bonus, bool isChest, std::function<void(const golf::req&)> collected) {
+    if (bonus.collecting.IsAwaited()) return;
+    using Request = golf::collect_free_bonus_request;
+    golf::req request;
+    request.type = golf::req::collect_free_bonus_request;
+    request.collect_free_bonus_request_data = Request{.type = isChest ? Request::chest : Request::coins};
+    bonus.collecting = Question::Ask(std::move(request), golf::req::collect_free_bonus_response, this,
+                                     [&bonus, collected = std::move(collected)](const Question::Answer& answer) {
+                                         const auto* result = answer.Success(&golf::req::collect_free_bonus_response_data);
+                                         if (!result) return;
+                                         bonus.Take(*result->next_bonus);
+                                         collected(*answer);
+                                     });
+}
+
+void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) {
+    Collect(coins, false, [this, collected = std::move(collected)](const golf::req& answer) {
+        const auto& paid = answer.collect_free_bonus_response_data->result;
+        if (paid) {
+            Prizes prizes = Delivery(answer).Take(std::vector{*paid});
+            collected(prizes);
+            Delivery::CreditAll(prizes);
+        }
+        OnRewardReady.Raise();
+    });
+}
+
+void FreeCoinsDataHandler::CollectCoinsInPopup() {
+    CollectCoins([](Prizes& prizes) {
+        if (prizes.empty()) return;
+        const int amount = prizes.front()->quantity;
+        if (!prizes.front()->earning.IsOpen()) return;  // the session's balance has them
+        prizes.clear();                                // the popup pays them
+        RoomAbove<IPrizePopup>()->Show({.titleKey = "freecoins_reward_title", .amount = amount, .productId = ProductIdsMapper::SoftCurrency});
+    });
+}
+
+void FreeCoinsDataHandler::RequestContents() {
+    Collect(chest, true, [this](const golf::req& answer) {
+        const golf::free_bonus bonus = answer.collect_free_bonus_response_data->next_bonus.OrDefault();
+        if (bonus.items_won.empty()) {
+            UIManager::Instance->Show("UIMain");  // it wasn't due
+        } else {
+            BoxesManager::Instance()->OnFreeChestResponse(Delivery(answer).Take(bonus.items_won));
+        }
+        OnRewardReady.Raise();
+    });
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "config/player/BoxItem.h"
+#include "core/scene/Manager.h"
+#include "menu/doors/FreeCoins.h"
+#include "net/Question.h"
+#include "rewards/RoomsAbove.h"
+
+namespace golf {
+struct free_bonus;
+}
+
+/// The coins and the box that come for nothing, every few hours. Neither is ready while the link is down.
+class FreeCoinsDataHandler final : public Manager<FreeCoinsDataHandler>, public IFreeCoins, public IFreeChest {
+public:
+    void UpdateData(const std::vector<golf::free_bonus>& bonuses);
+
+    bool IsFreeCoinsBonusReady() const override;
+    bool IsFreeChestBonusReady() const override;
+    /// Seconds; -1 when it isn't known, or ready.
+    float TimeToNextFreeCoinsBonus() const override { return coins.SecondsLeft(); }
+    float TimeToNextFreeChestBonus() const { return chest.SecondsLeft(); }
+    int FreeCoinsBonusAmount() const;
+    bool IsFreeChestActive() const;
+
+    /// `collected` gets the coins once the server has given them: whoever shows them credits them.
+    void CollectCoins(std::function<void(Prizes& coins)> collected);
+    /// The same, with a popup.
+    void CollectCoinsInPopup();
+    /// Of the free box, for the page that opens it.
+    void RequestContents() override;
+
+    void OnWake() override;
+    void OnFrame() override;
+
+private:
+    struct Bonus {
+        double readyAt = -1;  // on the clock that also runs while the phone sleeps; -1 when nothing is known
+        int amount = 0;
+        Question collecting;
+
+        bool IsReady() const;
+        float SecondsLeft() const;
+        void Take(const golf::free_bonus& state);
+    };
+    void Collect(Bonus& bonus, bool isChest, std::function<void(const golf::req& answer)> collected);
+
+    Bonus coins, chest;
+    bool wereCoinsReady = false, wasChestReady = false;
+};

@@ -1,0 +1,163 @@
+#include "shop/freerewards/UIFreeCoinsPopup.h"
+
+#include <map>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/FeatureSwitches.h"
+#include "config/player/PlayerData.h"
+#include "core/text/Translation.h"
+#include "core/text/UIUtils.h"
+#include "engine/data/Numbers.h"
+#include "engine/objects/Layout.h"
+#include "menu/Menu.h"
+#include "net/GolfNetworkManager.h"
+#include "net/login/GolfLoginFlow.h"
+#include "protocol/Boxes.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "rewards/prizes/ProductPicture.h"
+#include "shop/freerewards/FreeCoinsDataHandler.h"
+#include "shop/freerewards/LadderPrizes.h"
+#include "shop/freerewards/ProgressiveRewardAdContent.h"
+#include "ui/popups/ShopParticles.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(FreeBonusView) {
+    Field("ready", &FreeBonusView::ready);
+    Field("waiting", &FreeBonusView::waiting);
+    Field("countdown", &FreeBonusView::countdown);
+}
+REGISTER(UIFreeCoinsPopup, UIPopup) {
+    using Popup = UIFreeCoinsPopup;
+    Field("coins", &Popup::coins);
+    Field("chest", &Popup::chest);
+    Field("loginRoot", &Popup::loginRoot);
+    Field("ladderRoot", &Popup::ladderRoot);
+    Field("noVideosRoot", &Popup::noVideosRoot);
+    Field("freeRewardsContent", &Popup::freeRewardsContent);
+    Field("tfFreeCoins", &Popup::tfFreeCoins);
+    Field("tfLoginPrize", &Popup::tfLoginPrize);
+    Field("freeRewardsTimerTime", &Popup::freeRewardsTimerTime);
+    Field("step", &Popup::step);
+    Method("Signal_OnCollectFreeCoins", &Popup::Signal_OnCollectFreeCoins);
+    Method("Signal_OnCollectFreeBox", &Popup::Signal_OnCollectFreeBox);
+    Method("Signal_OnLoginWithFacebookRelease", &Popup::Signal_OnLoginWithFacebookRelease);
+}
+
+void FreeBonusView::Show(bool isReady, float secondsLeft) {
+    ready->SetActive(isReady);
+    waiting->SetActive(!isReady);
+    if (!isReady) countdown->SetText(secondsLeft < 0 ? "--:--:--" : UIUtils::SecondsToTimeString(secondsLeft, "0"));
+}
+
+// Coming and going
+
+void UIFreeCoinsPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    ShopParticles::Stop();
+    const FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
+    tfFreeCoins->SetText("+" + Numbers::Grouped(bonus.FreeCoinsBonusAmount()));
+    chest->Object().SetActive(bonus.IsFreeChestActive());
+    ShowLoginPrize();
+    isCollectingReward = false;
+    if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
+        videos->Won.Once(this, &UIFreeCoinsPopup::ProgressiveRewardSuccess);
+        videos->Failed.Once(this, &UIFreeCoinsPopup::ProgressiveRewardFail);
+        videos->Renewed.Once(this, &UIFreeCoinsPopup::RefreshProgressiveRewards);
+    }
+    RefreshProgressiveRewards();
+}
+
+void UIFreeCoinsPopup::InvokeHideEnd() {
+    if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
+        videos->Won.RemoveAll(this);
+        videos->Failed.RemoveAll(this);
+        videos->Renewed.RemoveAll(this);
+    }
+    ShopParticles::Play();
+    UIPopup::InvokeHideEnd();
+}
+
+void UIFreeCoinsPopup::OnFrame() {
+    UIPopup::OnFrame();
+    const FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
+    coins->Show(bonus.IsFreeCoinsBonusReady(), bonus.TimeToNextFreeCoinsBonus());
+    chest->Show(bonus.IsFreeChestBonusReady(), bonus.TimeToNextFreeChestBonus());
+    const IVideoLadder* videos = RoomAbove<IVideoLadder>();
+    const int seconds = videos ? videos->SecondsToNext() : -1;
+    freeRewardsTimerTime->Object().SetActive(seconds > 0);
+    if (seconds > 0) freeRewardsTimerTime->SetText(Translation::Text("reset_in") + UIUtils::SecondsToTimeString(seconds, "0"));
+}
+
+void UIFreeCoinsPopup::ShowLoginPrize() {
+    const FacebookLoginPrizeInfo prize = ConfigurationHandlers::Current().GeneralConfigs->GetLoginPrizeInfo();
+    const bool canWin = !Menu::IsSignedInWithFacebook() && prize.amount > 0;
+    loginRoot->SetActive(canWin);
+    if (canWin) tfLoginPrize->SetText(Translation::Text("menu_login_fb_prize", {{"$q", ProductPicture::Of(prize.productID).Describe(prize.amount)}}));
+}
+
+// Every few hours
+
+void UIFreeCoinsPopup::Signal_OnCollectFreeCoins() {
+    if (IsAnimating()) return;
+    UIManager::Instance->Hide(*this);
+    if (FreeCoinsConfig::Config() == FreeCoinsConfig::only_with_fb_login && !Menu::IsSignedInWithFacebook())
+        Menu::Open("UIFacebookInviteLoginPopup");
+    else
+        FreeCoinsDataHandler::Instance()->CollectCoinsInPopup();
+}
+
+void UIFreeCoinsPopup::Signal_OnCollectFreeBox() {
+    if (IsAnimating()) return;
+    UIManager::Instance->Hide(*this);
+    BoxesManager::Instance()->OpenBox(BoxCategory::free, BoxOpening::NONE, false);
+}
+
+void UIFreeCoinsPopup::Signal_OnLoginWithFacebookRelease() {
+    if (IsAnimating() || !GolfNetworkManager::Instance()->IsConnected()) return;
+    UIManager::Instance->Hide(*this);
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+}
+
+// The ladder
+
+static ProgressiveRewardAdContent::State StateOf(int position, const golf::video_progressive& ladder) {
+    using Step = ProgressiveRewardAdContent;
+    return position + 1 == ladder.prize_index ? Step::Idle : position + 1 < ladder.prize_index ? Step::Collected : Step::Disabled;
+}
+
+void UIFreeCoinsPopup::RefreshProgressiveRewards() {
+    for (const auto& each : steps)
+        if (each) each->Object().DestroyNow();
+    steps.clear();
+    const IVideoLadder* videos = RoomAbove<IVideoLadder>();
+    const golf::video_progressive* ladder = videos ? videos->Ladder() : nullptr;
+    const bool hasSteps = ladder && !ladder->prize_list.empty();
+    ladderRoot->SetActive(hasSteps);
+    noVideosRoot->SetActive(!hasSteps);
+    if (!hasSteps) return;
+    std::map<int, int> sizes;  // by product: the next prize of a kind looks larger
+    for (const golf::item_won& prize : ladder->prize_list) {
+        const int position = static_cast<int>(steps.size());
+        auto* made = Layout::Create(step, freeRewardsContent.Get())->Get<ProgressiveRewardAdContent>();
+        made->Setup(position, prize, ++sizes[prize.items_id], StateOf(position, *ladder));
+        made->Tapped.Once(this, &UIFreeCoinsPopup::CollectProgressiveReward);
+        steps.emplace_back(made);
+    }
+}
+
+void UIFreeCoinsPopup::CollectProgressiveReward() {
+    if (!std::exchange(isCollectingReward, true)) RoomAbove<IVideoLadder>()->Watch();
+}
+
+void UIFreeCoinsPopup::ProgressiveRewardSuccess(IVideoLadder::Prize& prize) {
+    isCollectingReward = false;
+    const golf::video_progressive* ladder = RoomAbove<IVideoLadder>()->Ladder();
+    Vector3 from = Object().Position();
+    for (size_t i = 0; i < steps.size() && ladder; i++) {
+        if (steps[i]->GetCurrentState() == ProgressiveRewardAdContent::Idle) from = steps[i]->PrizePosition();
+        steps[i]->SetState(StateOf(static_cast<int>(i), *ladder));
+    }
+    if (prize.boxId) UIManager::Instance->Hide(*this);
+    LadderPrizes::Collect(prize, from, UIManager::Instance->FindShown("UIShopPage") != nullptr);
+}

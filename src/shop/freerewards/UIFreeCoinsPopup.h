@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/Text.h"
+#include "menu/doors/VideoLadder.h"
+#include "ui/screens/UIObject.h"
+
+class ProgressiveRewardAdContent;
+
+/// A bonus that comes every few hours: it can be collected, or tells when to come back.
+class FreeBonusView final : public Component {
+public:
+    Ref<SceneObject> ready, waiting;
+    Ref<Text> countdown;
+
+    void Show(bool isReady, float secondsLeft);
+};
+
+/// Everything that is free: coins and a box every few hours, a prize for guests who sign in, and a ladder of prizes for watching videos.
+class UIFreeCoinsPopup final : public UIPopup {
+public:
+    Ref<FreeBonusView> coins, chest;
+    Ref<SceneObject> loginRoot, ladderRoot, noVideosRoot, freeRewardsContent;
+    Ref<Text> tfFreeCoins, tfLoginPrize, freeRewardsTimerTime;
+    std::string step = "ladderStep";  // a layout
+
+    /// A video is being watched, or its prize collected.
+    bool IsCollectingReward() const { return isCollectingReward; }
+    const std::vector<Ref<ProgressiveRewardAdContent>>& GetAllProgressives() const { return steps; }
+
+    void Signal_OnCollectFreeCoins();
+    void Signal_OnCollectFreeBox();
+    void Signal_OnLoginWithFacebookRelease();
+
+    void InvokeShowStart() override;
+    void InvokeHideEnd() override;
+    void OnFrame() override;
+
+private:
+    void ShowLoginPrize();
+    void RefreshProgressiveRewards();
+    void CollectProgressiveReward();
+    void ProgressiveRewardSuccess(IVideoLadder::Prize& prize);
+    void ProgressiveRewardFail() { isCollectingReward = false; }
+
+    std::vector<Ref<ProgressiveRewardAdContent>> steps;
+    bool isCollectingReward = false;
+};

@@ -1,0 +1,81 @@
+#include "shop/freerewards/UIShopFreeCoins.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/FeatureSwitches.h"
+#include "config/GeneralValues.h"
+#include "config/player/PlayerData.h"
+#include "core/text/UIUtils.h"
+#include "engine/data/Numbers.h"
+#include "menu/CollectCurrency.h"
+#include "menu/Menu.h"
+#include "menu/UIFooter.h"
+#include "shop/freerewards/FreeCoinsDataHandler.h"
+#include "shop/screen/UIShopPopup.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIShopFreeCoins) {
+    Field("TfPrizeAvailableAmount", &UIShopFreeCoins::TfPrizeAvailableAmount);
+    Field("TfPrizeNotAvailableAmount", &UIShopFreeCoins::TfPrizeNotAvailableAmount);
+    Field("TfTimerCoolDown", &UIShopFreeCoins::TfTimerCoolDown);
+    Field("readyView", &UIShopFreeCoins::readyView);
+    Field("waitingView", &UIShopFreeCoins::waitingView);
+    Field("SpawnPoint", &UIShopFreeCoins::SpawnPoint);
+    Field("FxAnimation", &UIShopFreeCoins::FxAnimation);
+    Field("WobbleAnimation", &UIShopFreeCoins::WobbleAnimation);
+    Method("Signal_OnClick", &UIShopFreeCoins::Signal_OnClick);
+}
+
+void UIShopFreeCoins::OnEnable() {
+    const FreeCoinsDataHandler* bonus = FreeCoinsDataHandler::Instance();
+    const std::string amount = Numbers::Grouped(bonus->FreeCoinsBonusAmount());
+    TfPrizeAvailableAmount->SetText(amount);
+    TfPrizeNotAvailableAmount->SetText(amount);
+    SetActualState(bonus->IsFreeCoinsBonusReady());
+    if (!canShowFeedback) return;
+    Start(Repeat(FxAnimation, 0.5f, 2.5f));
+    Start(Repeat(WobbleAnimation, 1.5f, 5));
+}
+
+void UIShopFreeCoins::OnDisable() {
+    canShowFeedback = false;
+    UIManager::Instance->Get<UIFooter>()->StopMainButtonWobble();
+}
+
+void UIShopFreeCoins::SetActualState(bool available) {
+    isAvailable = available;
+    readyView->SetActive(isAvailable);
+    waitingView->SetActive(!isAvailable);
+    canShowFeedback = isAvailable && CanShowFeedback();
+}
+
+bool UIShopFreeCoins::CanShowFeedback() {
+    return UIShopPopup::IsFromMainButton &&
+           ConfigurationHandlers::Current().GeneralConfigs->GetGroupShopRevampTypes() == GroupShopRevampTypes::Animations &&
+           PlayerData::Instance()->ActivityDetails->Level() < GeneralValues::GetMinLevelGroupShopRevampType();
+}
+
+Routine UIShopFreeCoins::Repeat(Ref<ClipPlayer> clip, float first, float pause) {
+    for (co_await Seconds(first); canShowFeedback; co_await Seconds(pause)) clip->Restart();
+    const int wobblesBelow = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("UserLevelMainButtonBounce", 0);
+    const bool isHighlight = clip == FxAnimation;
+    if (isHighlight && wobblesBelow >= PlayerData::Instance()->ActivityDetails->Level())
+        UIManager::Instance->Get<UIFooter>()->StartMainButtonWobble();
+}
+
+void UIShopFreeCoins::OnFrame() {
+    const FreeCoinsDataHandler* bonus = FreeCoinsDataHandler::Instance();
+    if (const bool isReady = bonus->IsFreeCoinsBonusReady(); isReady != isAvailable) SetActualState(isReady);
+    if (!isAvailable) TfTimerCoolDown->SetText(UIUtils::SecondsToTimeString(bonus->TimeToNextFreeCoinsBonus(), "0"));
+}
+
+void UIShopFreeCoins::Signal_OnClick() {
+    if (!isAvailable) return;
+    if (FreeCoinsConfig::Config() == FreeCoinsConfig::only_with_fb_login && !Menu::IsSignedInWithFacebook()) {
+        Menu::Open("UIFacebookInviteLoginPopup");
+        return;
+    }
+    FreeCoinsDataHandler::Instance()->CollectCoins([self = Ref<UIShopFreeCoins>(this)](Prizes& coins) {
+        if (self && self->Object().IsActive()) CollectCurrency(coins.front()->earning, self->SpawnPoint->Position());
+    });
+}

@@ -1,0 +1,59 @@
+#include "shop/freerewards/UIShopFreeReward.h"
+
+#include "core/text/UIUtils.h"
+#include "shop/freerewards/LadderPrizes.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIShopFreeReward) {
+    Field("TfPrizeAmountActive", &UIShopFreeReward::TfPrizeAmountActive);
+    Field("TfCoolDown", &UIShopFreeReward::TfCoolDown);
+    Field("TfVideoNotAvailable", &UIShopFreeReward::TfVideoNotAvailable);
+    Field("PrizeIcon", &UIShopFreeReward::PrizeIcon);
+    Field("activeView", &UIShopFreeReward::activeView);
+    Field("waitingView", &UIShopFreeReward::waitingView);
+    Method("Signal_OnClick", &UIShopFreeReward::Signal_OnClick);
+}
+
+void UIShopFreeReward::OnEnable() {
+    if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
+        videos->Renewed.Once(this, &UIShopFreeReward::UpdateItem);
+        videos->Won.Once(this, &UIShopFreeReward::OnWon);
+    }
+    UpdateItem();
+}
+
+void UIShopFreeReward::OnDisable() {
+    IVideoLadder* videos = RoomAbove<IVideoLadder>();
+    if (!videos) return;
+    videos->Renewed.RemoveAll(this);
+    videos->Won.RemoveAll(this);
+}
+
+void UIShopFreeReward::UpdateItem() {
+    const IVideoLadder* videos = RoomAbove<IVideoLadder>();
+    const golf::video_progressive* ladder = videos ? videos->Ladder() : nullptr;
+    const golf::item_won* next = LadderPrizes::Next(ladder);
+    isPrizeAvailable = next != nullptr;
+    activeView->SetActive(isPrizeAvailable);
+    waitingView->SetActive(!isPrizeAvailable);
+    TfVideoNotAvailable->Object().SetActive(!ladder);
+    TfCoolDown->Object().SetActive(ladder != nullptr);
+    if (!next) return;
+    PrizeIcon->SetSprite(LadderPrizes::Picture(*next, 1));
+    TfPrizeAmountActive->SetText(LadderPrizes::Amount(*next));
+}
+
+void UIShopFreeReward::OnFrame() {
+    const IVideoLadder* videos = RoomAbove<IVideoLadder>();
+    if (videos && !isPrizeAvailable) TfCoolDown->SetText(UIUtils::SecondsToTimeString(videos->SecondsToNext(), "0"));
+}
+
+void UIShopFreeReward::Signal_OnClick() {
+    if (isPrizeAvailable) RoomAbove<IVideoLadder>()->Watch();
+}
+
+/// The popup with the whole ladder has the first word while it's open.
+void UIShopFreeReward::OnWon(IVideoLadder::Prize& prize) {
+    if (!UIManager::Instance->FindShown("UIFreeCoinsPopup")) LadderPrizes::Collect(prize, PrizeIcon->Object().Position(), true);
+    UpdateItem();
+}

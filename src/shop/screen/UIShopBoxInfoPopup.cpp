@@ -1,0 +1,92 @@
+#include "shop/screen/UIShopBoxInfoPopup.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "core/scene/DatabaseHandler.h"
+#include "rewards/BoxData.h"
+#include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/screen/UIShopPopup.h"
+#include "ui/popups/ShopParticles.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIShopBoxInfoPopup, UIPopup) {
+    Field("premiumCards", &UIShopBoxInfoPopup::premiumCards);
+    Field("vipCards", &UIShopBoxInfoPopup::vipCards);
+    Field("tfTitle", &UIShopBoxInfoPopup::tfTitle);
+    Field("tfDescr", &UIShopBoxInfoPopup::tfDescr);
+    Field("tfCards", &UIShopBoxInfoPopup::tfCards);
+    Field("price", &UIShopBoxInfoPopup::price);
+    Field("imgProductIcon", &UIShopBoxInfoPopup::imgProductIcon);
+    Field("commonEffects", &UIShopBoxInfoPopup::commonEffects);
+    Field("rareEffects", &UIShopBoxInfoPopup::rareEffects);
+    Field("vipEffects", &UIShopBoxInfoPopup::vipEffects);
+    Method("Signal_OnBuyRelease", &UIShopBoxInfoPopup::Signal_OnBuyRelease);
+    Method("Signal_OnCloseRelease", &UIShopBoxInfoPopup::Signal_OnCloseRelease);
+}
+
+void UIShopBoxInfoPopup::Setup(const ProductData& data, const std::string& dailyOffer) {
+    currentProduct = data;
+    dailyDeal = dailyOffer;
+}
+
+void UIShopBoxInfoPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    sendOpenRequest = false;
+    ShopParticles::Stop();
+    const BoxConfig* box = ConfigurationHandlers::Current().BoxesConfigs->GetBoxConfig(currentProduct.ProductId);
+    if (!box) return Close();
+    if (GolfDailyDealsManager* deals = GolfDailyDealsManager::Instance(); deals && !dailyDeal.empty()) {
+        deals->OnDealsChanged.Once(this, &UIShopBoxInfoPopup::HideIfDealsChanged);
+        deals->OnDealsAreEnding.Once(this, &UIShopBoxInfoPopup::Close);
+    }
+
+    const std::string category(Name(box->Category));
+    tfTitle->SetKey("shop_" + category + "_box");
+    tfDescr->SetKey("bag_shop_desc_" + category);
+    tfCards->SetText("x" + std::to_string(box->ItemsNumber));
+    if (const BoxData* look = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(category)) imgProductIcon->SetSprite(look->icon.Get());
+    premiumCards->Object().SetActive(box->PremiumCards > 0);
+    vipCards->Object().SetActive(box->VipCards > 0);
+    if (box->PremiumCards > 0) premiumCards->Setup(*box, false);
+    if (box->VipCards > 0) vipCards->Setup(*box, true);
+    price->SetupAndActivate(currentProduct.PurchasePrice, currentProduct.PurchaseCurrency);
+
+    using enum BoxCategory;
+    commonEffects->SetActive(box->Category == common || box->Category == timedCommon);
+    rareEffects->SetActive(box->Category == premium || box->Category == timedPremium);
+    vipEffects->SetActive(box->Category == vip || box->Category == timedVip);
+}
+
+void UIShopBoxInfoPopup::InvokeShowEnd() {
+    UIPopup::InvokeShowEnd();
+    AppStateManager::ChangeMinor("ShopBoxInfoPopup");
+}
+
+void UIShopBoxInfoPopup::InvokeHideEnd() {
+    ShopParticles::Play();
+    if (GolfDailyDealsManager* deals = GolfDailyDealsManager::Instance()) {
+        deals->OnDealsChanged.RemoveAll(this);
+        deals->OnDealsAreEnding.RemoveAll(this);
+    }
+    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    UIPopup::InvokeHideEnd();
+}
+
+void UIShopBoxInfoPopup::Signal_OnBuyRelease() {
+    if (IsAnimating() || std::exchange(sendOpenRequest, true)) return;
+    Close();
+    auto* shop = UIManager::Instance->Get<UIShopPopup>();
+    dailyDeal.empty() ? shop->OnBoxBought(currentProduct) : shop->OnOfferBoxBought(currentProduct, dailyDeal);
+}
+
+void UIShopBoxInfoPopup::Signal_OnCloseRelease() {
+    if (!IsAnimating()) Close();
+}
+
+void UIShopBoxInfoPopup::HideIfDealsChanged() {
+    if (!GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyDeal)) Close();
+}
+
+void UIShopBoxInfoPopup::Close() {
+    UIManager::Instance->Hide(*this);
+}
