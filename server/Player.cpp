@@ -11,7 +11,6 @@
 #include "protocol/Player.h"
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
-#include "protocol/VideoAds.h"
 #include "server/Sheets.h"
 
 namespace {
@@ -58,11 +57,6 @@ void AddOffers(golf::session_state& state, const Sheets& sheets) {
         state.piggy_points.push_back(
             {.product_id = static_cast<std::uint32_t>(bag.Number("id")), .points = 10 * bag.Number("itemsNumber", 1) + 0u});
     }
-    golf::video_progressive& ladder = state.video_ads_status.Make().video_progressive_reward_data.Make();
-    ladder.prize_index = 1;
-    ladder.prize_list = {{.items_id = Player::Coins, .quantity = 50},
-                         {.items_id = Player::Coins, .quantity = 100},
-                         {.items_id = Player::Cash, .quantity = 5}};
 }
 
 }  // namespace
@@ -81,7 +75,7 @@ Player Player::Create(const std::string& id, const std::string& name, const Shee
     state.equipped_items = golf::customization_info{.clubs = {500, 600, 700, 812, 900}, .ball_items = {0, 1000, 1500}};
     for (int product : {500, 600, 700, 812, 900, 0, 1000, 1500}) state.products.push_back({.id = product, .quantity = 1});
     for (int cards : {6000, 6100, 6200, 6312, 6400}) state.products.push_back({.id = cards, .quantity = 1});  // one for each of these clubs
-    state.user_abtests = {{.test_id = "shootout", .test_group = "A"}};
+    state.user_abtests = {{.test_id = "shootout", .test_group = "A"}, {.test_id = "common_bag_video_card", .test_group = "A"}};
     state.tutorial_data.Make();
     state.seconds_to_competition_end = 7 * 24 * 60 * 60;
     state.competition_id = 1;

@@ -6,6 +6,7 @@
 #include "server/rewards/Drops.h"
 #include "server/rewards/FreeBonus.h"
 #include "server/rewards/TimedBoxes.h"
+#include "server/rewards/Videos.h"
 
 static TimedBoxes BoxesOf(Client& client) {
     return TimedBoxes(client.player, client.server.sheets, client.server.WallClock());
@@ -41,7 +42,14 @@ EXCHANGE(open_timed_bag_for_slot_request) {
     answer.type = golf::req::open_timed_bag_for_slot_response;
     golf::open_timed_bag_for_slot_response& result = answer.open_timed_bag_for_slot_response_field.Make();
     TimedBoxes boxes = BoxesOf(client);
-    result.items_won = boxes.Open(request.open_timed_bag_for_slot_request_field.OrDefault().slot, server.random);
+    const int slot = request.open_timed_bag_for_slot_request_field.OrDefault().slot;
+    const int box = boxes.Find(slot) ? static_cast<int>(boxes.Find(slot)->id) : 0;
+    const bool leavesRoomForCard = Videos::HasCardFor(box, server.sheets);
+    result.items_won = boxes.Open(slot, server.random, Drops::MostEntries - leavesRoomForCard);
+    if (leavesRoomForCard && !result.items_won.empty()) {
+        Videos(server, client.player).OfferCard(box);
+        result.video_card_available = true;
+    }
     result.result = result.items_won.empty() ? golf::open_timed_bag_for_slot_response::timed_bag_not_ready
                                              : golf::open_timed_bag_for_slot_response::success;
     result.user_timed_bags = boxes.Slots();

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int MostEntries = 4;
 constexpr int CoinsForDuplicate = 50;  // times 1 to 4, by rarity
 constexpr int LegendaryInVip = 5;      // one VIP box in so many
 
@@ -110,16 +109,27 @@ private:
 
 }  // namespace
 
-std::vector<golf::item_won> Drops::OfTimedBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random) {
+static Rarity BestOf(const Sheets::Row& timedBox) {
+    return timedBox.Number("canGetVip") ? vip : timedBox.Number("canGetPremium") ? premium : common;
+}
+
+std::vector<golf::item_won> Drops::OfTimedBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random, int most) {
     const Sheets::Row* row = sheets.Find("timedBagsList", "id", std::to_string(box));
     if (!row) return {};
     Stacks stacks(sheets, player, random);
     const int coins = row->Number("coinsPrizeDesc"), cash = row->Number("cashPrizeDesc");
     if (coins > 0) stacks.items.push_back({.items_id = Player::Coins, .quantity = Between((coins + 1) / 2, coins, random)});
     if (cash > 0) stacks.items.push_back({.items_id = Player::Cash, .quantity = Between(1, cash, random)});
-    const int room = std::min(MostEntries, row->Number("itemsNumber", MostEntries)) - static_cast<int>(stacks.items.size());
-    const Rarity best = row->Number("canGetVip") ? vip : row->Number("canGetPremium") ? premium : common;
-    stacks.Add(std::max(room, 1), row->Number("cardsPrizeDesc"), best);
+    const int room = std::min(most, row->Number("itemsNumber", MostEntries)) - static_cast<int>(stacks.items.size());
+    stacks.Add(std::max(room, 1), row->Number("cardsPrizeDesc"), BestOf(*row));
+    return stacks.items;
+}
+
+std::vector<golf::item_won> Drops::OneMoreOf(const Sheets& sheets, int box, const Player& player, std::mt19937& random) {
+    const Sheets::Row* row = sheets.Find("timedBagsList", "id", std::to_string(box));
+    if (!row) return {};
+    Stacks stacks(sheets, player, random);
+    stacks.Add(1, std::max(1, row->Number("cardsPrizeDesc") / MostEntries), BestOf(*row));
     return stacks.items;
 }
 

@@ -13,7 +13,10 @@
 /// An entry is coins, cash, a stack of cards of one club, or an item for the ball. One that the player has already turns into coins.
 namespace Drops {
 
-std::vector<golf::item_won> OfTimedBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
+inline constexpr int MostEntries = 4;
+std::vector<golf::item_won> OfTimedBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random, int most = MostEntries);
+/// A further entry for such a box.
+std::vector<golf::item_won> OneMoreOf(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
 std::vector<golf::item_won> OfBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
 
 /// Clubs that boxes can hold cards of now or a few levels later, and that aren't at their last level; or items for the ball that the player

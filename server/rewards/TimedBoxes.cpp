@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "server/SessionPart.h"
-#include "server/rewards/Drops.h"
 
 using golf::user_timed_bag;
 
@@ -95,12 +94,19 @@ golf::open_timed_bag_for_product_response::result_enum TimedBoxes::Buy(int slot)
     return Result::success;
 }
 
-std::vector<golf::item_won> TimedBoxes::Open(int slot, std::mt19937& random) {
+bool TimedBoxes::Hasten(int slot, int seconds) {
+    user_timed_bag* box = Find(slot);
+    if (!box || box->status != user_timed_bag::waiting || SecondsLeft(*box) == 0) return false;
+    box->expiration_time = static_cast<std::uint32_t>(now + std::max<std::int64_t>(0, SecondsLeft(*box) - seconds));
+    return true;
+}
+
+std::vector<golf::item_won> TimedBoxes::Open(int slot, std::mt19937& random, int mostEntries) {
     user_timed_bag* box = Find(slot);
     const bool isReady =
         box && (box->status == user_timed_bag::ready || (box->status == user_timed_bag::waiting && SecondsLeft(*box) <= Patience));
     if (!isReady) return {};
-    std::vector<golf::item_won> items = Drops::OfTimedBox(sheets, static_cast<int>(box->id), player, random);
+    std::vector<golf::item_won> items = Drops::OfTimedBox(sheets, static_cast<int>(box->id), player, random, mostEntries);
     Drops::Give(player, items, sheets);
     *box = user_timed_bag{.slot = slot, .status = user_timed_bag::empty};
     return items;

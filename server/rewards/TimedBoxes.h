@@ -8,6 +8,7 @@
 #include "server/Player.h"
 #include "server/Sheets.h"
 #include "server/Tier.h"
+#include "server/rewards/Drops.h"
 
 /// The boxes that matches bring: four slots, one opening at a time.
 class TimedBoxes {
@@ -24,8 +25,10 @@ public:
     golf::start_timed_bag_for_slot_response::result_enum StartTimer(int slot);
     /// For cash, at once.
     golf::open_timed_bag_for_product_response::result_enum Buy(int slot);
+    /// Takes so many seconds off the time of a box that is opening. False when there is none.
+    bool Hasten(int slot, int seconds);
     /// None when it isn't ready.
-    std::vector<golf::item_won> Open(int slot, std::mt19937& random);
+    std::vector<golf::item_won> Open(int slot, std::mt19937& random, int mostEntries = Drops::MostEntries);
 
     bool IsSpeedUpActive() const { return player.state.boost_chest_remaining > 0; }
 

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "ads/UIPracticeAd.h"
 #include "config/texts/LocalizationManager.h"
 #include "content/packs/PackFiles.h"
 #include "engine/canvas/CanvasAssets.h"
@@ -57,6 +58,7 @@ Game::Game(const Options& options) {
     if (!options.course.empty()) PackFiles::AddUnpackedCourses();
     world = std::make_unique<World>();
     if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
+    if (options.show == Show::Window) UIPracticeAd::Serve();
     if (!isKept) {
         RefuseToPlay();
         return;

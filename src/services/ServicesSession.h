@@ -10,15 +10,13 @@ namespace ServicesSession {
 /// What the player allows the game to see of the social network.
 inline void RefreshPermissions() {}
 inline void StartNews() {}
-inline void TakeConsents(const golf::session_state& /*state*/) {}
+void TakeConsents(const golf::session_state& state);
 inline void StartMessaging() {}
 inline void TakeRating(const golf::session_state& /*state*/) {}
 inline void TakePayingUser(const golf::session_state& /*state*/) {}
 /// With the platform's game service and the social network.
 inline void SignInAtStart() {}
 /// Consents are being fetched, or a question about them is up.
-inline bool IsAskingForConsent() {
-    return false;
-}
+bool IsAskingForConsent();
 
 }  // namespace ServicesSession

@@ -13,6 +13,7 @@
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
+#include "engine/device/ConsentService.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/device/Services.h"
@@ -66,6 +67,7 @@ void Journey::StartServer() {
 
 void Journey::StartGame() {
     Services::Reset();
+    if (!isAskedForConsents) Services::Script<ConsentServiceStandIn>().records = {{0, 3, false, true}, {1, 3, false, true}};
     OnSessionState::previousUserId.clear();
     game = std::make_unique<Game>(Game::Options{.show = show,
                                                 .assets = ASSETS,

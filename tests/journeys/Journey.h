@@ -44,6 +44,8 @@ public:
     // The game. What the player's folder keeps is there again at the next start.
     void StartGame();
     void EndGame();
+    /// Who starts for the first time is asked about privacy and ads. Here he has agreed to both already, unless a test wants to answer.
+    bool isAskedForConsents = false;
     World& TheWorld() { return game->TheWorld(); }
 
     /// Frames as long as they really take, until this holds; false when it doesn't in time.

@@ -1,8 +1,10 @@
 #include "engine/device/ConsentService.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/objects/TypeInfo.h"
+#include "engine/storage/Settings.h"
 
 REGISTER(ConsentService::Record) {
     Field("kind", &ConsentService::Record::type);
@@ -35,18 +37,35 @@ void ConsentServiceStandIn::Fetch(bool, std::function<void(Answer)> done) {
     fetches++;
     if (keepsSilent) return;
     Services::Answer(
-        [answer = Answer{result, records}, done = std::move(done)] {
+        [answer = Answer{result, Current()}, done = std::move(done)] {
             if (done) done(answer);
         },
         delay);
 }
 
 bool ConsentServiceStandIn::SetUserAnswer(int type, bool agreed) {
-    auto record = std::ranges::find(records, type, &Record::type);
+    const auto record = std::ranges::find(records, type, &Record::type);
     if (record == records.end() || record->readOnly) return false;
-    constexpr int answered = 3;
-    record->state = answered;
-    record->shouldAsk = false;
-    record->isGiven = agreed;
-    return true;
+    Settings::Player().SetInt(KeyOf(*record), agreed);
+    return Settings::Player().Save();
+}
+
+std::string ConsentServiceStandIn::KeyOf(const Record& record) const {
+    return "practice_consent_" + std::to_string(record.type) + "_" + userId;
+}
+
+std::vector<ConsentService::Record> ConsentServiceStandIn::Current() const {
+    constexpr int targetedAds = 1;
+    constexpr int notRelevant = 1, answered = 3;
+    constexpr std::array asking = {"AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GB", "GR", "HR", "HU", "IE",
+                                   "IS", "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
+    std::vector<Record> known = records;
+    for (Record& record : known) {
+        if (record.type == targetedAds && std::ranges::find(asking, country) == asking.end()) {
+            record = {record.type, notRelevant};
+        } else if (const int answer = Settings::Player().GetInt(KeyOf(record), -1); answer >= 0) {
+            record = {record.type, answered, false, answer > 0};
+        }
+    }
+    return known;
 }

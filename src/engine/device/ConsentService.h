@@ -30,13 +30,14 @@ public:
     static std::unique_ptr<ConsentService> MakeStandIn();
 };
 
+/// Keeps the answers among the player's settings, so that he is asked once.
 class ConsentServiceStandIn final : public ConsentService {
 public:
     using Interface = ConsentService;
 
     bool setUpSucceeds = true;
     int result = 0;
-    std::vector<Record> records = {{0, 2, true, false, false}, {1, 2, true, false, false}};
+    std::vector<Record> records = {{0, 2, true, false, false}, {1, 2, true, false, false}};  // of who hasn't answered yet
     bool keepsSilent = false;  // Fetch never answers
     float delay = 0;
 
@@ -48,4 +49,8 @@ public:
     bool SetUserAnswer(int type, bool agreed) override;
     void InvalidateCache(int) override {}
     void SetCacheDays(int, int) override {}
+
+private:
+    std::string KeyOf(const Record& record) const;
+    std::vector<Record> Current() const;
 };

@@ -1,11 +1,13 @@
 #include "engine/device/MobileAds.h"
 
 #include "engine/data/Text.h"
+#include "engine/device/Device.h"
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(MobileAdsStandIn) {
     Field("loads", &MobileAdsStandIn::loads);
     Field("shows", &MobileAdsStandIn::shows);
+    Field("keepsSilent", &MobileAdsStandIn::keepsSilent);
     Field("finishes", &MobileAdsStandIn::finishes);
     Field("clicks", &MobileAdsStandIn::clicks);
     Field("loadSeconds", &MobileAdsStandIn::loadSeconds);
@@ -32,7 +34,7 @@ public:
     void Load(Extras extras) override {
         MobileAdsStandIn& company = Company();
         company.requests.push_back(std::move(extras));
-        Later(company.loadSeconds, [loads = company.loads](State& ad) {
+        Later(company.loadSeconds, [loads = company.loads && Device::Network() != Reachability::None](State& ad) {
             ad.loaded = loads;
             if (loads)
                 Call(ad.listener.loaded);
@@ -45,17 +47,16 @@ public:
         MobileAdsStandIn& company = Company();
         if (!state->loaded || !company.shows) return Later(0, [](State& ad) { Call(ad.listener.failedToShow, "not ready"); });
         company.shown.push_back(shown);
-        Later(0, [shown = shown, seconds = company.watchSeconds](State& ad) {
-            if (Company().onScreen) Company().onScreen(shown, seconds);
+        if (company.keepsSilent) return;
+        Later(0, [shown = shown, weak = std::weak_ptr(state)](State& ad) {
             Call(ad.listener.opening);
+            if (const MobileAdsStandIn::Screen& screen = Company().screen)
+                screen(shown, [weak, kind = shown.kind](bool watched) {
+                    if (std::shared_ptr<State> ad = weak.lock()) Close(*ad, kind, watched);
+                });
         });
-        Later(company.watchSeconds, [kind = shown.kind, clicks = company.clicks, finishes = company.finishes, type = company.rewardType,
-                                     amount = company.rewardAmount](State& ad) {
-            ad.loaded = false;
-            if (clicks) Call(ad.listener.leavingApplication);
-            if (kind == AdKind::RewardedVideo && finishes) Call(ad.listener.rewarded, type, amount);
-            Call(ad.listener.closed);
-        });
+        if (!company.screen)
+            Later(company.watchSeconds, [kind = shown.kind, finishes = company.finishes](State& ad) { Close(ad, kind, finishes); });
     }
 
 private:
@@ -64,6 +65,13 @@ private:
         bool loaded = false;
     };
 
+    static void Close(State& ad, AdKind kind, bool watchedToTheEnd) {
+        const MobileAdsStandIn& company = Company();
+        ad.loaded = false;
+        if (company.clicks) Call(ad.listener.leavingApplication);
+        if (kind == AdKind::RewardedVideo && watchedToTheEnd) Call(ad.listener.rewarded, company.rewardType, company.rewardAmount);
+        Call(ad.listener.closed);
+    }
     static MobileAdsStandIn& Company() { return Services::Script<MobileAdsStandIn>(); }
 
     template <typename... Parameters, typename... Arguments>

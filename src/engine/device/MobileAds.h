@@ -55,7 +55,8 @@ public:
     using Interface = MobileAds;
 
     bool loads = true, shows = true;
-    bool finishes = true;  // the player watches to the end and gets the reward
+    bool keepsSilent = false;  // nothing is ever told of an ad that was to be shown
+    bool finishes = true;      // the player watches to the end and gets the reward
     bool clicks = false;
     float loadSeconds = 0.2f;
     float watchSeconds = 1;
@@ -71,8 +72,9 @@ public:
     std::vector<Shown> shown;
     std::vector<MobileAd::Extras> requests;
     std::vector<std::string> consents;  // "network choice 1"
-    /// Raised with the seconds that an ad stays on the screen, so that the game can draw something in its place.
-    std::function<void(const Shown&, float seconds)> onScreen;
+    /// Draws something in the place of an ad, and tells how whoever plays ended it. Without it the fields above decide.
+    using Screen = std::function<void(const Shown&, std::function<void(bool watchedToTheEnd)> closed)>;
+    Screen screen;
 
     void Initialize(std::string key) override { appKey = std::move(key); }
     std::unique_ptr<MobileAd> CreateAd(AdKind kind, std::string unitId) override;

@@ -16,6 +16,7 @@
 #include "engine/device/ProductStore.h"
 #include "engine/device/SocialNetwork.h"
 #include "engine/device/StoreRating.h"
+#include "engine/device/TrackingPermission.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/objects/World.h"
 #include "engine/time/Clocks.h"
@@ -46,6 +47,7 @@ const std::unordered_map<std::string_view, void (*)(const FieldSource&)> standIn
     {"AttributionService", Read<AttributionServiceStandIn>},
     {"PlatformAnalytics", Read<PlatformAnalyticsStandIn>},
     {"ProductStore", Read<ProductStoreStandIn>},
+    {"TrackingPermission", Read<TrackingPermissionStandIn>},
 };
 
 }  // namespace

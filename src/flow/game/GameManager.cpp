@@ -1,5 +1,6 @@
 #include "flow/game/GameManager.h"
 
+#include "ads/GolfVideoAds.h"
 #include "config/player/PlayerData.h"
 #include "content/CourseContent.h"
 #include "core/gameevents/GolfGameEvents.h"
@@ -143,12 +144,12 @@ void GameManager::LeaveMatchmaking() {
     PresentationSession::FadeInMenuMusic(1);
 }
 
-void GameManager::QuitGame(bool withFade, bool) {
+void GameManager::QuitGame(bool withFade, bool evaluateInterstitial) {
     IsStartedPlaying = false;
     TierChoice::isRematch = false;
     Get<MatchEnd>()->Forget();
     OnQuitGame::Send();
-    if (!quitting) quitting = Start(Quit(withFade));
+    if (!quitting) quitting = Start(Quit(withFade, evaluateInterstitial));
 }
 
 namespace {
@@ -166,8 +167,19 @@ struct TouchesOff {
 
 }  // namespace
 
-Routine GameManager::Quit(bool withFade) {
-    constexpr float darkening = 0.3f, revealing = 0.35f;
+Routine GameManager::Quit(bool withFade, bool mayShowAd) {
+    Routine covering = CoverMatch(withFade);
+    co_await covering;
+    if (GolfVideoAds* ads = mayShowAd ? GolfVideoAds::Instance() : nullptr) {
+        Routine adBreak = ads->TakeAdBreak();  // the player can close it
+        co_await adBreak;
+    }
+    Routine leaving = LeaveForMenus(withFade);
+    co_await leaving;
+}
+
+Routine GameManager::CoverMatch(bool withFade) {
+    constexpr float darkening = 0.3f;
     const TouchesOff touchesOff;
     const Ref<UIFader> fader = UIManager::Instance->Fader;
     if (withFade && fader) {
@@ -178,6 +190,12 @@ Routine GameManager::Quit(bool withFade) {
         background->SetSkipAnimation(true);
         UIManager::Instance->Show<UISharedBackground>();
     }
+}
+
+Routine GameManager::LeaveForMenus(bool withFade) {
+    constexpr float revealing = 0.35f;
+    const TouchesOff touchesOff;
+    const Ref<UIFader> fader = UIManager::Instance->Fader;
     EndMatch();
     co_await EndOfFrame();
     ChangeState(GameStateTypes::Menu);

@@ -39,7 +39,9 @@ public:
 
 private:
     Routine EnterAndLoadMenu();
-    Routine Quit(bool withFade);
+    Routine Quit(bool withFade, bool mayShowAd);
+    Routine CoverMatch(bool withFade);
+    Routine LeaveForMenus(bool withFade);
     /// Whatever the match was about to do doesn't happen any more.
     void EndMatch();
     void OnConnectionStateChange(GolfNetworkManager::ConnectionEvaluatorState state);

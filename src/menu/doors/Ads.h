@@ -11,8 +11,8 @@ public:
     virtual ~IRewardedVideos() = default;
     /// "bagcommoncard", "timedBagReduceTime"
     virtual bool IsReady(const std::string& placement) const = 0;
-    /// The server's answer follows after the end; false when it was broken off.
-    virtual void Request(const std::string& placement, std::function<void(bool watched)> ended) = 0;
+    /// Tells exactly once, when all is over, whether the prize has come. One that comes later is the player's all the same.
+    virtual void Request(const std::string& placement, std::function<void(bool won)> ended) = 0;
 };
 
 /// Ads, as far as others must know of them.

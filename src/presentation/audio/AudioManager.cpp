@@ -81,11 +81,22 @@ void AudioManager::ReplaceSceneClips(std::vector<Ref<SoundClip>> newClips) {
 
 /// The game is in the background. Sounds that are played all the same stay silent, but for those that are meant for a pause.
 void AudioManager::OnPause(bool paused) {
-    if (sources.empty() || paused == sourcesPaused) return;
     sourcesPaused = paused;
-    for (const Ref<SoundSource>& source : sources) source->mute = paused || !SoundsEnabled;
-    music->mute = paused;
-    Sound::SetVolume(paused ? 0 : 1);
+    Mute();
+}
+
+void AudioManager::Mute() {
+    if (sources.empty()) return;
+    const bool isQuiet = sourcesPaused || silences > 0;
+    for (const Ref<SoundSource>& source : sources) source->mute = isQuiet || !SoundsEnabled;
+    music->mute = isQuiet;
+    Sound::SetVolume(isQuiet ? 0 : 1);
+}
+
+void AudioManager::Silence::Change(int by) {
+    silences += by;
+    if (!World::Exists()) return;
+    if (AudioManager* manager = World::Current().FindFirst<AudioManager>()) manager->Mute();
 }
 
 // Sounds

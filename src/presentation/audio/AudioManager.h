@@ -79,6 +79,17 @@ public:
     /// Sounds, ambient loops and the music.
     void StopAllSources();
 
+    /// While one of these lives nothing is heard: an ad or a video has the screen, and sounds of its own. Everything goes on meanwhile.
+    class Silence {
+    public:
+        Silence() { Change(1); }
+        ~Silence() { Change(-1); }
+        Silence(const Silence&) = delete;
+
+    private:
+        static void Change(int by);
+    };
+
     // The player's switches, kept at once
     void EnableSounds() { SwitchSounds(true); }
     void DisableSounds() { SwitchSounds(false); }
@@ -95,6 +106,7 @@ private:
     void AddClips(const std::vector<Ref<SoundClip>>& clips, const char* list);
     SoundClip* FindClip(std::string_view name) const;
     void SwitchSounds(bool on);
+    void Mute();
     Routine PlayLater(std::string name, SoundOptions options);
     Routine PlayMusicLater(std::string name, float delay, float volume);
     Routine ForgetFadedMusic();
@@ -106,4 +118,5 @@ private:
     std::string lastMusic;
     RoutineHandle delayedMusic, fadingOut;
     bool sourcesPaused = false;
+    static inline int silences = 0;
 };

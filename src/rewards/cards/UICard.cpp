@@ -172,8 +172,8 @@ void UICard::OnTokenClick() {
         IRewardedVideos* videos = RoomAbove<IRewardedVideos>();
         if (tapCount == 2 || !videos) return;
         tapCount = 2;
-        videos->Request(extraCard, [self = Ref<UICard>(this)](bool watched) {
-            if (self && !watched) self->OnVideoAdFail();
+        videos->Request(extraCard, [self = Ref<UICard>(this)](bool won) {
+            if (self && !won) self->OnVideoAdFail();
         });
         return;
     }

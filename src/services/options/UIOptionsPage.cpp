@@ -9,10 +9,13 @@
 #include "engine/device/CompanyPages.h"
 #include "menu/Menu.h"
 #include "menu/UIHeader.h"
+#include "menu/doors/Ads.h"
+#include "menu/doors/Presence.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "presentation/CameraChoice.h"
 #include "presentation/audio/GameAudioManager.h"
+#include "services/consents/GolfConsents.h"
 #include "services/options/UICredits.h"
 #include "services/options/UILanguagePanel.h"
 #include "ui/GameSounds.h"
@@ -23,6 +26,10 @@ REGISTER(UIOptionsPage, UIPage) {
     Field("audioToggle", &UIOptionsPage::audioToggle);
     Field("musicToggle", &UIOptionsPage::musicToggle);
     Field("automaticCameraToggle", &UIOptionsPage::automaticCameraToggle);
+    Field("receiveFriendsStatusToggle", &UIOptionsPage::receiveFriendsStatusToggle);
+    Field("sendMyOnlineStatusToggle", &UIOptionsPage::sendMyOnlineStatusToggle);
+    Field("receiveStatusRow", &UIOptionsPage::receiveStatusRow);
+    Field("sendStatusRow", &UIOptionsPage::sendStatusRow);
     Field("appleRow", &UIOptionsPage::appleRow);
     Field("logoutRow", &UIOptionsPage::logoutRow);
     Field("creditsRow", &UIOptionsPage::creditsRow);
@@ -30,6 +37,9 @@ REGISTER(UIOptionsPage, UIPage) {
     Field("privacyRow", &UIOptionsPage::privacyRow);
     Field("termsRow", &UIOptionsPage::termsRow);
     Field("oddsRow", &UIOptionsPage::oddsRow);
+    Field("targetAdsRow", &UIOptionsPage::targetAdsRow);
+    Field("btTargetAdsAllow", &UIOptionsPage::btTargetAdsAllow);
+    Field("btTargetAdsDontAllow", &UIOptionsPage::btTargetAdsDontAllow);
     Field("btApple", &UIOptionsPage::btApple);
     Field("btFacebook", &UIOptionsPage::btFacebook);
     Field("tfUserId", &UIOptionsPage::tfUserId);
@@ -37,6 +47,10 @@ REGISTER(UIOptionsPage, UIPage) {
     Method("Signal_OnAudioSwitch", &UIOptionsPage::Signal_OnAudioSwitch);
     Method("Signal_OnMusicSwitch", &UIOptionsPage::Signal_OnMusicSwitch);
     Method("Signal_OnCameraSwitch", &UIOptionsPage::Signal_OnCameraSwitch);
+    Method("Signal_OnReceiveFriendsStatusSwitch", &UIOptionsPage::Signal_OnReceiveFriendsStatusSwitch);
+    Method("Signal_OnSendMyStatusSwitch", &UIOptionsPage::Signal_OnSendMyStatusSwitch);
+    Method("Signal_OnTargetAdsAllow", &UIOptionsPage::Signal_OnTargetAdsAllow);
+    Method("Signal_OnTargetAdsDontAllow", &UIOptionsPage::Signal_OnTargetAdsDontAllow);
     Method("Signal_OnLanguage", &UIOptionsPage::Signal_OnLanguage);
     Method("Signal_OnApple", &UIOptionsPage::Signal_OnApple);
     Method("Signal_OnFacebook", &UIOptionsPage::Signal_OnFacebook);
@@ -58,11 +72,13 @@ void UIOptionsPage::InvokeShowStart() {
     scroller->ScrollToTop();
     LocalizationManager::Instance()->changeLanguageDelegate.Once(this, &UIOptionsPage::OnLanguageChanged);
     PlayerData::Instance()->UserInfoReceived.Once(this, &UIOptionsPage::Fill);
+    if (GolfConsents* consents = GolfConsents::Instance()) consents->Changed.Once(this, &UIOptionsPage::UpdateTargetAds);
 }
 
 void UIOptionsPage::InvokeHideEnd() {
     LocalizationManager::Instance()->changeLanguageDelegate.Remove(this, &UIOptionsPage::OnLanguageChanged);
     PlayerData::Instance()->UserInfoReceived.Remove(this, &UIOptionsPage::Fill);
+    if (GolfConsents* consents = GolfConsents::Instance()) consents->Changed.Remove(this, &UIOptionsPage::UpdateTargetAds);
     UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
     Menu::UnframePage();
     UIPage::InvokeHideEnd();
@@ -104,10 +120,32 @@ void UIOptionsPage::Fill() {
     }
     const bool hasCompanyPages = Services::Get<CompanyPages>().AreThere();
     for (const Ref<SceneObject>& row : {moreGamesRow, privacyRow, termsRow}) row->SetActive(hasCompanyPages);
+    const IPresence* presence = RoomAbove<IPresence>();
+    for (const Ref<SceneObject>& row : {receiveStatusRow, sendStatusRow}) row->SetActive(presence != nullptr);
+    receiveFriendsStatusToggle->ShowOn(presence && presence->ShouldReceiveFriendsStatus());
+    sendMyOnlineStatusToggle->ShowOn(presence && presence->ShouldSendMyStatus());
+    UpdateTargetAds();
     oddsRow->SetActive(ConfigurationHandlers::Current().OddsConfigs->IsIDEnabled("options_odds"));
     creditsRow->SetActive(GeneralValues::GetCreditsIsEnabled());
     tfUserId->SetText(PlayerData::Instance()->Id());
     if (const GolfNetworkManager* network = GolfNetworkManager::Instance()) tfVersion->SetText(network->GetGameVersionString());
+}
+
+/// Not where the question makes no sense, nor for who gets no ads.
+static bool CanShowTargetedAdsRow() {
+    const GolfConsents* consents = GolfConsents::Instance();
+    const IAds* ads = RoomAbove<IAds>();
+    return consents && consents->HasTargetedAdsChoice() && ads && (ads->HasRewardedVideos() || ads->HasInterstitials());
+}
+
+void UIOptionsPage::UpdateTargetAds() {
+    targetAdsRow->SetActive(CanShowTargetedAdsRow());
+    const GolfConsents* consents = GolfConsents::Instance();
+    const bool isGiven = consents && consents->Ads() == GolfConsents::TargetedAds::Allowed;
+    for (const auto& [button, isChosen] : {std::pair{btTargetAdsAllow, isGiven}, {btTargetAdsDontAllow, !isGiven}}) {
+        button->SetInteractable(!isChosen);
+        button->Object().FindDeep("icon")->SetActive(isChosen);
+    }
 }
 
 // Settings
@@ -126,6 +164,23 @@ void UIOptionsPage::Signal_OnMusicSwitch(bool on) {
 void UIOptionsPage::Signal_OnCameraSwitch(bool on) {
     CameraChoice::SetTurnsByItself(on);
     GameSounds::Play("click");
+}
+
+void UIOptionsPage::Signal_OnReceiveFriendsStatusSwitch(bool on) {
+    if (IPresence* presence = RoomAbove<IPresence>()) presence->SetReceiveFriendsStatus(on);
+    GameSounds::Play("click");
+}
+
+void UIOptionsPage::Signal_OnSendMyStatusSwitch(bool on) {
+    if (IPresence* presence = RoomAbove<IPresence>()) presence->SetSendMyStatus(on);
+    GameSounds::Play("click");
+}
+
+void UIOptionsPage::Signal_OnTargetAdsAllow() {
+    GolfConsents::Instance()->OptionsTargetedAdsToggle(true);
+}
+void UIOptionsPage::Signal_OnTargetAdsDontAllow() {
+    GolfConsents::Instance()->OptionsTargetedAdsToggle(false);
 }
 
 void UIOptionsPage::Signal_OnLanguage() {
@@ -154,7 +209,7 @@ void UIOptionsPage::Signal_OnMoreGames() {
     Services::Get<CompanyPages>().Show(CompanyPage::MoreGames);
 }
 void UIOptionsPage::Signal_OnPrivacy() {
-    Services::Get<CompanyPages>().Show(CompanyPage::PrivacyPolicy);
+    if (GolfConsents* consents = GolfConsents::Instance()) consents->OpenLinkToPrivacyPolicy();
 }
 void UIOptionsPage::Signal_OnTerms() {
     Services::Get<CompanyPages>().Show(CompanyPage::TermsAndConditions);

@@ -10,14 +10,17 @@
 class UIOptionsPage final : public UIPage {
 public:
     Ref<ScrollView> scroller;
-    Ref<Toggle> audioToggle, musicToggle, automaticCameraToggle;
-    Ref<SceneObject> appleRow, logoutRow, creditsRow, moreGamesRow, privacyRow, termsRow, oddsRow;
-    Ref<Button> btApple, btFacebook;
+    Ref<Toggle> audioToggle, musicToggle, automaticCameraToggle, receiveFriendsStatusToggle, sendMyOnlineStatusToggle;
+    Ref<SceneObject> appleRow, logoutRow, creditsRow, moreGamesRow, privacyRow, termsRow, oddsRow, targetAdsRow, receiveStatusRow,
+        sendStatusRow;
+    Ref<Button> btApple, btFacebook, btTargetAdsAllow, btTargetAdsDontAllow;
     Ref<Text> tfUserId, tfVersion;
 
     void Signal_OnAudioSwitch(bool on);
     void Signal_OnMusicSwitch(bool on);
     void Signal_OnCameraSwitch(bool on);
+    void Signal_OnReceiveFriendsStatusSwitch(bool on);
+    void Signal_OnSendMyStatusSwitch(bool on);
     void Signal_OnLanguage();
     void Signal_OnApple();
     void Signal_OnFacebook();
@@ -25,6 +28,8 @@ public:
     void Signal_OnMoreGames();
     void Signal_OnPrivacy();
     void Signal_OnTerms();
+    void Signal_OnTargetAdsAllow();
+    void Signal_OnTargetAdsDontAllow();
     void Signal_OnCredits();
     void Signal_OnBackRelease();
 
@@ -34,5 +39,6 @@ public:
 
 private:
     void Fill();
+    void UpdateTargetAds();
     void OnLanguageChanged();
 };

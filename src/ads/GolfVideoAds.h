@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "ads/AdUnit.h"
+#include "ads/InterstitialLimits.h"
+#include "core/gameevents/AchievementEvent.h"
+#include "core/scene/Manager.h"
+#include "menu/doors/Ads.h"
+#include "net/Question.h"
+
+namespace golf {
+struct session_state;
+}
+
+/// Shows ads: videos that the player watches for a prize, and those between two matches.
+///
+/// An ad of the game, such as "progressiveReward", is filled by the first of its places that has one ready. The server pays for a video,
+/// and only for one that it gave a token for before; see ProgressiveReward for the prizes of the ladder.
+class GolfVideoAds final : public Manager<GolfVideoAds>, public IRewardedVideos, public IAds {
+public:
+    static constexpr const char* progressiveRewardAdId = "progressiveReward";
+    static constexpr const char* bagCommonCardAdId = "bagcommoncard";
+    static constexpr const char* timedBagReduceTimeAdId = "timedBagReduceTime";
+    static constexpr const char* interstitialAdId = "interstitial";
+
+    void OnSessionState(const golf::session_state& state);
+
+    // For a prize
+    bool IsReady(const std::string& placement) const override;
+    void Request(const std::string& placement, std::function<void(bool won)> ended) override;
+
+    // Between matches
+    /// Shows one when it is due and there. Takes no time otherwise.
+    Routine TakeAdBreak();
+
+    bool HasRewardedVideos() const override { return hasRewardedVideos; }
+    bool HasInterstitials() const override;
+    bool HasShownAfterMatch() const override { return interstitials.WasShownAfterLastMatch(); }
+
+    /// How a wish for an ad ended: "success", "skipped" or "not_available".
+    Event<const std::string& /*placement*/, const std::string& /*result*/> OnVideoAdsWatched;
+
+    void OnWake() override;
+    void OnStart() override;
+
+private:
+    struct Video;
+
+    void OnAchievement(std::string_view event, const ZOGameEvents::GameEventTriggerData& data);
+
+    // Filling the places
+    void Prepare();
+    void OnConsentsChanged();
+    void PreloadAll();
+    const std::vector<AdUnit*>& PlacesOf(const std::string& ad) const;
+    AdUnit* FindReady(const std::string& ad) const;
+    Routine Load(std::string ad);
+
+    Routine PlayForPrize(std::string ad, std::function<void(bool won)> ended);
+    Routine Watch(std::shared_ptr<Video> video);
+    Routine Show(std::shared_ptr<Video> video);
+    Question AskForToken(const std::shared_ptr<Video>& video);
+    Question AskForReward(const std::shared_ptr<Video>& video);
+    bool TakeReward(const Question::Answer& answer);
+    void SayNotAvailable(const std::string& ad);
+
+    bool IsInterstitialDue(int moreMatches = 0) const;
+    Routine AnnounceAdBreak();
+
+    std::vector<std::shared_ptr<AdUnit>> units;
+    std::map<std::string, std::vector<AdUnit*>> places;  // by the name of the ad
+    InterstitialLimits interstitials;
+    bool hasRewardedVideos = false, canReduceTime = false, hasSession = false;
+    bool isWatching = false;
+    MobileAd::Extras extras;
+};

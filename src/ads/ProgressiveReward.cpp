@@ -1,0 +1,82 @@
+#include "ads/ProgressiveReward.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "ads/GolfVideoAds.h"
+#include "engine/time/Clocks.h"
+#include "net/GolfNetworkManager.h"
+#include "protocol/Request.h"
+#include "rewards/Delivery.h"
+#include "rewards/boxes/BoxesManager.h"
+
+REGISTER(ProgressiveReward) {}
+
+void ProgressiveReward::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<IVideoLadder>(this);
+}
+
+void ProgressiveReward::StartSession(const golf::Optional<golf::video_progressive>& newLadder) {
+    ladder = newLadder;
+    toldAt = NativeTime::Now();
+    nextReset = 0;
+    Renewed.Raise();
+}
+
+void ProgressiveReward::Renew(const golf::video_progressive& newLadder) {
+    ladder = newLadder;
+    toldAt = NativeTime::Now();
+}
+
+int ProgressiveReward::SecondsToNext() const {
+    if (!ladder || ladder->cooldown < 0) return -1;
+    return std::max(0, ladder->cooldown - static_cast<int>(std::nearbyint(NativeTime::Now() - toldAt)));
+}
+
+void ProgressiveReward::Watch() {
+    GolfVideoAds::GetOrCreate(true)->Request(GolfVideoAds::progressiveRewardAdId, [self = Ref<ProgressiveReward>(this)](bool won) {
+        if (self && !won) self->Failed.Raise();
+    });
+}
+
+/// The answer's own ladder tells what the video was for: the step before the next one.
+void ProgressiveReward::Take(const golf::req& answer) {
+    const golf::video_ads& status = answer.video_ads_response_data->video_ads_data.OrDefault();
+    if (!status.video_progressive_reward_data) return;
+    const golf::video_progressive& next = *status.video_progressive_reward_data;
+    Renew(next);
+    const size_t step = static_cast<size_t>(next.prize_index) - 2;
+    if (step >= next.prize_list.size()) return;
+    const golf::item_won& won = next.prize_list[step];
+    Prize prize;
+    if (BoxesManager::IsBox(won.items_id)) {
+        prize.boxId = won.items_id;
+        prize.goods = Delivery(answer).Take(next.given_items);
+    } else {
+        prize.goods = Delivery(answer).Take({won});
+    }
+    Won.Raise(prize);
+    Delivery::CreditAll(prize.goods);
+}
+
+void ProgressiveReward::OnFrame() {
+    const GolfNetworkManager* connection = GolfNetworkManager::Instance();
+    if (SecondsToNext() == 0 && NativeTime::Now() >= nextReset && connection && connection->IsConnected()) AskForNewLadder();
+}
+
+/// The server's clock may be a little behind: then once more.
+void ProgressiveReward::AskForNewLadder() {
+    constexpr double pause = 5;  // seconds
+    if (reset.IsAwaited()) return;
+    nextReset = NativeTime::Now() + pause;
+    golf::req request;
+    request.type = golf::req::video_ads_reset_progressive_request;
+    request.video_ads_reset_progressive_request_data.Make().placement = golf::video_ads_reset_progressive_request::progressiveReward;
+    reset = Question::Ask(std::move(request), golf::req::video_ads_reset_progressive_response, this, [this](const Question::Answer& answer) {
+        const auto* fresh = answer.Success(&golf::req::video_ads_reset_progressive_response_data);
+        if (!fresh || !fresh->video_ads_data.OrDefault().video_progressive_reward_data) return;
+        Renew(*fresh->video_ads_data->video_progressive_reward_data);
+        Renewed.Raise();
+    });
+}

@@ -1,0 +1,22 @@
+#include "services/consents/ConsentCounters.h"
+
+#include "engine/storage/Settings.h"
+
+namespace Orv_Consents {
+
+void ConsentCounters::StartSession(std::string newUserId) {
+    userId = std::move(newUserId);
+    if ((*this)[PolicySeen] > 0) CountUp(SessionsSincePolicy);
+    if ((*this)[PreIdfaSeen] > 0) CountUp(SessionsSincePreIdfa);
+}
+
+int ConsentCounters::operator[](const Counter& counter) const {
+    return Settings::Player().GetInt(counter.key + userId, counter.initially);
+}
+
+void ConsentCounters::Set(const Counter& counter, int value) {
+    Settings::Player().SetInt(counter.key + userId, value);
+    Settings::Player().Save();
+}
+
+}  // namespace Orv_Consents

@@ -1,0 +1,353 @@
+#include "services/consents/GolfConsents.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/PlatformServicesHandlers.h"
+#include "engine/device/CompanyPages.h"
+#include "net/GolfNetworkManager.h"
+#include "net/heartbeat/OutsideScreen.h"
+#include "net/screens/UIConnectingPage.h"
+#include "protocol/Request.h"
+#include "services/consents/UIConsentsIdfaPopup.h"
+#include "services/consents/UIPrivacyPolicyPopup.h"
+#include "services/consents/UITargetAdsPopup.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(GolfConsents) {}
+
+using Orv_Consents::ConsentCounters;
+using Orv_Consents::ConsentRules;
+using Orv_Consents::ConsentStatus;
+using Orv_Consents::PopupToTrigger;
+
+namespace {
+
+void SendAnswer(ConsentStatus::ConsentType type, bool given) {
+    Services::Get<ConsentService>().SetUserAnswer(static_cast<int>(type), given);
+}
+
+template <typename Popup>
+void HideIfShown() {
+    if (UIManager::Instance && UIManager::Instance->FindShown(TypeOf<Popup>().name)) UIManager::Instance->Hide<Popup>();
+}
+
+/// While the menus wait for an answer nothing else is going on.
+void ShowProgressBehind(bool shown) {
+    if (UIManager::Instance->FindShown("UIConnectingPage")) UIManager::Instance->Get<UIConnectingPage>()->SetProgressShown(shown);
+}
+
+/// The service learns who the player is: only on a safe way.
+std::string SafeEndpoint(const std::string& url) {
+    constexpr const char* usual = "https://consents.example.com/";
+    return url.starts_with("https://") ? url : usual;
+}
+
+}  // namespace
+
+// What is known
+
+GolfConsents::TargetedAds GolfConsents::Ads() const {
+    if (!isSettled || status.IsFallback) return TargetedAds::Unknown;
+    if (status.TargetedAdsConsentIsNotRelevantToUser) return TargetedAds::NotRelevant;
+    return status.TargetedAdsConsentIsGiven ? TargetedAds::Allowed : TargetedAds::Refused;
+}
+
+bool GolfConsents::MayReport() const {
+    if (!isSettled) return false;
+    if (status.IsFallback) return counters[ConsentCounters::MayReport] != 0;
+    const bool isAskedForHere = status.TargetedAdsConsentIsNotRelevantToUser ? parameters.privacyPolicy.IsEnabled_NonGdprCountries
+                                                                             : parameters.privacyPolicy.IsEnabled_GdprCountries;
+    return status.PrivacyPolicyConsentIsGiven || !isAskedForHere;
+}
+
+void GolfConsents::Remember() {
+    if (!status.IsFallback) counters.Set(ConsentCounters::MayReport, MayReport());
+    Changed.Raise();
+}
+
+void GolfConsents::OpenLinkToPrivacyPolicy() {
+    Services::Get<CompanyPages>().Show(CompanyPage::PrivacyPolicy);
+    Tell(Step::ReadPolicy);
+}
+
+void GolfConsents::Tell(Step step, bool agreed) {
+    Asked.Raise({.step = step, .agreed = agreed, .isRevoking = state == ConsentState::OptionsTargetedAdsToggle, .isAtLaunch = !isSettled});
+}
+
+// From state to state
+
+void GolfConsents::ChangeState(ConsentState next) {
+    using enum ConsentState;
+    state = next;
+    switch (next) {
+        case Idle: return Rest();
+        case Initialization: return SetUpService();
+        case FetchConsents: fetching = Start(Fetch()); return;
+        case ApplyIdfaLogicOrPlainConsentRule: return DecideAboutIdfaFirst();
+        case PrivacyPolicyPopupRules: return DecideAboutPolicy();
+        case PrivacyPolicyPopup: return ShowPolicy();
+        case PreIdfaLaunchPopup:
+            counters.Set(ConsentCounters::IdfaSkipped, parameters.idfa.NumSessionsToWaitBeforeShowingAtLaunch);
+            return PrepareForIdfa(IdfaLaunchPopupRules);
+        case IdfaLaunchPopupRules: return DecideAboutIdfa();
+        case IdfaLaunchPopup: return AskForIdfa(Idle);
+
+        case TargetedAdsPopupRules: return DecideAboutVideo();
+        case TargetedAdsPopup:
+            counters.Set(ConsentCounters::NeverSeenTargetedAds, 0);
+            return ShowTargetedAds(false);
+        case PreIdfaVideoPopup: return PrepareForIdfa(IdfaVideoRules);
+        case IdfaVideoRules: return ChangeState(Rules().ShouldAskForIdfaAtVideo() ? IdfaVideoPopup : TriggerPendingVideoRequest);
+        case IdfaVideoPopup: return AskForIdfa(TriggerPendingVideoRequest);
+        case TriggerPendingVideoRequest: return RunVideo();
+
+        case OptionsTargetedAdsToggle: return ShowTargetedAds(true);
+        case WaitingForAnimationToFinish: return;
+    }
+}
+
+bool GolfConsents::IsQuestion(ConsentState state) {
+    using enum ConsentState;
+    return state == PrivacyPolicyPopup || state == TargetedAdsPopup || state == PreIdfaLaunchPopup || state == PreIdfaVideoPopup ||
+           state == OptionsTargetedAdsToggle;
+}
+
+void GolfConsents::Rest() {
+    if (IsAsking()) {
+        isSettled = true;
+        Remember();
+    }
+    if (!video) return;
+    if (!video->isAskedAbout) return ChangeState(ConsentState::TargetedAdsPopupRules);
+    const Video lost = *std::exchange(video, {});
+    lost.stopped();
+}
+
+/// The link is gone, and with it what was being asked. The next session begins anew.
+void GolfConsents::Abandon() {
+    state = ConsentState::Idle;
+    fetch++;
+    fetching.Stop();
+    HideIfShown<UIPrivacyPolicyPopup>();
+    HideIfShown<UITargetAdsPopup>();
+    HideIfShown<UIConsentsIdfaPopup>();
+    if (const std::optional<Video> lost = std::exchange(video, {})) lost->stopped();
+}
+
+void GolfConsents::WaitForAnimation(ConsentState next) {
+    afterAnimation = next;
+    ChangeState(ConsentState::WaitingForAnimationToFinish);
+}
+
+void GolfConsents::AnimationFinished() {
+    if (state == ConsentState::WaitingForAnimationToFinish) return ChangeState(afterAnimation);
+    if (!IsQuestion(state)) return;
+    const GolfNetworkManager* connection = GolfNetworkManager::Instance();
+    const bool isLinkLost = connection && !connection->IsConnected();
+    isLinkLost ? Abandon() : ChangeState(ConsentState::Idle);
+}
+
+// At the start of a session
+
+void GolfConsents::OnSessionState(const golf::session_state& session) {
+    Abandon();
+    if (GolfNetworkManager* connection = GolfNetworkManager::Instance())
+        connection->OnConnectionEnded.Once(this, &GolfConsents::OnDisconnection);
+    const auto& tokens = session.subsystem_auth_token_data;
+    const auto ours = std::ranges::find(tokens, golf::subsystem_auth_token::bramble, &golf::subsystem_auth_token::type);
+    token = ours == tokens.end() ? "" : ours->token;
+    country = session.country_code;
+    userId = session.user_id;
+    hasSession = true;
+    isSettled = false;
+    Changed.Raise();
+    ChangeState(ConsentState::Initialization);
+}
+
+void GolfConsents::SetUpService() {
+    parameters = Orv_Consents::ConsentParameters::Read(*ConfigurationHandlers::Current().consentsConfigurationHandler);
+    parameters.idfa = idfa;
+    counters.StartSession(userId);
+    ConsentService& service = Services::Get<ConsentService>();
+    const bool isReady = service.SetUp(userId, token, SafeEndpoint(parameters.general.ProductionUrl), country);
+    for (ConsentStatus::ConsentType type : {ConsentStatus::ConsentType::PrivacyPolicy, ConsentStatus::ConsentType::TargetedAds}) {
+        service.InvalidateCache(static_cast<int>(type));
+        service.SetCacheDays(static_cast<int>(type), 0);
+    }
+    status = ConsentStatus::CreateFallback();
+    ChangeState(isReady ? ConsentState::FetchConsents : ConsentState::Idle);
+}
+
+Routine GolfConsents::Fetch() {
+    const int number = ++fetch;
+    Services::Get<ConsentService>().Fetch(false, [self = Ref<GolfConsents>(this), number](const ConsentService::Answer& answer) {
+        if (self && self->fetch == number) self->TakeAnswer(answer);
+    });
+    co_await Seconds(parameters.general.FetchRequestTimeoutSeconds);
+    ChangeState(ConsentState::Idle);
+}
+
+/// Also counts when it comes too late for questions.
+void GolfConsents::TakeAnswer(const ConsentService::Answer& answer) {
+    constexpr int success = 0;
+    fetching.Stop();
+    if (answer.result == success) status = ConsentStatus::Of(answer.records);
+    if (state == ConsentState::FetchConsents)
+        ChangeState(answer.result == success ? ConsentState::ApplyIdfaLogicOrPlainConsentRule : ConsentState::Idle);
+    else
+        Remember();
+}
+
+void GolfConsents::DecideAboutPolicy() {
+    switch (Rules().DetermineLaunchQuestion()) {
+        case ConsentRules::Launch::AskForPolicy: return ChangeState(ConsentState::PrivacyPolicyPopup);
+        case ConsentRules::Launch::SkipToIdfa: return ChangeState(ConsentState::IdfaLaunchPopupRules);
+        case ConsentRules::Launch::NothingToAsk: return ChangeState(ConsentState::Idle);
+    }
+}
+
+void GolfConsents::ShowPolicy() {
+    counters.CountUp(ConsentCounters::PolicySeen);
+    counters.Set(ConsentCounters::SessionsSincePolicy, 0);
+    UIManager::Instance->Get<UIPrivacyPolicyPopup>()->Setup(Rules().DeterminePopupType());
+    UIManager::Instance->Show<UIPrivacyPolicyPopup>();
+    ShowProgressBehind(false);
+    Tell(Step::SawPolicy);
+}
+
+void GolfConsents::PrivacyPolicyWithAdConsentResponse(bool adConsentIsGiven) {
+    if (state != ConsentState::PrivacyPolicyPopup) return;
+    WaitForAnimation(ConsentState::IdfaLaunchPopupRules);
+    SetTargetedAdsConsent(adConsentIsGiven);
+    ConfirmPrivacyPolicyPopupWasSeen();
+    Tell(Step::AnsweredPolicy, adConsentIsGiven);
+}
+
+void GolfConsents::PrivacyPolicyOk() {
+    if (state != ConsentState::PrivacyPolicyPopup) return;
+    WaitForAnimation(ConsentState::IdfaLaunchPopupRules);
+    ConfirmPrivacyPolicyPopupWasSeen();
+    Tell(Step::AnsweredPolicy);
+}
+
+void GolfConsents::ConfirmPrivacyPolicyPopupWasSeen() {
+    status.PrivacyPolicyConsentIsGiven = true;
+    SendAnswer(ConsentStatus::ConsentType::PrivacyPolicy, true);
+    HideIfShown<UIPrivacyPolicyPopup>();
+    ShowProgressBehind(true);
+}
+
+void GolfConsents::SetTargetedAdsConsent(bool given) {
+    status.TargetedAdsConsentIsGiven = given;
+    status.TargetedAdsState = ConsentStatus::ConsentState::Answered;
+    status.HasAnsweredNegativelyToTargetedAds = !given;
+    SendAnswer(ConsentStatus::ConsentType::TargetedAds, given);
+    Changed.Raise();
+}
+
+// Before a video
+
+void GolfConsents::BeforeVideo(std::function<void()> go, std::function<void()> stopped) {
+    if (video) return stopped();
+    video = {std::move(go), std::move(stopped)};
+    if (state == ConsentState::Idle && !IsAsking()) ChangeState(ConsentState::TargetedAdsPopupRules);
+}
+
+void GolfConsents::DecideAboutVideo() {
+    video->isAskedAbout = true;
+    switch (Rules().DeterminePopupToTrigger()) {
+        case PopupToTrigger::None: return RunVideo();
+        case PopupToTrigger::TargetedAds: return ChangeState(ConsentState::TargetedAdsPopup);
+        case PopupToTrigger::PreIdfa: return ChangeState(ConsentState::PreIdfaVideoPopup);
+        case PopupToTrigger::AdsCannotBeTriggered:
+            ChangeState(ConsentState::Idle);
+            UIManager::Instance->Show<UITargetAdsNegativePopup>();
+    }
+}
+
+void GolfConsents::RunVideo() {
+    const Video next = *std::exchange(video, {});
+    ChangeState(ConsentState::Idle);  // first: it may ask for something itself
+    next.go();
+}
+
+void GolfConsents::ShowTargetedAds(bool isRevoking) {
+    UIManager::Instance->Get<UITargetAdsPopup>()->Setup(isRevoking);
+    UIManager::Instance->Show<UITargetAdsPopup>();
+    Tell(Step::SawTargetedAds);
+}
+
+void GolfConsents::TargetedAdsConsentChoice(bool adConsentIsGiven) {
+    const bool isRevoking = state == ConsentState::OptionsTargetedAdsToggle;
+    if (!isRevoking && state != ConsentState::TargetedAdsPopup) return;
+    counters.Set(ConsentCounters::VideosSinceChoice, 0);
+    SetTargetedAdsConsent(adConsentIsGiven);
+    Tell(Step::AnsweredTargetedAds, adConsentIsGiven);
+    const bool goesOn = !isRevoking && (adConsentIsGiven || parameters.targetedAds.DenialTakesToVideo);
+    if (goesOn) WaitForAnimation(ConsentState::IdfaVideoRules);
+    HideIfShown<UITargetAdsPopup>();
+    if (goesOn) return;
+    ChangeState(ConsentState::Idle);
+    if (!isRevoking) UIManager::Instance->Show<UITargetAdsNegativePopup>();
+}
+
+// On the options page
+
+void GolfConsents::OptionsTargetedAdsToggle(bool allowed) {
+    if (state != ConsentState::Idle || IsAsking()) return;
+    if (!allowed) return ChangeState(ConsentState::OptionsTargetedAdsToggle);
+    SetTargetedAdsConsent(true);
+    Tell(Step::AllowedInOptions, true);
+}
+
+// The system's question about tracking
+
+void GolfConsents::DecideAboutIdfaFirst() {
+    isPreparedForIdfa = false;
+    if (!Rules().ShouldApplyIdfaLogicAtLaunch()) return ChangeState(ConsentState::PrivacyPolicyPopupRules);
+    if (Rules().HasSkippedIdfaEnoughTimes()) return ChangeState(ConsentState::PreIdfaLaunchPopup);
+    counters.CountUp(ConsentCounters::IdfaSkipped);
+    ChangeState(ConsentState::Idle);
+}
+
+void GolfConsents::DecideAboutIdfa() {
+    if (!Rules().IsIdfaEnabledAtLaunch()) return ChangeState(ConsentState::Idle);
+    if (Rules().HasSkippedIdfaEnoughTimes())
+        return ChangeState(Rules().ShouldAskForIdfaAtLaunch(isPreparedForIdfa) ? ConsentState::IdfaLaunchPopup : ConsentState::Idle);
+    counters.CountUp(ConsentCounters::IdfaSkipped);
+    ChangeState(ConsentState::Idle);
+}
+
+/// The game's own words before the system asks.
+void GolfConsents::PrepareForIdfa(ConsentState next) {
+    status.PreIdfaPopupConsentIsGiven = false;
+    const bool isAtLaunch = state == ConsentState::PreIdfaLaunchPopup;
+    if (!(isAtLaunch ? parameters.idfa.PreIdfaPopupAtLaunchIsEnabled : parameters.idfa.PreIdfaPopupAtVideoRequestIsEnabled))
+        return ChangeState(next);
+    if (isAtLaunch && !Rules().ShouldPrepareForIdfaAtLaunch()) return ChangeState(ConsentState::Idle);
+    UIManager::Instance->Show<UIConsentsIdfaPopup>();
+    Tell(Step::SawPreIdfa);
+}
+
+void GolfConsents::PreIdfaConsentChoice(bool agreed) {
+    const bool isAtLaunch = state == ConsentState::PreIdfaLaunchPopup;
+    if (!isAtLaunch && state != ConsentState::PreIdfaVideoPopup) return;
+    if (isAtLaunch) {
+        counters.CountUp(ConsentCounters::PreIdfaSeen);
+        counters.Set(ConsentCounters::SessionsSincePreIdfa, 0);
+    }
+    status.PreIdfaPopupConsentIsGiven = agreed;
+    isPreparedForIdfa = true;
+    Tell(Step::AnsweredPreIdfa, agreed);
+    WaitForAnimation(isAtLaunch ? ConsentState::IdfaLaunchPopupRules : ConsentState::IdfaVideoRules);
+    HideIfShown<UIConsentsIdfaPopup>();
+}
+
+void GolfConsents::AskForIdfa(ConsentState next) {
+    Tell(Step::SawIdfa);
+    TrackingPermission& system = Services::Get<TrackingPermission>();
+    system.TriggerIdfaPopup([this, self = Ref<GolfConsents>(this), asked = state, next, covered = std::make_shared<OutsideScreen>()] {
+        if (!self || state != asked) return;
+        Tell(Step::AnsweredIdfa, Services::Get<TrackingPermission>().GetAuthorizationStatus() == IdfaAuthorizationStatus::Authorized);
+        ChangeState(next);
+    });
+}
