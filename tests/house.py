@@ -6,9 +6,15 @@ import sys
 from pathlib import Path
 
 # Screens that are asked for already, and whose rooms are still empty.
-TO_COME = {"UICollectionsPage", "UIFacebookInviteLoginPopup", "UIFacebookInviteRewardPopup", "UIFlyerMission", "UILeaderboardPage",
-           "UIMissionPopup", "UIOptionsPage", "UIRoomPage", "UISeasonUnlockPopup", "UISocialPage",
-           "UIUserProfilePage"}
+TO_COME = {
+    "UICollectionsPage",
+    "UIFlyerMission",
+    "UILeaderboardPage",
+    "UIMissionPopup",
+    "UIOptionsPage",
+    "UIRoomPage",
+    "UISeasonUnlockPopup",
+}
 
 
 def read_rooms(path):

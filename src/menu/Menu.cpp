@@ -24,6 +24,11 @@ UIObject* Open(std::string_view screenClass) {
     return nullptr;
 }
 
+void OpenProfile(const std::string& userId) {
+    if (userId.empty()) return;
+    if (UIObject* profile = Open("UIUserProfilePopup")) profile->Call("ShowUser", userId);
+}
+
 void FramePage(const std::string& title) {
     UIManager& screens = *UIManager::Instance;
     screens.HideAll<UISharedBackground>();

@@ -15,6 +15,8 @@ namespace Menu {
 /// Shows the screen of that class. What isn't part of the game yet is announced instead: a tap always has an answer.
 /// Null when the screen isn't there.
 UIObject* Open(std::string_view screenClass);
+/// The profile of anybody, over whatever shows.
+void OpenProfile(const std::string& userId);
 /// Whether it is part of the game.
 bool Has(std::string_view screenClass);
 

@@ -1,6 +1,7 @@
 #include "menu/UserPicture.h"
 
 #include "engine/canvas/ImageView.h"
+#include "menu/doors/CollectionFrame.h"
 
 REGISTER(UserPicture) {
     Field("size", &UserPicture::size);
@@ -29,7 +30,7 @@ void UserPicture::Ask() {
 void UserPicture::Take(int request, Sprite* picture) {
     constexpr int mostFailures = 7;
     if (request != requests) return;
-    if (!picture && ++failures < mostFailures) {
+    if (!picture && IsActiveAndEnabled() && ++failures < mostFailures) {
         Start(AskAgain());
         return;
     }
@@ -42,4 +43,11 @@ Routine UserPicture::AskAgain() {
     const int request = requests;
     co_await RealSeconds(1);
     if (request == requests) Ask();
+}
+
+void ShowFace(const SceneObject& below, const CoreUserDetails& who) {
+    constexpr int anyLevel = 999;
+    if (UserPicture* picture = below.GetInChildren<UserPicture>(true)) picture->Show(who.Id);
+    if (ICollectionFrame* frame = below.GetInChildren<ICollectionFrame>(true))
+        frame->SetupWithMultiplier(who.CollectionsMultiplier, anyLevel);
 }

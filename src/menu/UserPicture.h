@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/player/CoreUserDetails.h"
 #include "config/player/UserAvatar.h"
 #include "engine/objects/Component.h"
 
@@ -26,3 +27,6 @@ private:
     bool isShowing = false;
     int requests = 0, failures = 0;  // only the last request counts: a row of a list shows one player after the other
 };
+
+/// The face of a player somewhere in a row, popup or notice, in the frame that his collections brought.
+void ShowFace(const SceneObject& below, const CoreUserDetails& who);

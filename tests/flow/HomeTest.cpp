@@ -16,10 +16,8 @@
 // The page has buttons for these, whether or not the game has them by now.
 class UISeasonMenu final : public UIPage {};
 class UIMissionPopup final : public UIPopup {};
-class UISocialPage final : public UIPage {};
 REGISTER(UISeasonMenu, UIPage) {}
 REGISTER(UIMissionPopup, UIPopup) {}
-REGISTER(UISocialPage, UIPage) {}
 
 namespace {
 

@@ -119,13 +119,13 @@ int ClubsManager::GetCollectedClubsCount() const {
 
 // The bag
 
-::Club* ClubsManager::DefaultClub(TerrainType terrain) {
+::Club* ClubsManager::GetDefaultClubForTerrainType(TerrainType terrain) {
     return GetClub(DefaultClubId(terrain));
 }
 
 ::Club* ClubsManager::GetEquippedClubForTerrainType(TerrainType terrain) {
     auto found = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* club) { return club->Terrain() == terrain; });
-    return found == equipped.end() ? DefaultClub(terrain) : *found;
+    return found == equipped.end() ? GetDefaultClubForTerrainType(terrain) : *found;
 }
 
 bool ClubsManager::IsEquipped(int clubId) const {

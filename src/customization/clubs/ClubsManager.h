@@ -49,6 +49,7 @@ public:
     int GetCollectedClubsCount() const;
 
     ::Club* GetEquippedClubForTerrainType(TerrainType terrain);
+    ::Club* GetDefaultClubForTerrainType(TerrainType terrain);
     bool IsEquipped(int clubId) const;
     void EquipClub(int clubId) override;
     void EquipClubs(const std::vector<int>& clubIds, bool initPhase);
@@ -85,7 +86,6 @@ private:
     ::Club* Find(int clubId) const;
     template <typename Condition>
     std::vector<::Club*> All(Condition isMeant);
-    ::Club* DefaultClub(TerrainType terrain);
     /// Into the bag, and nothing else.
     void PutInBag(int clubId, bool initPhase);
     void SetStats(int accuracy, int power, int guideline);

@@ -23,7 +23,7 @@ void OnGetUserInfo::SendRequest(const std::string& userId) {
 }
 
 void OnGetUserInfo::SendUserInfoRequest(const std::string& userId, Callback callback) {
-    receiveCallback = std::move(callback);
+    waiting.emplace(userId, std::move(callback));
     SendRequest(userId);
 }
 
@@ -33,7 +33,10 @@ void OnGetUserInfo::Received(const golf::req& message) {
     const golf::user_data& profile = answer.user_data.OrDefault();
     PlayerData* player = PlayerData::Instance();
     if (!player || profile.user_id != player->Id()) {
-        if (const Callback callback = receiveCallback) callback(profile);
+        const auto [first, last] = waiting.equal_range(profile.user_id);
+        const std::vector<std::pair<std::string, Callback>> asked(first, last);
+        waiting.erase(first, last);
+        for (const auto& [id, callback] : asked) callback(profile);
         return;
     }
     player->OnUserInfoResponse(profile);

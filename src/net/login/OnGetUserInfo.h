@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include "engine/objects/Event.h"
@@ -20,7 +21,7 @@ public:
     /// The player's own profile.
     static void SendPlayerInfoRequest();
     static void SendRequest(const std::string& userId);
-    /// Another player's. There is one callback at a time: it gets every such profile until the next one takes its place.
+    /// Another player's. Whoever asks for this one hears it once; never, when the server doesn't know the id.
     static void SendUserInfoRequest(const std::string& userId, Callback callback);
 
     /// The player's own, after everything that this room keeps of it is up to date.
@@ -29,5 +30,5 @@ public:
 private:
     void Received(const golf::req& message);
 
-    static inline Callback receiveCallback;
+    static inline std::multimap<std::string, Callback> waiting;  // by the id that they asked for
 };

@@ -100,6 +100,7 @@ void UIRewardPage::InvokeShowStart() {
 
     const MatchResultsData& results = Results();
     if (results.IsLevellingUp) PlayerData::Instance()->TiersData->UnlockNewTiersForLevelIfPossible(results.NewLevel);
+    if (results.WonGame) PodiumReached.Raise(results.IsLevellingUp ? results.NewLevel : PlayerData::Instance()->ActivityDetails->Level());
     eligibleForLeaderboardBadge->SetActive(Settings().GetBoolValue("maxWinsPerDayForLeaderboardEligibilityEnabled", false) &&
                                            !Match::Instance()->IsEligibleForLeaderboardWinnings && !GameStatus::Instance()->IsFriendMatch);
     AppStateManager::Change(StateManager::State::Reward_Page);

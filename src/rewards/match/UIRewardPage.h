@@ -14,6 +14,9 @@
 /// Coins and awards are the player's, however early the page is left.
 class UIRewardPage final : public UIPage {
 public:
+    /// The player was one of the first three, and has this level from now on.
+    static inline Event<int> PodiumReached;
+
     std::vector<Ref<UIRewardInfo>> OthersRanks;  // from the winner down
     Ref<Text> WinText, GamePlayModeText, BtPlayAgainText, XpText, GoldText, BoxText, FreeTicketCountText;
     Ref<ImageView> TierLogo, BoxIcon;

@@ -15,7 +15,6 @@ static const MenuScreens menus = {
     {"UIMain", [] { UIManager::Instance->Show("UIMain"); }},
     {"UIExtraPopup", [] { UIManager::Instance->Show("UIExtraPopup"); }},
     {"UIComingSoonPopup", [] { Menu::Open("UILeaderboardPage"); }},
-    {"UIComingSoonPopup_friends", [] { Menu::Open("UISocialPage"); }},
     {"UIFeedbackMessage",
      [] {
          UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);

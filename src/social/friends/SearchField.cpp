@@ -1,0 +1,42 @@
+#include "social/friends/SearchField.h"
+
+#include "config/GeneralValues.h"
+#include "engine/data/Utf8.h"
+#include "ui/GameSounds.h"
+
+REGISTER(SearchField) {
+    Field("input", &SearchField::input);
+    Field("clearSearchGo", &SearchField::clearSearchGo);
+    Field("lensGO", &SearchField::lensGO);
+    Method("Signal_OnInputFieldChangeText", &SearchField::Signal_OnInputFieldChangeText);
+    Method("Signal_OnClearInputSearch", &SearchField::Signal_OnClearInputSearch);
+}
+
+void SearchField::OnWake() {
+    input->allowed = GeneralValues::GetRegexNameFriendSearch();
+    ShowButtons();
+}
+
+void SearchField::Reset() {
+    wanted.clear();
+    input->SetText({});
+    ShowButtons();
+}
+
+void SearchField::Signal_OnInputFieldChangeText() {
+    const std::string typed(Utf8::Trimmed(input->GetText()));
+    if (std::exchange(wanted, typed) == typed) return;
+    ShowButtons();
+    Changed.Raise();
+}
+
+void SearchField::Signal_OnClearInputSearch() {
+    GameSounds::Play("click");
+    Reset();
+    Changed.Raise();
+}
+
+void SearchField::ShowButtons() {
+    clearSearchGo->SetActive(!wanted.empty());
+    lensGO->SetActive(wanted.empty());
+}

@@ -1,0 +1,58 @@
+#include "social/friends/UIFriendButtons.h"
+
+#include "menu/Menu.h"
+#include "ui/popups/UIFeedbackMessage.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIFriendButtons) {
+    Field("btGift", &UIFriendButtons::btGift);
+    Field("btChallenge", &UIFriendButtons::btChallenge);
+    Field("tfChallenge", &UIFriendButtons::tfChallenge);
+    Field("btNotChallengeable", &UIFriendButtons::btNotChallengeable);
+    Field("giftSentFx", &UIFriendButtons::giftSentFx);
+    Field("placement", &UIFriendButtons::placement);
+    Method("Signal_OnSendGiftRelease", &UIFriendButtons::Signal_OnSendGiftRelease);
+    Method("Signal_OnChallengeRelease", &UIFriendButtons::Signal_OnChallengeRelease);
+    Method("Signal_OnNotChallengeableRelease", &UIFriendButtons::Signal_OnNotChallengeableRelease);
+}
+
+void UIFriendButtons::Setup(const std::shared_ptr<FriendData>& shown) {
+    someone = shown;
+    const FriendStatusDetails& status = someone->StatusDetails;
+    btChallenge->Object().SetActive(status.IsChallengable);
+    btNotChallengeable->SetActive(!status.IsChallengable);
+    btChallenge->SetInteractable(status.IsInSameDataCenter);
+    tfChallenge->SetKey(status.roomDetails ? "friends_challenge_join" : "friends_challenge");
+    if (giftSentFx) giftSentFx->SetActive(false);
+    RefreshGift();
+}
+
+void UIFriendButtons::RefreshGift() {
+    const GolfGifts* gifts = GolfGifts::Instance();
+    btGift->SetInteractable(someone->StatusDetails.IsInSameDataCenter && gifts && gifts->CanSendGiftToUser(someone->CoreDetails.Id));
+}
+
+void UIFriendButtons::Signal_OnSendGiftRelease() {
+    GolfGifts& gifts = *GolfGifts::Instance();
+    gifts.FlowEnded.Once(this, &UIFriendButtons::OnGiftFlowEnded);
+    gifts.SendGifts({someone->CoreDetails.Id});
+}
+
+void UIFriendButtons::OnGiftFlowEnded(const GolfGifts::Outcome& outcome) {
+    GolfGifts::Instance()->FlowEnded.RemoveAll(this);
+    if (giftSentFx) giftSentFx->SetActive(outcome.success);
+    RefreshGift();
+}
+
+void UIFriendButtons::OnDisable() {
+    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->FlowEnded.RemoveAll(this);
+}
+
+void UIFriendButtons::Signal_OnChallengeRelease() {
+    Menu::Open("UIRoomPage");
+}
+
+void UIFriendButtons::Signal_OnNotChallengeableRelease() {
+    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("friend_not_challengeable_descr", true);
+    UIManager::Instance->Show<UIFeedbackMessage>();
+}

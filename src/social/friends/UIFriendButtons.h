@@ -1,0 +1,31 @@
+#pragma once
+
+#include "config/player/FriendData.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Text.h"
+#include "social/gifts/GolfGifts.h"
+
+/// What the player can do with a friend, on every row that shows one: play together, and send a gift.
+class UIFriendButtons final : public Component {
+public:
+    Ref<Button> btGift, btChallenge;
+    Ref<Text> tfChallenge;
+    Ref<SceneObject> btNotChallengeable;
+    Ref<SceneObject> giftSentFx;  // plays by itself when it is shown
+    /// Where it stands, for those who count invitations: "social_page".
+    std::string placement;
+
+    void Setup(const std::shared_ptr<FriendData>& someone);
+
+    void Signal_OnSendGiftRelease();
+    void Signal_OnChallengeRelease();
+    void Signal_OnNotChallengeableRelease();
+
+    void OnDisable() override;
+
+private:
+    void RefreshGift();
+    void OnGiftFlowEnded(const GolfGifts::Outcome& outcome);
+
+    std::shared_ptr<FriendData> someone;
+};

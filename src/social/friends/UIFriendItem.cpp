@@ -1,0 +1,57 @@
+#include "social/friends/UIFriendItem.h"
+
+#include "config/player/PlayerData.h"
+#include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
+#include "menu/Menu.h"
+#include "menu/UserPicture.h"
+#include "social/friends/FriendsManager.h"
+
+REGISTER(UIFriendItem) {
+    Field("tfUserName", &UIFriendItem::tfUserName);
+    Field("tfExpStarsValue", &UIFriendItem::tfExpStarsValue);
+    Field("tfRankName", &UIFriendItem::tfRankName);
+    Field("tfTotalWinning", &UIFriendItem::tfTotalWinning);
+    Field("tfOnlineStatus", &UIFriendItem::tfOnlineStatus);
+    Field("flagIcon", &UIFriendItem::flagIcon);
+    Field("onlineStatusObj", &UIFriendItem::onlineStatusObj);
+    Field("buttons", &UIFriendItem::buttons);
+    Method("Signal_OnClickRelease", &UIFriendItem::Signal_OnClickRelease);
+}
+REGISTER(FriendsListAdapter, RecyclingList) {}
+
+static std::string Winnings(uint64_t coins) {
+    constexpr uint64_t longest = 9'999'998;
+    using namespace KDT::Core::StringUtils;
+    return coins > longest ? FormatGroupSeparatorMK(coins, "F3") : FormatGroupSeparator(coins);
+}
+
+void UIFriendItem::Setup(const UIFriendData& entry) {
+    someone = entry.friendData;
+    const CoreUserDetails& who = someone->CoreDetails;
+    tfUserName->SetText(who.DisplayFirstName.empty() ? "username not found" : who.DisplayFirstName);
+    tfExpStarsValue->SetText(std::to_string(someone->Level));
+    if (tfRankName) tfRankName->SetText(PlayerData::BuildUserRank(someone->Level));
+    tfTotalWinning->SetText(Winnings(someone->TotalWinnings));
+    Sprite* flag = Sprite::Find(someone->CountryCode);
+    flagIcon->SetSprite(flag ? flag : Sprite::Find("DEFAULT"));
+    ShowFace(Object(), who);
+    ShowPresence();
+    if (buttons) buttons->Setup(someone);
+}
+
+void UIFriendItem::ShowPresence() {
+    const bool isOnline = someone->StatusDetails.IsOnline;
+    onlineStatusObj->SetActive(isOnline);
+    tfOnlineStatus->SetText(isOnline ? Translation::Text("friend_online")
+                                     : FriendsManager::Instance()->OnlineTimeRecords().BuildRecentlyOnlineText(someone->CoreDetails.Id));
+}
+
+void UIFriendItem::Signal_OnClickRelease() {
+    Menu::OpenProfile(someone->CoreDetails.Id);
+}
+
+void FriendsListAdapter::UpdateFriendStatus(const FriendData& someone) {
+    for (const Ref<UIFriendItem>& row : VisibleRows())
+        if (row->Friend()->CoreDetails.Id == someone.CoreDetails.Id) row->Setup({row->Friend()});
+}

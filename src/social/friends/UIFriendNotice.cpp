@@ -1,0 +1,45 @@
+#include "social/friends/UIFriendNotice.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "core/time/TimeManager.h"
+#include "social/friends/FriendsRemoteNotifications.h"
+#include "ui/GameSounds.h"
+
+REGISTER(UIFriendNotice, GolfNotification::Notification) {
+    Field("Anim", &UIFriendNotice::Anim);
+    Field("TfUserName", &UIFriendNotice::TfUserName);
+    Method("Signal_OnDismissRelease", &UIFriendNotice::Signal_OnDismissRelease);
+}
+
+void UIFriendNotice::OnShow(const GolfNotification::Notice& notice) {
+    Notification::OnShow(notice);
+    FriendsRemoteNotifications::InvalidateData();
+    timeout = ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("challengePopupDisappear", 2);
+    isActionTaken = false;
+    if (!Fill()) return OnHide();
+    Anim->Restart("FriendChallengeNotice@Show");
+    Start(Live());
+}
+
+void UIFriendNotice::OnChangeTimeOut(float seconds) {
+    Notification::OnChangeTimeOut(seconds);
+    timeout = seconds;
+}
+
+Routine UIFriendNotice::Live() {
+    constexpr float slidesOut = 0.6f;
+    const double shownAt = TimeManager::time();
+    while (!isActionTaken && !MustExit() && TimeManager::time() - shownAt <= timeout) co_await NextFrame();
+    if (!MustExit() && TakeAction()) OnTimedOut();
+    isActionTaken = true;
+    Anim->Restart("FriendChallengeNotice@Hide");
+    co_await Seconds(slidesOut);
+    OnHide();
+}
+
+void UIFriendNotice::Signal_OnDismissRelease() {
+    if (!TakeAction()) return;
+    GameSounds::Play("click");
+    OnDismissed();
+}

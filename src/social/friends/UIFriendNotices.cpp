@@ -1,0 +1,82 @@
+#include "social/friends/UIFriendNotices.h"
+
+#include "core/text/Translation.h"
+#include "menu/Menu.h"
+#include "menu/UserPicture.h"
+#include "social/friends/FriendNotices.h"
+#include "social/friends/FriendsManager.h"
+#include "ui/popups/UIFeedbackPopup.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIFriendOnlineNotice, UIFriendNotice) {
+    Field("btChallenge", &UIFriendOnlineNotice::btChallenge);
+    Method("Signal_OnChallengeRelease", &UIFriendOnlineNotice::Signal_OnChallengeRelease);
+}
+REGISTER(UIFriendChallengeHostChangedNotice, UIFriendNotice) {}
+REGISTER(UIChallengeSentNotice, UIFriendNotice) {}
+
+// A friend is here
+
+const FriendOnlineNotifData& UIFriendOnlineNotice::Data() const {
+    return static_cast<const FriendOnlineNotifData&>(*notificationData);
+}
+
+bool UIFriendOnlineNotice::Fill() {
+    const std::shared_ptr<FriendData> someone = FriendsManager::Instance()->GetFriend(Data().UserId);
+    if (!someone) return false;
+    TfUserName->SetText(Sentence(*someone));
+    ShowFace(Object(), someone->CoreDetails);
+    return true;
+}
+
+std::string UIFriendOnlineNotice::Sentence(const FriendData& someone) const {
+    const std::string& name = someone.CoreDetails.DisplayName;
+    const int online = FriendsManager::Instance()->Friends().OnlineFriendsCount();
+    if (Data().IsMultipleFriendsEnabled && online > 2)
+        return Translation::Text("multiple_friends_online_plural", {{"$n", name}, {"$", std::to_string(online - 1)}});
+    if (Data().IsMultipleFriendsEnabled && online == 2) return Translation::Text("multiple_friends_online_singular", {{"$n", name}});
+    return someone.StatusDetails.IsOnline ? name + " " + Translation::Text("friend_online_notice_descr")
+                                          : Translation::Text("friend_recently_online_notice_descr", {{"$", name}});
+}
+
+bool UIFriendOnlineNotice::MustExit() const {
+    return !FriendsNotifications::CanShowToast();
+}
+
+void UIFriendOnlineNotice::Report(Interaction interaction) const {
+    Interacted.Raise(interaction, Data().IsComingFromRemoteNotification);
+}
+
+void UIFriendOnlineNotice::Signal_OnChallengeRelease() {
+    if (!TakeAction()) return;
+    const std::shared_ptr<FriendData> someone = FriendsManager::Instance()->GetFriend(Data().UserId);
+    if (!someone) return;
+    if (!someone->StatusDetails.IsChallengable) {
+        UIManager::Instance->Get<UIFeedbackPopup>()->Setup("friend_not_challengeable_title", "friend_not_challengeable_descr", "menu_continue",
+                                                           {}, true);
+        UIManager::Instance->Show<UIFeedbackPopup>();
+        return;
+    }
+    Report(Interaction::Clicked);
+    Menu::Open("UIRoomPage");
+}
+
+// Rooms
+
+bool UIFriendChallengeHostChangedNotice::Fill() {
+    return false;
+}
+
+bool UIFriendChallengeHostChangedNotice::MustExit() const {
+    return UIManager::Instance->FindShown("UIRewardPage") != nullptr;
+}
+
+bool UIChallengeSentNotice::Fill() {
+    const std::shared_ptr<FriendData> someone =
+        FriendsManager::Instance()->GetFriend(static_cast<const ChallengeSentNotifData&>(*notificationData).UserId);
+    if (!someone) return false;
+    timeout *= 0.5f;
+    TfUserName->SetText(Translation::Text("challenge_sent_notice", {{"$", someone->CoreDetails.DisplayName}}));
+    ShowFace(Object(), someone->CoreDetails);
+    return true;
+}

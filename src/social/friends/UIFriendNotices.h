@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "social/friends/UIFriendNotice.h"
+
+class FriendOnlineNotifData;
+struct FriendData;
+
+/// "Anna is online", with a way to play together.
+class UIFriendOnlineNotice final : public UIFriendNotice {
+public:
+    enum class Interaction { Seen, Dismissed, Clicked };
+    /// What became of one, and whether it began outside the game.
+    static inline Event<Interaction, bool> Interacted;
+
+    Ref<Button> btChallenge;
+
+    void Signal_OnChallengeRelease();
+
+protected:
+    bool Fill() override;
+    bool MustExit() const override;
+    void OnTimedOut() override { Report(Interaction::Seen); }
+    void OnDismissed() override { Report(Interaction::Dismissed); }
+
+private:
+    const FriendOnlineNotifData& Data() const;
+    std::string Sentence(const FriendData& someone) const;
+    void Report(Interaction interaction) const;
+};
+
+/// The player's room has another host.
+class UIFriendChallengeHostChangedNotice final : public UIFriendNotice {
+protected:
+    bool Fill() override;
+    bool MustExit() const override;
+};
+
+/// An invitation is on its way.
+class UIChallengeSentNotice final : public UIFriendNotice {
+protected:
+    bool Fill() override;
+};

@@ -1,0 +1,82 @@
+#include "social/friends/UIFriendsSection.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/GeneralValues.h"
+#include "config/handlers/SocialConfigurationHandler.h"
+#include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
+#include "engine/device/OutsideApps.h"
+#include "menu/doors/Facebook.h"
+#include "social/friends/FriendsManager.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/UIBalloon.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIFriendsSection) {
+    Field("search", &UIFriendsSection::search);
+    Field("friendScroller", &UIFriendsSection::friendScroller);
+    Field("LoadingFillScroller", &UIFriendsSection::LoadingFillScroller);
+    Field("noFriendsRoot", &UIFriendsSection::noFriendsRoot);
+    Field("tfInviteReward", &UIFriendsSection::tfInviteReward);
+    Field("btWhatsapp", &UIFriendsSection::btWhatsapp);
+    Method("Signal_OnFacebookRelease", &UIFriendsSection::Signal_OnFacebookRelease);
+    Method("Signal_OnWhatsappInviteRelease", &UIFriendsSection::Signal_OnWhatsappInviteRelease);
+}
+
+static constexpr const char* messenger = "com.whatsapp";
+
+void UIFriendsSection::OnEnable() {
+    FriendsManager& friends = *FriendsManager::Instance();
+    friends.RefreshRecentlyOnlineTimeRecords();
+    friends.ListReceived.Once(this, &UIFriendsSection::Fill);
+    friends.FriendChanged.Once(this, &UIFriendsSection::UpdateFriendStatus);
+    search->Changed.Once(this, &UIFriendsSection::Fill);
+    search->Reset();
+    const std::string reward = KDT::Core::StringUtils::FormatGroupSeparator(GeneralValues::GetFacebookReferralRewardCoins());
+    tfInviteReward->SetRichText(
+        Translation::Text("friends_invite_reward_facebook", {{"$", reward + "<sprite name=\"icon_coin\">"}}));
+    Fill();
+}
+
+void UIFriendsSection::OnDisable() {
+    FriendsManager* friends = FriendsManager::Instance();
+    if (!friends) return;
+    friends->ListReceived.RemoveAll(this);
+    friends->FriendChanged.RemoveAll(this);
+}
+
+void UIFriendsSection::Fill() {
+    filling.Stop();
+    filling = Start(FillWhenListIsThere());
+}
+
+Routine UIFriendsSection::FillWhenListIsThere() {
+    const FriendsManager& friends = *FriendsManager::Instance();
+    LoadingFillScroller->SetActive(true);
+    while (friends.IsWaitingForList()) co_await NextFrame();
+
+    std::vector<UIFriendData> entries;
+    for (const std::shared_ptr<FriendData>& one : friends.SortedFriends())
+        if (one->CoreDetails.DisplayNameContains(search->Wanted())) entries.push_back({one});
+    noFriendsRoot->SetActive(entries.empty());
+    friendScroller->Data.ResetItems(std::move(entries));
+    LoadingFillScroller->SetActive(false);
+}
+
+// Inviting others
+
+void UIFriendsSection::Signal_OnFacebookRelease() {
+    GameSounds::Play("click");
+    if (IFacebook* network = RoomAbove<IFacebook>()) network->InviteFriends();
+}
+
+void UIFriendsSection::Signal_OnWhatsappInviteRelease() {
+    if (!OutsideApps::IsInstalled(messenger)) {
+        const Vector3 place = btWhatsapp->Object().Position();
+        UIManager::Instance->Get<UIBalloon>()->Setup("friends_invite_whatsapp_install", {place.x, place.y});
+        UIManager::Instance->Show<UIBalloon>();
+        return;
+    }
+    const std::string link = ConfigurationHandlers::Current().SocialConfigHandler->GetStringValue("whatsappUrl", "https://play.example.com/golf");
+    OutsideApps::SendText(messenger, Translation::Text("whatsapp_text") + " " + link);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "social/friends/SearchField.h"
+#include "social/friends/UIFriendItem.h"
+
+/// The friends on the social page: who is here comes first, the rest can be looked for, and others invited.
+class UIFriendsSection final : public Component {
+public:
+    Ref<SearchField> search;
+    Ref<FriendsListAdapter> friendScroller;
+    Ref<SceneObject> LoadingFillScroller, noFriendsRoot;
+    Ref<Text> tfInviteReward;
+    Ref<Button> btWhatsapp;
+
+    void Signal_OnFacebookRelease();
+    void Signal_OnWhatsappInviteRelease();
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Fill();
+    Routine FillWhenListIsThere();
+    void UpdateFriendStatus(const FriendData& someone) { friendScroller->UpdateFriendStatus(someone); }
+
+    RoutineHandle filling;
+};

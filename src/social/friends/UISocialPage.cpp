@@ -1,0 +1,80 @@
+#include "social/friends/UISocialPage.h"
+
+#include "core/text/Translation.h"
+#include "menu/Menu.h"
+#include "menu/doors/FriendRooms.h"
+#include "menu/UIFooter.h"
+#include "menu/UIHeader.h"
+#include "social/gifts/GolfGifts.h"
+#include "ui/popups/UIWaitingPopup.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UISocialPage, UIPage) {
+    Field("friendsTab", &UISocialPage::friendsTab);
+    Field("inboxTab", &UISocialPage::inboxTab);
+    Field("friendsSection", &UISocialPage::friendsSection);
+    Field("inboxSection", &UISocialPage::inboxSection);
+    Field("btBack", &UISocialPage::btBack);
+    Field("GiftCounterGo", &UISocialPage::GiftCounterGo);
+    Field("TfGiftCounter", &UISocialPage::TfGiftCounter);
+    Method("ToggleBackButton", &UISocialPage::ToggleBackButton);
+    Method("SetSocialTab", &UISocialPage::SetSocialTab);
+    Method("Signal_OnChallengeTabRelease", &UISocialPage::Signal_OnChallengeTabRelease);
+    Method("Signal_OnInboxTabRelease", &UISocialPage::Signal_OnInboxTabRelease);
+    Method("Signal_OnBackRelease", &UISocialPage::Signal_OnBackRelease);
+}
+
+void UISocialPage::InvokeShowStart() {
+    UIPage::InvokeShowStart();
+    UIManager& screens = *UIManager::Instance;
+    screens.Get<UISharedBackground>()->SetSkipAnimation(true);
+    screens.Show<UISharedBackground>();
+    UIHeader& header = *screens.Show<UIHeader>();
+    header.SetupLayout(UIHeader::Layout::ShowPageName);
+    header.SetPageDescriptionText(Translation::Text("menu_friends"));
+    UIFooter& footer = *screens.Show<UIFooter>();
+    footer.SelectButton(UIFooter::FooterButtonIds::Friends);
+    footer.HideFreeRewards();
+
+    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Once(this, &UISocialPage::CountGifts);
+    CountGifts();
+    ShowTab(SocialTab);
+}
+
+void UISocialPage::InvokeHideEnd() {
+    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Remove(this, &UISocialPage::CountGifts);
+    SocialTab = SocialTabs::Challenge;
+    UIPage::InvokeHideEnd();
+    UIManager::Instance->Hide<UISharedBackground>();
+}
+
+void UISocialPage::SetSocialTab(const std::string& tab) {
+    SocialTab = Parse<SocialTabs>(tab).value_or(SocialTabs::Challenge);
+    if (IsShown()) ShowTab(SocialTab);
+}
+
+void UISocialPage::ShowTab(SocialTabs tab) {
+    const bool isInbox = tab != SocialTabs::Challenge;
+    friendsTab->SetSelected(!isInbox);
+    inboxTab->SetSelected(isInbox);
+    friendsSection->SetActive(!isInbox);
+    inboxSection->SetActive(isInbox);
+    AppStateManager::Change(isInbox ? StateManager::State::Social_Inbox : StateManager::State::Social_Challenge);
+}
+
+void UISocialPage::CountGifts() {
+    const GolfGifts* gifts = GolfGifts::Instance();
+    const int waiting = gifts && Menu::IsSignedInWithFacebook() ? gifts->CountWaiting() : 0;
+    GiftCounterGo->SetActive(waiting > 0);
+    TfGiftCounter->SetText(std::to_string(waiting));
+}
+
+void UISocialPage::Signal_OnBackRelease() {
+    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    UIManager::Instance->Show(rooms && rooms->HasRoom() ? "UIRoomPage" : "UIMain");
+}
+
+void UISocialPage::OnBackButton() {
+    if (!UIManager::Instance->IsActiveInScene<UIInputBlockingPopup>()) Signal_OnBackRelease();
+}

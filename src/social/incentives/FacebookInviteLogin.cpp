@@ -1,0 +1,40 @@
+#include "social/incentives/FacebookInviteLogin.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "engine/storage/Settings.h"
+#include "menu/UIPopupPriorityManager.h"
+#include "net/login/GolfLoginFlow.h"
+#include "rewards/match/UIRewardPage.h"
+
+REGISTER(FacebookInviteLogin) {}
+
+static std::string ShownKey(int level) {
+    return PlayerData::Instance()->Id() + "_fb_InviteLogin_" + std::to_string(level);
+}
+
+void FacebookInviteLogin::OnWake() {
+    Manager::OnWake();
+    UIRewardPage::PodiumReached.Once(this, &FacebookInviteLogin::OnMatchWon);
+}
+
+void FacebookInviteLogin::OnMatchWon(int level) {
+    const bool isGuest = PlayerData::Instance()->LoginData.realm == golf::create_session::guest;
+    const GolfLoginFlow* login = GolfLoginFlow::Instance();
+    if (!isGuest || !login || login->Persistence().Data().LastUsedIdSource == IdSource::Facebook) return;
+    const std::vector<int> levels = ConfigurationHandlers::Current().GeneralConfigs->GetIntArray("facebookInviteLoginLevels", ',');
+    if (std::ranges::find(levels, level) != levels.end() && !FacebookInviteLoginAlreadyShown(level))
+        UIPopupPriorityManager::GetOrCreate()->ShowFacebookInviteLogin();
+}
+
+bool FacebookInviteLogin::FacebookInviteLoginAlreadyShown(int level) const {
+    return Settings::Player().GetInt(ShownKey(level)) == 1;
+}
+
+void FacebookInviteLogin::SetFacebookInviteLoginAlreadyShown(int level) {
+    Settings::Player().SetInt(ShownKey(level), 1);
+    Settings::Player().Save();
+}

@@ -1,0 +1,71 @@
+#include "social/incentives/UIFacebookInviteLoginPopup.h"
+
+#include "config/player/PlayerData.h"
+#include "engine/storage/Settings.h"
+#include "menu/FBLoginPrizeData.h"
+#include "net/GolfNetworkManager.h"
+#include "net/login/GolfLoginFlow.h"
+#include "social/friends/UIFriendsBadge.h"
+#include "social/incentives/FacebookInviteLogin.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIFacebookInviteLoginPopup, UIPopup) {
+    Field("tfTitle", &UIFacebookInviteLoginPopup::tfTitle);
+    Field("tfSubTitle", &UIFacebookInviteLoginPopup::tfSubTitle);
+    Field("tfDescr1", &UIFacebookInviteLoginPopup::tfDescr1);
+    Field("tfLoginFacebookBtnLabel", &UIFacebookInviteLoginPopup::tfLoginFacebookBtnLabel);
+    Field("tfDescr5", &UIFacebookInviteLoginPopup::tfDescr5);
+    Field("prizeRoot", &UIFacebookInviteLoginPopup::prizeRoot);
+    Field("descr1CurrencyIcon", &UIFacebookInviteLoginPopup::descr1CurrencyIcon);
+    Method("Setup", &UIFacebookInviteLoginPopup::Setup);
+    Method("Signal_OnLoginWithFacebookRelease", &UIFacebookInviteLoginPopup::Signal_OnLoginWithFacebookRelease);
+    Method("Signal_OnCloseRelease", &UIFacebookInviteLoginPopup::Signal_OnCloseRelease);
+}
+
+void UIFacebookInviteLoginPopup::CountAsShown() {
+    Settings& settings = Settings::Player();
+    UIFriendsBadge::StopTeasing();
+    settings.SetInt("LastSessionWhenBadgeWasShowed", settings.GetInt("GuestSessionCounter"));
+    settings.Save();
+}
+
+void UIFacebookInviteLoginPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    GolfLoginFlow* login = GolfLoginFlow::Instance();
+    const bool isWithApple = login && login->GetLoginIdSourceNetwork(IdSource::Apple).IsLoggedIn();
+    const bool isForCoins = forFreeCoins && !isWithApple;
+    const FBLoginPrizeData prize = FBLoginPrizeData::Configured();
+    tfTitle->SetKey(isForCoins ? "fb_login_invite_title_freecoins" : "fb_login_invite_title");
+    tfSubTitle->SetKey(isForCoins ? "fb_login_invite_subtitle_freecoins" : "fb_login_invite_subtitle");
+    prizeRoot->SetActive(!isWithApple);
+    tfDescr1->SetText(prize.GetTextDescriptionA() + " " + prize.GetTextDescriptionB());
+    descr1CurrencyIcon->SetSprite(prize.GetSprite());
+    tfDescr5->SetActive(isForCoins);
+    tfLoginFacebookBtnLabel->SetKey(isWithApple ? "options_fb_login" : isForCoins ? "fb_login_invite_facebook_btn" : "menu_facebook");
+
+    FacebookInviteLogin::Instance()->SetFacebookInviteLoginAlreadyShown(PlayerData::Instance()->ActivityDetails->Level());
+    CountAsShown();
+    AppStateManager::ChangeMinor("FacebookInviteLoginPopup");
+}
+
+void UIFacebookInviteLoginPopup::InvokeHideEnd() {
+    forFreeCoins = false;
+    if (AppStateManager* states = AppStateManager::Instance()) states->Back(false);
+    UIPopup::InvokeHideEnd();
+}
+
+void UIFacebookInviteLoginPopup::Signal_OnLoginWithFacebookRelease() {
+    if (IsAnimating()) return;
+    Answered.Raise(true);
+    UIManager::Instance->Hide(*this);
+    if (GolfNetworkManager::Instance()->IsConnected()) GolfLoginFlow::Instance()->LoginWithFacebook();
+}
+
+void UIFacebookInviteLoginPopup::Signal_OnCloseRelease() {
+    if (IsAnimating()) return;
+    Answered.Raise(false);
+    GameSounds::Play("click");
+    UIManager::Instance->Hide(*this);
+}

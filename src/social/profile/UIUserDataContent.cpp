@@ -1,0 +1,130 @@
+#include "social/profile/UIUserDataContent.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
+#include "customization/clubs/ClubsManager.h"
+#include "customization/equipment/CustomizationDataHolder.h"
+#include "customization/screens/UICustomizationTabsPage.h"
+#include "protocol/Player.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIUserDataContent) {
+    Field("TfTotalWinningsValue", &UIUserDataContent::TfTotalWinningsValue);
+    Field("TfWinRateValue", &UIUserDataContent::TfWinRateValue);
+    Field("TfWinStreakValue", &UIUserDataContent::TfWinStreakValue);
+    Field("tfHolesInOneValue", &UIUserDataContent::tfHolesInOneValue);
+    Field("worldRankValueText", &UIUserDataContent::worldRankValueText);
+    Field("countryRankValueText", &UIUserDataContent::countryRankValueText);
+    Field("itemScrollerContrainer", &UIUserDataContent::itemScrollerContrainer);
+    Field("UITrailRootInstance", &UIUserDataContent::UITrailRootInstance);
+    Field("UIHoleRootInstance", &UIUserDataContent::UIHoleRootInstance);
+    Field("UIBallRootInstance", &UIUserDataContent::UIBallRootInstance);
+    Field("clubTemplate", &UIUserDataContent::clubTemplate);
+    Method("Signal_OnItemRelease", &UIUserDataContent::Signal_OnItemRelease);
+}
+
+namespace {
+
+/// "12%": halves go to the even neighbour.
+std::string WinRate(const GameActivityUserDetails& activity) {
+    if (activity.GamesPlayed < 1) return "0%";
+    const float rate = static_cast<float>(activity.GamesWon) / static_cast<float>(activity.GamesPlayed) * 100;
+    return std::to_string(std::lrint(rate)) + "%";
+}
+
+std::string Rank(int place) {
+    return place < 1 ? "-" : "#" + std::to_string(place);
+}
+
+}  // namespace
+
+void UIUserDataContent::ResetData() {
+    for (const Ref<Text>& value :
+         {TfTotalWinningsValue, TfWinRateValue, TfWinStreakValue, tfHolesInOneValue, worldRankValueText, countryRankValueText})
+        value->SetText("---");
+    MakeClubCards();
+    ShowItems({});
+    for (size_t i = 0; i < clubsItems.size(); i++)
+        clubsItems[i]->ResetForPopup(*ClubsManager::Instance()->GetEquippedClubForTerrainType(clubTypes[i]));
+    itemScrollerContrainer->SetNormalizedPosition({0, 1});
+}
+
+void UIUserDataContent::FillData(const GameActivityUserDetails& activity, const golf::user_data* profile) {
+    isThePlayer = !profile;
+    FillStatistics(activity);
+    if (isThePlayer) {
+        const std::vector<int>* worn = CustomizationDataHolder::GetDataList(CustomizationSlotId::BallItems);
+        ShowItems(worn ? *worn : std::vector<int>());
+        return ShowClubs(ClubsManager::Instance()->getEquippedClubs(), nullptr);
+    }
+    constexpr size_t complete = 3;
+    std::vector<int> worn = profile->equipped_items.OrDefault().ball_items;
+    if (worn.size() < complete) CharacterCustomizationManager::InsertMissingItemID(worn);
+    ShowItems(worn);
+    ShowClubs(profile->equipped_items.OrDefault().clubs, profile);
+}
+
+void UIUserDataContent::FillStatistics(const GameActivityUserDetails& activity) {
+    TfTotalWinningsValue->SetText(KDT::Core::StringUtils::FormatGroupSeparator(activity.TotalWinnings));
+    const std::string won = std::to_string(activity.GamesWon), played = std::to_string(activity.GamesPlayed);
+    TfWinRateValue->SetText(WinRate(activity) + " (" + Translation::Text("profile_games_won_value", {{"$W", won}, {"$P", played}}) + ")");
+    TfWinStreakValue->SetText(Translation::Text(
+        "profile_win_streak_value", {{"$V", std::to_string(activity.WinStreak)}, {"$R", std::to_string(activity.BestWinStreak)}}));
+    tfHolesInOneValue->SetText(std::to_string(activity.HolesInOne));
+    worldRankValueText->SetText(Rank(activity.BestRankGlobal));
+    countryRankValueText->SetText(Rank(activity.BestRankCountry));
+}
+
+// What is played with
+
+void UIUserDataContent::MakeClubCards() {
+    using enum TerrainType;
+    if (!clubsItems.empty()) return;
+    for (TerrainType terrain : {Grass, Sand, Ice, Jungle, Cliffs, Sakura}) {
+        if (ClubsManager::Instance()->GetEquippedClubForTerrainType(terrain)->Terrain() != terrain) continue;
+        UIClubItem& card = SceneObject::Clone(*clubTemplate, &itemScrollerContrainer->content->Object());
+        card.Object().SetActive(true);
+        const int index = static_cast<int>(clubsItems.size());
+        if (Button* button = card.Get<Button>())
+            button->Clicked.Do(this, [this, index] {
+                if (UICustomizationTabsPage* page = OpenCustomize()) page->Signal_ClubsRelease(), page->Signal_EquippedClubReleased(index);
+            });
+        clubTypes.push_back(terrain);
+        clubsItems.emplace_back(&card);
+    }
+}
+
+void UIUserDataContent::ShowItems(const std::vector<int>& items) {
+    constexpr int none = -1;
+    for (const auto& [cell, type] : {std::pair(UITrailRootInstance, CustomizationTypes::Trail),
+                                     {UIHoleRootInstance, CustomizationTypes::HoleEffect},
+                                     {UIBallRootInstance, CustomizationTypes::Skin}}) {
+        const auto worn = std::ranges::find_if(items, [type](int id) {
+            const CustomizationItemData* item = CharacterCustomizationManager::Instance()->GetCustomizationItem(id);
+            return item && item->Type && item->Type->ID == type;
+        });
+        cell->Setup(worn == items.end() ? none : *worn, nullptr, isThePlayer);
+    }
+}
+
+void UIUserDataContent::ShowClubs(const std::vector<int>& clubs, const golf::user_data* profile) {
+    for (size_t i = 0; i < clubsItems.size(); i++) {
+        ClubsManager& all = *ClubsManager::Instance();
+        const auto own = std::ranges::find_if(clubs, [&](int id) { return all.GetClub(id)->Terrain() == clubTypes[i]; });
+        const ::Club& club = own == clubs.end() ? *all.GetDefaultClubForTerrainType(clubTypes[i]) : *all.GetClub(*own);
+        clubsItems[i]->SetupForUserProfile(club, profile, own == clubs.end() ? -1 : static_cast<int>(own - clubs.begin()));
+    }
+}
+
+void UIUserDataContent::Signal_OnItemRelease(int group) {
+    if (UICustomizationTabsPage* page = OpenCustomize()) page->Signal_EffectsRelease(), page->Signal_EquippedItemReleased(group);
+}
+
+UICustomizationTabsPage* UIUserDataContent::OpenCustomize() const {
+    if (!isThePlayer) return nullptr;
+    UIManager::Instance->Hide("UIUserProfilePopup");
+    return UIManager::Instance->Show<UICustomizationTabsPage>();
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "config/player/GameActivityUserDetails.h"
+#include "engine/canvas/ImageView.h"
+#include "engine/canvas/Text.h"
+#include "menu/UserPicture.h"
+
+/// The upper half of a profile: face, name, country, level, and how far it is to the next one. A tap on the face shows it large.
+class UIUserDataHeader final : public Component {
+public:
+    bool isPopup = false;  // over other screens the short name stands first
+    Ref<UserPicture> ImgUserAvatar, ZoomedImage;
+    Ref<SceneObject> ZoomedImageGo;  // over everything, while the face is large
+    Ref<ImageView> UserFlag, ExpBar;
+    Ref<Text> TfUserName, TfUserId, TfLevel, TfXp, TfUserRank;
+
+    /// Nobody yet.
+    void ResetData();
+    void FillData(const GameActivityUserDetails& activity, const CoreUserDetails& core);
+
+    void Signal_OnZoomRelease();
+    void Signal_OnZoomCloseRelease();
+
+private:
+    void ShowXp(const GameActivityUserDetails& activity);
+    CoreUserDetails shown;
+};

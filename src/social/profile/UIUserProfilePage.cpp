@@ -1,0 +1,78 @@
+#include "social/profile/UIUserProfilePage.h"
+
+#include "config/player/PlayerData.h"
+#include "core/text/Translation.h"
+#include "engine/device/GamesService.h"
+#include "menu/Menu.h"
+#include "net/GolfNetworkManager.h"
+#include "net/login/GolfLoginFlow.h"
+#include "menu/FBLoginPrizeData.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UIUserProfilePage, UIPage) {
+    Field("UserDataHeader", &UIUserProfilePage::UserDataHeader);
+    Field("UserDataContent", &UIUserProfilePage::UserDataContent);
+    Field("loginRoot", &UIUserProfilePage::loginRoot);
+    Field("btApple", &UIUserProfilePage::btApple);
+    Field("loginPrizeText", &UIUserProfilePage::loginPrizeText);
+    Field("loginCurrencyIcon", &UIUserProfilePage::loginCurrencyIcon);
+    Method("Signal_OnLoginWithFacebookRelease", &UIUserProfilePage::Signal_OnLoginWithFacebookRelease);
+    Method("Signal_OnLoginWithAppleRelease", &UIUserProfilePage::Signal_OnLoginWithAppleRelease);
+    Method("Signal_OnAchievementsRelease", &UIUserProfilePage::Signal_OnAchievementsRelease);
+    Method("Signal_OnBackRelease", &UIUserProfilePage::Signal_OnBackRelease);
+}
+
+void UIUserProfilePage::InvokeShowStart() {
+    UIPage::InvokeShowStart();
+    Menu::FramePage(Translation::Text("profile_title"));
+    UserDataHeader->ResetData();
+    UserDataContent->ResetData();
+    Fill();
+    PlayerData::Instance()->UserInfoReceived.Once(this, &UIUserProfilePage::Fill);
+    AppStateManager::Change(StateManager::State::User_Profile);
+}
+
+void UIUserProfilePage::InvokeHideEnd() {
+    PlayerData::Instance()->UserInfoReceived.Remove(this, &UIUserProfilePage::Fill);
+    Menu::UnframePage();
+    UIPage::InvokeHideEnd();
+}
+
+void UIUserProfilePage::PlayShowSound() {
+    GameSounds::Play("menu_big_panel_open");
+}
+
+void UIUserProfilePage::Fill() {
+    const PlayerData& player = *PlayerData::Instance();
+    UserDataHeader->FillData(*player.ActivityDetails, *player.CoreDetails);
+    UserDataContent->FillData(*player.ActivityDetails, nullptr);
+    OfferSignIn();
+}
+
+void UIUserProfilePage::OfferSignIn() {
+    const bool isGuest = PlayerData::Instance()->LoginData.realm == golf::create_session::guest;
+    const GolfNetworkManager* network = GolfNetworkManager::Instance();
+    loginRoot->SetActive(isGuest && network && network->IsConnected());
+    btApple->SetActive(GolfLoginFlow::Instance() && GolfLoginFlow::Instance()->CanSeeAppleLogin());
+    const FBLoginPrizeData prize = FBLoginPrizeData::Configured();
+    loginPrizeText->SetText(prize.GetButtonTextDescription());
+    loginCurrencyIcon->SetSprite(prize.GetSprite());
+}
+
+void UIUserProfilePage::Signal_OnLoginWithFacebookRelease() {
+    if (UIManager::IsInputValid()) GolfLoginFlow::Instance()->LoginWithFacebook();
+}
+
+void UIUserProfilePage::Signal_OnLoginWithAppleRelease() {
+    if (UIManager::IsInputValid()) GolfLoginFlow::Instance()->LoginWithApple();
+}
+
+void UIUserProfilePage::Signal_OnAchievementsRelease() {
+    Services::Get<GamesService>().ShowAchievements([] {});
+}
+
+void UIUserProfilePage::Signal_OnBackRelease() {
+    if (UIManager::IsInputValid()) OnBackButton();
+}
