@@ -139,7 +139,8 @@ Routine Store::WaitFor(std::string product) {
 void Store::EndCheckout(End end, Prizes& goods, const Bought& bought) {
     UIManager::Instance->Hide<UIWaitingPopup>();
     if (end == End::Bought && bought) bought(goods);
-    if (end == End::Failed) Say("feedback_error");
+    const bool isLinkLost = !GolfNetworkManager::Instance()->IsConnected();  // which says so by itself
+    if (end == End::Failed && !isLinkLost) Say("feedback_error");
     if (end == End::Pending) Say("purchase_pending");
 }
 

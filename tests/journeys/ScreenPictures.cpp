@@ -51,6 +51,7 @@ protected:
                                              {1007, 1},
                                              {1505, 1}})
                 client.player.Give(product, quantity);
+            client.player.state.user_level = 12;
             int slot = 0;
             for (golf::user_timed_bag& bag : client.player.state.user_timed_bags) {
                 if (++slot > 3) break;

@@ -131,5 +131,5 @@ void UIShopDailyOffersSection::ShowEntrance() {
 void UIShopDailyOffersSection::OnFrame() {
     const float left = GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() - DealsClock::endingSeconds;
     if (left <= 0) return tfCountdown->SetKey("new_deals_coming");
-    tfCountdown->SetRichText(Translation::Text("shop_deals_subtitle_2") + " <color=#a95a0c>" + UIUtils::SecondsToTimeString(left, "") + "</color>");
+    tfCountdown->SetRichText(Translation::Text("shop_deals_subtitle_2") + " <color=#cc2d30>" + UIUtils::SecondsToTimeString(left, "") + "</color>");
 }

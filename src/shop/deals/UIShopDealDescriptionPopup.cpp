@@ -125,6 +125,7 @@ void UIShopDealDescriptionPopup::ShowPrice() {
     btBuy->SetActive(canBuy);
     btOk->SetActive(!canBuy);
     price->SetupAndActivate(ladder.Price(), ladder.Currency());
+    tfDescription->Object().SetActive(canBuy || !isClub);
     tfLeft->Object().SetActive(isClub);
     tfLeft->SetText(canBuy ? "x" + std::to_string(ladder.Remaining()) + " " + Translation::Text("cards_left_label")
                            : Translation::Text("no_cards_left_label"));

@@ -1,0 +1,297 @@
+// The shop as a player uses it: everything is bought with taps, and afterwards phone, server and a fresh login hold the same.
+#include <set>
+
+#include "config/player/PlayerData.h"
+#include "customization/clubs/Club.h"
+#include "engine/device/Input.h"
+#include "engine/device/ProductStore.h"
+#include "engine/device/Screen.h"
+#include "journeys/Journey.h"
+#include "net/GolfNetworkManager.h"
+#include "protocol/Shop.h"
+#include "rewards/cards/UIOpenBoxPage.h"
+#include "server/Client.h"
+#include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/dailydeals/UIDailyDealsOfferItem.h"
+#include "shop/deals/DealsManager.h"
+#include "shop/deals/UIShopDealDescriptionPopup.h"
+#include "shop/deals/UIShopDealItem.h"
+#include "shop/freerewards/FreeCoinsDataHandler.h"
+#include "shop/freerewards/UIFreeCoinsPopup.h"
+#include "shop/freerewards/UIShopFreeCoins.h"
+#include "shop/screen/UIShopPopup.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class ShopJourney : public testing::Test {
+protected:
+    ShopJourney() { StartGame(); }
+    void StartGame() {
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && Sees("UIMain"); }));
+        journey.Pass(1);
+    }
+    /// The same at a fresh start, too.
+    void ExpectTheSameEverywhere() {
+        journey.ExpectWhatTheServerKnows();
+        journey.EndGame();
+        StartGame();
+        journey.ExpectWhatTheServerKnows();
+    }
+    void OnServer(const std::function<void(Player&)>& change) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] { change(journey.Server().Find(id)->player); });
+    }
+    /// What the player has from the start of the next session on.
+    void Become(int level, int coins, int gems) {
+        OnServer([&](Player& player) {
+            player.state.user_level = level;
+            player.state.user_coins = static_cast<std::uint64_t>(coins);
+            player.state.user_bucks = static_cast<std::uint64_t>(gems);
+            player.records.erase("deals day");
+        });
+        journey.EndGame();
+        StartGame();
+    }
+
+    static bool Sees(const char* screen) { return UIManager::Instance->FindShown(screen) != nullptr; }
+    static CurrenciesData& Balances() { return *PlayerData::Instance()->CurrenciesData; }
+    bool ComesTo(std::uint64_t coins, std::uint64_t gems) {
+        return journey.Play([&] { return Balances().SoftCurrency == coins && Balances().HardCurrency == gems; }, 20);
+    }
+
+    void OpenShop(const char* section = "") {
+        journey.Tap("Shop");
+        ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
+        GoTo(section);
+    }
+    void GoTo(const char* section) {
+        journey.Pass(1);
+        UIManager::Instance->Get<UIShopPopup>()->AnimateToSection(section);
+        journey.Pass(1);
+    }
+    template <typename Item>
+    Item* Find(const std::function<bool(Item&)>& isMeant) const {
+        for (Item* item : UIManager::Instance->Get<UIShopPopup>()->Object().template GetAllInChildren<Item>())
+            if (isMeant(*item)) return item;
+        return nullptr;
+    }
+    void TapProduct(const std::string& id) {
+        auto* item = Find<UIShopPurchaseItem>([&](UIShopPurchaseItem& each) { return each.currentData.ID == id; });
+        ASSERT_TRUE(item) << id;
+        journey.Tap(item->Object());
+        journey.Pass(0.6);
+    }
+    /// The box is on the screen: opens it, and leaves when it's empty.
+    void OpenBox() {
+        ASSERT_TRUE(journey.Play([] { return Sees("UIOpenBoxPage"); }, 5));
+        for (int tap = 0; tap < 30 && !journey.Sees("btBack"); tap++) {
+            journey.Pass(1);
+            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
+            journey.Pass(0.1);
+        }
+        journey.Pass(2);
+        journey.Tap("btBack");
+    }
+
+    Journey journey;
+};
+
+TEST_F(ShopJourney, SellsAllThatIsInIt) {
+    Become(1, 1000, 200);
+    OpenShop("Boxes");
+    TapProduct("bag_common");
+    journey.Tap("btBuy");
+    OpenBox();
+    ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5)) << "back to where it was bought";
+    EXPECT_EQ(Balances().HardCurrency, 140u);
+    journey.ExpectWhatTheServerKnows();
+
+    GoTo("SoftCurrency");
+    const std::uint64_t coins = Balances().SoftCurrency;  // some were in the box
+    TapProduct("coins_1");
+    ASSERT_TRUE(ComesTo(coins + 1000, 100));
+    GoTo("GoldenShots");
+    TapProduct("golden_shot_3");
+    ASSERT_TRUE(ComesTo(coins + 1000, 15));
+    EXPECT_EQ(PlayerData::Instance()->UserProducts->GetLuckyShotsOwned(), 3);
+
+    // Too few gems: the shop shows where there are some.
+    GoTo("Boxes");
+    TapProduct("bag_vip");
+    journey.Tap("btBuy");
+    journey.Pass(1.5);
+    EXPECT_FALSE(Sees("UIOpenBoxPage"));
+    Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
+    TapProduct("gems_1");
+    ASSERT_TRUE(ComesTo(coins + 1000, 95));
+    ExpectTheSameEverywhere();
+}
+
+/// What breaks between the tap and the goods: the player pays once and gets once.
+TEST_F(ShopJourney, APurchaseOutlivesWhateverBreaks) {
+    struct Case {
+        const char* name;
+        bool isHeard;     // by the server, before the link breaks
+        bool isGameOver;  // right after that
+        bool isSold;
+    };
+    std::uint64_t gems = 1000, coins = 1000;
+    Become(1, 1000, 1000);
+    for (const auto& [name, isHeard, isGameOver, isSold] :
+         {Case{"lost on the way there", false, false, true}, Case{"lost on the way back", true, false, true},
+          Case{"ended, and nobody heard", false, true, false}, Case{"ended, and it was sold", true, true, true}}) {
+        SCOPED_TRACE(name);
+        OpenShop("SoftCurrency");
+        journey.Server().Run([&] {
+            journey.Server().isSilent = !isHeard;
+            if (isHeard)
+                journey.Server().CutAfter = [](auto, const golf::req& message) { return message.type == golf::req::purchase_product_request; };
+        });
+        TapProduct("coins_1");
+        journey.Pass(1);
+        if (isGameOver)
+            journey.EndGame();
+        else
+            ASSERT_TRUE(journey.Play([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 60));
+        journey.Server().Run([&] {
+            journey.Server().CutAfter = {};
+            journey.Server().isSilent = false;
+        });
+        if (isGameOver) StartGame();
+        if (isSold) {
+            coins += 1000;
+            gems -= 40;
+        }
+        ASSERT_TRUE(journey.Play(
+            [&] {
+                if (journey.Sees("btRetry")) journey.Tap("btRetry");
+                return Balances().SoftCurrency == coins && Balances().HardCurrency == gems && (isGameOver || Sees("UIMain"));
+            },
+            60))
+            << Balances().SoftCurrency << " coins, " << Balances().HardCurrency << " gems";
+        journey.Pass(1);
+        journey.ExpectWhatTheServerKnows();
+        EXPECT_EQ(Sees("UIMultiplePrizePopup"), !isHeard && !isGameOver) << "nobody waited for it any more: it's shown now";
+        if (!Sees("UIMultiplePrizePopup")) continue;
+        journey.TakePicture("shop_late_goods");
+        journey.Tap("collectBtn");
+        journey.Pass(3);
+    }
+    ExpectTheSameEverywhere();
+}
+
+TEST_F(ShopJourney, ClubCardsGetDearerUntilNoneAreLeft) {
+    Become(1, 2000, 100);
+    OpenShop("Deals");
+    auto* tile = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
+    ASSERT_TRUE(tile);
+    journey.TakePicture("shop_club_deals");
+    journey.Tap(tile->Object());
+    journey.Pass(0.6);
+    const Club& club = *DealsManager::Instance()->GetThisDealCard(0)->GetClub();
+    const int cards = std::max(club.Quantity, 0);
+    int bought = 0, left = 2000;
+    for (int price : {100, 150, 250, 400, 600}) {
+        SCOPED_TRACE(price);
+        EXPECT_EQ(UIManager::Instance->Get<UIShopDealDescriptionPopup>()->price->Price->GetText(), std::to_string(price));
+        journey.Tap("btBuy");
+        bought++;
+        ASSERT_TRUE(journey.Play([&] { return club.Quantity == cards + bought; }, 5));
+        EXPECT_EQ(Balances().SoftCurrency, static_cast<std::uint64_t>(left -= price));
+        journey.Pass(1);
+        journey.ExpectWhatTheServerKnows();
+    }
+    EXPECT_FALSE(journey.Sees("btBuy"));
+    journey.TakePicture("shop_no_cards_left");
+    journey.Tap("btOk");
+    journey.Pass(0.5);
+    EXPECT_TRUE(tile->SoldOutPanel->IsActive());
+    ExpectTheSameEverywhere();
+    EXPECT_FALSE(DealsManager::Instance()->GetThisDealCard(0)->price.CanBeBought()) << "not today";
+}
+
+/// Three days, with the shop open: each ends under the player's eyes, and brings other offers.
+TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
+    Become(5, 100'000, 10'000);
+    OpenShop("DailyOffers");
+    std::set<std::string> seen;
+    for (int day = 0; day < 3; day++) {
+        SCOPED_TRACE(day);
+        GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
+        journey.Pass(2);
+        journey.TakePicture("shop_offers_" + std::to_string(day));
+        for (const DailyOffer& offer : std::vector(deals.GetOffers())) {
+            SCOPED_TRACE(offer.offerID);
+            seen.insert(offer.offerID + (offer.OfferType == DailyOffer::Big ? "_big" : ""));
+            while (deals.GetCurrentOfferById(offer.offerID)->price.CanBeBought()) {
+                const int left = deals.GetCurrentOfferById(offer.offerID)->price.Remaining();
+                auto* card = Find<UIDailyDealsOfferItem>([&](UIDailyDealsOfferItem& each) { return each.DealId() == offer.offerID; });
+                auto* tile = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
+                journey.Tap(card ? card->Object() : tile->Object());
+                journey.Pass(0.6);
+                journey.Tap("btBuy");
+                ASSERT_TRUE(journey.Play([&] { return deals.GetCurrentOfferById(offer.offerID)->price.Remaining() < left; }, 5));
+                journey.Pass(2);
+                if (Sees("UIOpenBoxPage")) {
+                    OpenBox();
+                    ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
+                    journey.Pass(1);
+                }
+                journey.ExpectWhatTheServerKnows();
+                UIManager::Instance->Hide("UIShopDealDescriptionPopup");
+                journey.Pass(0.5);
+            }
+        }
+        // The player comes back a moment before midnight.
+        const double untilEnd = deals.GetThisDealRemainingTime();
+        journey.EndGame();
+        journey.Server().Advance(untilEnd - 15);
+        StartGame();
+        OpenShop("DailyOffers");
+        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, 15));
+        journey.Pass(0.5);
+        EXPECT_TRUE(Find<UIShopDealItem>([](UIShopDealItem&) { return true; })->SoldOutPanel->IsActive());
+        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() > 1000; }, 60)) << "the next set";
+    }
+    EXPECT_GE(seen.size(), 5u);
+    ExpectTheSameEverywhere();
+}
+
+TEST_F(ShopJourney, WhatIsFreeComesOnce) {
+    // From the home page, in a popup; the box opens there, too.
+    UIManager::Instance->Show("UIFreeCoinsPopup");
+    journey.Pass(0.6);
+    journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->coins->ready);
+    ASSERT_TRUE(journey.Play([] { return Sees("UIGenericPrizePopup"); }, 5));
+    journey.Pass(0.6);
+    journey.Tap("continueBtn");
+    ASSERT_TRUE(ComesTo(1500, 100));
+    journey.Pass(2);
+    UIManager::Instance->Show("UIFreeCoinsPopup");
+    journey.Pass(0.6);
+    journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->chest->ready);
+    OpenBox();
+    ASSERT_TRUE(journey.Play([] { return Sees("UIMain"); }, 5));
+    journey.ExpectWhatTheServerKnows();
+
+    // Later from the shop, where they fly in at once; two quick taps are one.
+    Become(5, 1000, 100);
+    EXPECT_FALSE(FreeCoinsDataHandler::Instance()->IsFreeCoinsBonusReady());
+    const double wait = FreeCoinsDataHandler::Instance()->TimeToNextFreeCoinsBonus() + 1;
+    journey.EndGame();
+    journey.Server().Advance(wait);
+    StartGame();
+    OpenShop("DailyOffers");
+    auto* tile = Find<UIShopFreeCoins>([](UIShopFreeCoins&) { return true; });
+    ASSERT_TRUE(tile);
+    tile->Signal_OnClick();
+    tile->Signal_OnClick();
+    ASSERT_TRUE(ComesTo(1500, 100));
+    journey.Pass(1);
+    EXPECT_TRUE(tile->waitingView->IsActive());
+    ExpectTheSameEverywhere();
+}
+
+}  // namespace
