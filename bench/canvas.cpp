@@ -5,6 +5,7 @@
 
 #include "Ratio.h"
 #include "engine/canvas/CanvasAssets.h"
+#include "engine/canvas/CanvasPainter.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Screen.h"
@@ -18,6 +19,7 @@ int main() {
     Files::SetGameFolder(ASSETS);
     Screen::SetSize(720, 1280);
     CanvasAssets::Load();
+    CanvasPainter::alwaysPaints = true;
     World world;
 
     std::string cards;

@@ -157,5 +157,5 @@ void PracticeServer::AnswerAsUsual(Client& client, const req& request) {
     if (exchange != Exchanges().end())
         exchange->second(*this, client, request);
     else
-        Log::Debug("practice server: nothing to answer to {}", Name(request.type));
+        Log::Error("practice server: nobody answers {}; it needs an EXCHANGE", Name(request.type));
 }

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Holds src/ against the list of rooms: a file includes its own room and those that the list gives it, and a screen that is named in
-quotes, because its room lies further up, is there."""
+"""Holds src/ against the list of rooms: a file includes its own room and those that the list gives it. What is named in quotes is there: a
+screen, because its room may lie further up, and the key of a text."""
 import re
 import sys
 from pathlib import Path
@@ -31,8 +31,14 @@ def room_of(file, rooms):
     return max((room for room in rooms if file.startswith(room + "/")), key=len, default=None)
 
 
+def read_text_keys(source):
+    files = (Path(source).parent / "assets/texts").glob("*.txt")
+    return {line.strip() for file in files for line in file.read_text(encoding="utf-8").splitlines() if line[:1].strip()}
+
+
 def main(rooms_file, source):
     reach = read_rooms(rooms_file)
+    keys = read_text_keys(source)
     texts = {path.relative_to(source).as_posix(): path.read_text() for path in sorted(Path(source).rglob("*"))
              if path.suffix in (".h", ".cpp")}
     screens = TO_COME.union(*(re.findall(r"REGISTER\((UI\w+)", text) for text in texts.values()))
@@ -45,6 +51,9 @@ def main(rooms_file, source):
             for screen in re.findall(r'(?:Show|ShowFlyer|Hide|FindShown|ReplaceBy|Open|Has)\("(UI\w+)"', line):
                 if screen not in screens:
                     faults.append(f"src/{file}:{number}: there is no screen {screen}")
+            for key in re.findall(r'(?:Translation::Text|GetLocaleString|SetKey)\(?"(\w+)"[,);}]', line):
+                if key not in keys:
+                    faults.append(f"src/{file}:{number}: there is no text {key}")
             included = re.match(r'\s*#include "([^"]+)"', line)
             other = included and room_of(included[1], reach)
             if other and other not in reach[room]:

@@ -17,3 +17,7 @@ EXCHANGE(bundles_status) {
 EXCHANGE(update_settings) {
     client.player.state.settings = request.update_settings_request_data.OrDefault().settings;
 }
+
+// Heard, and nothing to do: a round has a clock of its own, and the server speaks to nobody in words.
+EXCHANGE(game_timeout_event) {}
+EXCHANGE(change_locale_request) {}

@@ -40,19 +40,32 @@ std::string LostWays(const MonkeyDatabase& known) {
     return lost;
 }
 
+/// A hole of matches, whose course there is.
+bool IsPlayedByBots(const HoleConfig& hole) {
+    return hole.Difficulty > 0 && hole.HoleTemplateName.find("luckyshot") == std::string::npos &&
+           hole.HoleTemplateName.find("shootout") == std::string::npos;
+}
+
 }  // namespace
 
+/// Something that moves may catch one now and then, so a few may fail; a changed course loses nearly all.
 TEST(RecordedShots, StillLeadIntoTheCup) {
-    constexpr int sample = 8;
-    struct Course {
-        int land, hole, mostFailures;  // something that moves may catch one
-    };
-    for (auto [land, id, mostFailures] : {Course{1, 1002, 2}, {2, 2002, 1}, {3, 3001, 0}}) {
+    constexpr int sample = 4, mostFailures = 4;  // of each level, and of all three together
+    std::vector<std::pair<int, int>> holes;
+    {
+        CourseWorld sheets;
+        for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigs())
+            if (IsPlayedByBots(*hole)) holes.emplace_back(hole->EnvironemntId, hole->ID);
+    }
+    ASSERT_GE(holes.size(), 10u);
+    for (auto [land, id] : holes) {
         SCOPED_TRACE(id);
         Retest world;
         Hole& hole = world.Load(land, {id});
         MonkeyDatabaseByHole* records = MonkeyDatabaseByHoleList::OfHole(hole.ObjectName());
         ASSERT_NE(records, nullptr);
+        int found = 0;
+        std::string lost;
         for (BotLevel level : {BotLevel::easy, BotLevel::medium, BotLevel::hard}) {
             MonkeyDatabase* known = records->GetDatabaseByDifficulty(level);
             ASSERT_NE(known, nullptr);
@@ -60,8 +73,10 @@ TEST(RecordedShots, StillLeadIntoTheCup) {
             while (known->RecordsCount() > sample) known->RemoveRecord(Random::Shared().Whole(0, known->RecordsCount()));
             known->ChangeStatus(MonkeyRecordStatus::Tested, MonkeyRecordStatus::NotTested);
             world.Play(hole, *records, level);
-            EXPECT_GE(known->GetRecordsCountByStatus(MonkeyRecordStatus::Tested), sample - mostFailures) << LostWays(*known);
+            found += known->GetRecordsCountByStatus(MonkeyRecordStatus::Tested);
+            lost += LostWays(*known);
         }
+        EXPECT_GE(found, 3 * sample - mostFailures) << lost;
     }
 }
 
@@ -80,8 +95,7 @@ TEST(RecordedShots, ShootoutsEndWhereTheyDid) {
 TEST(RecordedShots, EveryCourseHasThemForEveryStartAndLevel) {
     CourseWorld world;
     for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigs()) {
-        const bool isPlayed = hole->Difficulty > 0 && hole->HoleTemplateName.find("luckyshot") == std::string::npos;
-        if (!isPlayed) continue;
+        if (!IsPlayedByBots(*hole) && hole->HoleTemplateName.find("shootout") == std::string::npos) continue;
         SCOPED_TRACE(hole->HoleTemplateName);
         MonkeyDatabaseByHole* records = MonkeyDatabaseByHoleList::OfHole(hole->HoleTemplateName);
         ASSERT_NE(records, nullptr);

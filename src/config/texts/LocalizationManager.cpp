@@ -1,6 +1,8 @@
 #include "config/texts/LocalizationManager.h"
 
 #include <algorithm>
+#include <cctype>
+#include <set>
 
 #include "config/ConfigurationFiles.h"
 #include "config/player/PlayerData.h"
@@ -49,12 +51,22 @@ void LocalizationManager::OnWake() {
     Text::SetTranslator(GetLocaleString);
 }
 
+/// Players would read the key.
+static void TellMissing(std::string_view key) {
+    static std::set<std::string, std::less<>> told;
+    const bool isKey = !key.empty() && std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    if (isKey && told.emplace(key).second) Log::Warning("there is no text \"{}\"", key);
+}
+
 std::string LocalizationManager::GetLocaleStringWithLocale(std::string_view locale, std::string_view stringTag) {
     if (strings.empty()) ReloadTexts();
     const Texts* texts = TextsFor(Normalised(locale));
     if (!texts) return "(error)";
     auto found = texts->find(std::string(stringTag));
-    if (found == texts->end()) return std::string(stringTag);
+    if (found == texts->end()) {
+        TellMissing(stringTag);
+        return std::string(stringTag);
+    }
     return found->second.empty() ? std::string(stringTag) + " (empty)" : found->second;
 }
 

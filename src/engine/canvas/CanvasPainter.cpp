@@ -110,7 +110,7 @@ void CanvasPainter::Draw(Canvas& canvas) {
     pixelsPerUnit = canvas.ScaleFactor();
     Mix(pixelsPerUnit);
 
-    const bool isSeen = Picture::IsDrawing();
+    const bool isSeen = Picture::IsDrawing() || alwaysPaints;
     if (signature != signatureThen || (isSeen && !isPainted)) {
         signatureThen = signature;
         painted++;

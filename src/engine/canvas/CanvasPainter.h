@@ -16,6 +16,8 @@ public:
     int DrawCalls() const { return drawCalls; }
     /// How often the triangles were put together.
     static uint64_t PaintedCount();
+    /// For whoever measures canvases without a renderer: as if somebody looked.
+    static inline bool alwaysPaints = false;
 
 private:
     /// What an element inherits from those around it.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <set>
 
 #include "engine/data/Log.h"
@@ -280,17 +281,31 @@ private:
             if (std::ranges::find(level->fields, name, &TypeInfo::Field::name) != level->fields.end()) return true;
         return false;
     }
-    /// One letter more, less, other or swapped with its neighbour, or capitals.
+    /// Capitals, or a letter or two; in short names that is another word. Other digits are another thing: tfName1 and tfName2.
     static bool IsMisspelling(std::string_view name, std::string_view wanted) {
-        if (name == wanted || wanted.size() < 5) return false;
-        if (Utf8::EqualIgnoringCase(name, wanted)) return true;
-        const size_t start = std::ranges::mismatch(name, wanted).in1 - name.begin();
-        name.remove_prefix(start);
-        wanted.remove_prefix(start);
-        if (name.empty() || wanted.empty()) return name.size() + wanted.size() == 1 && !IsDigit(name.empty() ? wanted[0] : name[0]);
-        if (IsDigit(name[0]) || IsDigit(wanted[0])) return false;  // tfName1 and tfName2 are two things
-        return name.substr(1) == wanted || name == wanted.substr(1) || name.substr(1) == wanted.substr(1) ||
-               (name.size() > 1 && wanted.size() > 1 && name[0] == wanted[1] && name[1] == wanted[0] && name.substr(2) == wanted.substr(2));
+        if (name == wanted || wanted.size() < 5 || DigitsOf(name) != DigitsOf(wanted)) return false;
+        constexpr size_t longName = 9;
+        return Utf8::EqualIgnoringCase(name, wanted) || ChangesBetween(name, wanted) <= (wanted.size() < longName ? 1 : 2);
+    }
+    /// Letters that one more, one less, another one or two swapped ones make of the other name.
+    static size_t ChangesBetween(std::string_view a, std::string_view b) {
+        std::vector<size_t> before, last(b.size() + 1), row(b.size() + 1);
+        std::iota(last.begin(), last.end(), 0);
+        for (size_t i = 1; i <= a.size(); i++) {
+            row[0] = i;
+            for (size_t j = 1; j <= b.size(); j++) {
+                row[j] = std::min({last[j] + 1, row[j - 1] + 1, last[j - 1] + (a[i - 1] != b[j - 1])});
+                const bool isSwapped = i > 1 && j > 1 && a[i - 1] == b[j - 2] && a[i - 2] == b[j - 1];
+                if (isSwapped) row[j] = std::min(row[j], before[j - 2] + 1);
+            }
+            before = std::exchange(last, row);
+        }
+        return last.back();
+    }
+    static std::string DigitsOf(std::string_view name) {
+        std::string digits;
+        std::ranges::copy_if(name, std::back_inserter(digits), IsDigit);
+        return digits;
     }
     static bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 

@@ -116,9 +116,10 @@ TEST(Gallery, EveryWidgetAnswersToTouches) {
     list.SetOffset(0);
     world.RunFor(0.2);
 
-    EXPECT_LE(gallery.Get<Canvas>()->DrawCalls(), 20);
     ASSERT_TRUE(Picture::DrawOffscreen(720, 1280));
     world.RunFrame();
+    EXPECT_GT(gallery.Get<Canvas>()->DrawCalls(), 0);
+    EXPECT_LE(gallery.Get<Canvas>()->DrawCalls(), 20);
     std::string path = (std::filesystem::temp_directory_path() / "gallery.png").string();
     EXPECT_TRUE(Picture::Current().Capture(path));
     Picture::DrawNothing();

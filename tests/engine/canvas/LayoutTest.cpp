@@ -100,6 +100,7 @@ TEST(CanvasLayout, SizesAreRightInTheSameFrame) {
 }
 
 TEST(CanvasLayout, WhatDoesNotChangeCostsNothing) {
+    CanvasPainter::alwaysPaints = true;
     CanvasWorld world;
     std::string rows;
     for (int i = 0; i < 125; i++)
@@ -107,6 +108,7 @@ TEST(CanvasLayout, WhatDoesNotChangeCostsNothing) {
             R"(<image sprite="panel_inset" size="280 40"><text name="t" anchor="Left" text="row"/><image anchor="Right" sprite="icon_coin" size="30 30"/><image sprite="circle" size="9 9"/></image>)";
     SceneObject& canvas = world.Show(R"(<grid anchor="Fill" cell="150 30" gaps="4 4">)" + rows + "</grid>");
     world.RunFrame();
+    EXPECT_GT(canvas.Get<Canvas>()->DrawCalls(), 0);
     EXPECT_LE(canvas.Get<Canvas>()->DrawCalls(), 40);
 
     uint64_t settled = LayoutPass::SettledCount(), painted = CanvasPainter::PaintedCount();
