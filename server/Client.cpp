@@ -41,19 +41,24 @@ void Client::Disconnect(golf::disconnect::reason_enum reason) {
 
 // The link and the session
 
-void Client::Connect(std::shared_ptr<Link> newLink, bool isReconnection) {
+bool Client::Connect(std::shared_ptr<Link> newLink, const golf::create_session& request) {
+    const std::string& token = request.realm == golf::create_session::guest ? request.authentication_token : request.alternate_token;
+    const std::string last = std::exchange(device, token);
+    const bool goesOn = request.is_reconnection && (last.empty() || last == token);
     if (auto old = std::exchange(link, newLink).lock(); old && old != newLink) {
-        if (isReconnection)
+        if (goesOn)
             old->Cut();  // nothing that is still on its way may count any more
         else
             old->Disconnect(golf::disconnect::login_elsewhere);
     }
     lastHeard = server.Now();
+    return goesOn;
 }
 
 bool Client::Lose(const Link& lost) {
     if (link.lock().get() != &lost) return false;
     link.reset();
+    lostAt = server.Now();
     return true;
 }
 

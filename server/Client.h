@@ -30,10 +30,14 @@ public:
 
     /// Times in messages that are replayed count from here; none while no match runs.
     std::optional<double> matchStart;
+    /// The present session, or the last one, is that of a player whom the social network knows.
+    bool isSignedIn = false;
     /// Of the last ping, in milliseconds.
     double roundTrip = 0;
 
     bool IsConnected() const { return !link.expired(); }
+    /// On the server's clock, when the last link went.
+    double LostAt() const { return lostAt; }
     /// Connected, and heard of lately.
     bool IsThere() const;
     /// A message of this type, after that number, may not have come through.
@@ -42,7 +46,8 @@ public:
     void ForgetMatch();
 
     // The link and the session
-    void Connect(std::shared_ptr<Link> newLink, bool isReconnection);
+    /// False when the game that was connected last is gone: this one was started anew, or runs on another device.
+    bool Connect(std::shared_ptr<Link> newLink, const golf::create_session& request);
     /// False when another link has taken its place.
     bool Lose(const Link& lost);
     void OnHeard(const golf::req& request);
@@ -57,6 +62,7 @@ private:
     std::uint32_t MatchMilliseconds() const;
 
     std::weak_ptr<Link> link;
+    std::string device;  // the token that this player's device logs in with
     Outbox outbox;
-    double lastHeard = 0;  // on the server's clock
+    double lastHeard = 0, lostAt = 0;  // on the server's clock
 };

@@ -33,7 +33,7 @@ void AddTiers(golf::session_state& state, const Sheets& sheets) {
 }
 
 void AddRewards(golf::session_state& state, const Sheets& sheets) {
-    const Sheets::Row* general = sheets.Rows("generalList").empty() ? nullptr : &sheets.Rows("generalList").front();
+    const Sheets::Row* general = sheets.First("generalList");
     int freeCoins = general ? general->Number("freeCoinsBonus", 500) : 500;
     constexpr int hours = 60 * 60;
     state.free_bonus_status = {

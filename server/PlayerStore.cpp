@@ -89,6 +89,13 @@ std::optional<Player> PlayerStore::FindById(const std::string& id) const {
     return player;
 }
 
+std::vector<std::string> PlayerStore::FindByRecord(const std::string& name) const {
+    std::vector<std::string> ids;
+    Query query(database, "SELECT player FROM records WHERE name = ? ORDER BY player");
+    for (query.With(name); query.Step();) ids.push_back(query.Column(0));
+    return ids;
+}
+
 void PlayerStore::AddToken(const std::string& token, const std::string& id) {
     Query(database, "INSERT OR REPLACE INTO tokens VALUES (?, ?)").With(Hash(token)).With(id).Step();
 }

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "server/Player.h"
 
@@ -17,6 +18,8 @@ public:
 
     std::optional<Player> FindByToken(const std::string& token) const;
     std::optional<Player> FindById(const std::string& id) const;
+    /// The ids of all players who have a record of this name.
+    std::vector<std::string> FindByRecord(const std::string& name) const;
     /// A further token for a player, new or known.
     void AddToken(const std::string& token, const std::string& id);
     /// All of it or nothing. False, and nothing is written, for a player that could not be read again.

@@ -5,7 +5,10 @@
 
 #include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
+#include "protocol/Friends.h"
+#include "protocol/Leaderboards.h"
 #include "server/Link.h"
+#include "server/people/SignIn.h"
 
 using golf::req;
 
@@ -15,20 +18,35 @@ std::map<req::type_enum, PracticeServer::Exchange>& Exchanges() {
     return exchanges;
 }
 
+constexpr std::int64_t FirstMoment = 1'693'612'800;  // where the clock is moved: two days into a competition of a week
+
 std::string PlayersIn(const std::string& folder) {
     std::filesystem::create_directories(folder);
     return folder + "/players.sqlite";
 }
 }  // namespace
 
+/// What a session's state tells once. These requests say that the game has taken the state in.
+static void ForgetNews(Player& player) {
+    player.state.leaderboard_result_data.Clear();
+    player.state.facebook_login_bonus.Clear();
+    player.state.facebook_referral_rewards.clear();
+}
+
 PracticeServer::PracticeServer(const Options& options)
     : ServerCore(PlayersIn(options.folder), options.configuration.empty() ? CONFIGURATION : options.configuration, options.times,
                  options.seed ? options.seed : std::random_device()()),
       rounds(*this),
+      friends(*this),
+      gifts(*this, friends),
+      rooms(*this, rounds, friends),
       isClockMoved(options.isClockMoved),
-      wallStart(std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
+      wallStart(options.isClockMoved ? FirstMoment
+                                     : std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
       certificates(Certificates::In(options.folder)),
-      network(*this, certificates, options.port) {}
+      network(*this, certificates, options.port) {
+    competitionSeconds = options.competitionSeconds;
+}
 
 bool PracticeServer::Register(req::type_enum type, Exchange exchange) {
     return Exchanges().emplace(type, exchange).second;
@@ -78,6 +96,12 @@ void PracticeServer::PassTime(double seconds) {
     moved = end;
 }
 
+std::vector<Client*> PracticeServer::Clients() const {
+    std::vector<Client*> all;
+    for (const auto& [id, client] : clients) all.push_back(client.get());
+    return all;
+}
+
 Client* PracticeServer::Find(const std::string& userId) const {
     auto found = clients.find(userId);
     return found == clients.end() ? nullptr : found->second.get();
@@ -90,33 +114,40 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
         link->Disconnect(*refusal);
         return nullptr;
     }
-    bool isGuest = request.realm == golf::create_session::guest;
+    const bool isGuest = request.realm == golf::create_session::guest;
     golf::create_session accepted = request;
-    std::string& token = isGuest || request.alternate_token.empty() ? accepted.authentication_token : accepted.alternate_token;
+    std::string& token = isGuest ? accepted.authentication_token : accepted.alternate_token;
 
     std::optional<Player> player = token.empty() ? std::nullopt : players.FindByToken(token);
     if (!player && isGuest && !token.empty()) {
         link->Disconnect(golf::disconnect::incorrect_login);
         return nullptr;
     }
-    if (!player) {
-        const std::string text = PlayerStore::RandomText(8), id = "Guest_" + text;  // the game asks nobody for pictures of guests
-        player = Player::Create(id, "Guest_" + text.substr(0, 5), sheets);
-        if (token.empty()) token = PlayerStore::RandomText(16);
-        players.AddToken(token, id);
+    const std::string identity = isGuest ? "" : request.authentication_token;
+    if (!player && !isGuest) {
+        // From now on this device has a token of its own, which tells it from others with the same identity.
+        if (!identity.empty()) player = players.FindByToken(identity);
+        token.clear();
     }
-    if (!isGuest) accepted.alternate_token = token;
+    if (!player) {
+        player = Player::Create(PlayerStore::RandomText(8), "Guest_" + PlayerStore::RandomText(3), sheets);
+        if (!identity.empty()) players.AddToken(identity, player->Id());
+    }
+    if (token.empty()) players.AddToken(token = PlayerStore::RandomText(16), player->Id());
 
     std::unique_ptr<Client>& client = clients[player->Id()];
     if (!client) client = std::make_unique<Client>(*this, std::move(*player));
+    client->isSignedIn = request.realm == golf::create_session::facebook;
+    if (client->isSignedIn) SignIn::Introduce(*this, client->player, identity);
     OpenSession(*client, link, accepted);
     Save(*client);
+    if (client->isSignedIn) friends.OnSignedIn(*client);
     return client.get();
 }
 
 void PracticeServer::OpenSession(Client& client, const std::shared_ptr<Link>& link, const golf::create_session& request) {
-    client.Connect(link, request.is_reconnection);
-    if (request.is_reconnection) {
+    const bool goesOn = client.Connect(link, request);
+    if (goesOn) {
         if (client.MayHaveMissed(req::game_started, static_cast<std::uint32_t>(request.last_server_msg))) rounds.OnStartMissed(client);
         client.GoOn(request);
         rounds.OnReturn(client);
@@ -129,6 +160,7 @@ void PracticeServer::OpenSession(Client& client, const std::shared_ptr<Link>& li
 void PracticeServer::Answer(Client& client, const req& request) {
     if (request.type == req::create_session) return;  // one for each connection
     client.OnHeard(request);
+    if (request.type == req::get_friend_request || request.type == req::get_season_pass_request) ForgetNews(client.player);
     auto script = scripts.find(request.type);
     if (script != scripts.end())
         AnswerFunction(script->second)(client, request);
@@ -150,6 +182,17 @@ void PracticeServer::Save(Client& client) {
     std::optional<Player> kept = players.FindById(client.player.Id());
     Log::Warning("practice server: a request of {} was undone: its player could not have been read again", client.player.Id());
     if (kept) client.player = std::move(*kept);
+}
+
+void PracticeServer::Change(const std::string& userId, const std::function<void(Player&)>& change) {
+    if (Client* here = Find(userId)) {
+        change(here->player);
+        return Save(*here);
+    }
+    std::optional<Player> away = players.FindById(userId);
+    if (!away) return;
+    change(*away);
+    players.Save(*away);
 }
 
 void PracticeServer::AnswerAsUsual(Client& client, const req& request) {

@@ -12,6 +12,9 @@
 #include "server/Network.h"
 #include "server/ServerCore.h"
 #include "server/match/Rounds.h"
+#include "server/people/Friends.h"
+#include "server/people/Gifts.h"
+#include "server/people/Rooms.h"
 
 /// The game's partner on one machine, and the other side of the link in tests: speaks the game's protocol over TLS on loopback.
 /// One thread of its own does everything; what stands below "On the server's thread" may be used inside Run, answers and exchanges.
@@ -23,7 +26,8 @@ public:
         std::uint16_t port = 0;     // 0 for any free one
         RoundTimes times = {};
         std::uint32_t seed = 0;     // of everything that is left to chance; 0 for another one each time
-        bool isClockMoved = false;  // time passes in Advance alone
+        bool isClockMoved = false;  // time passes in Advance alone, from the same moment each time
+        std::int64_t competitionSeconds = 7 * 24 * 60 * 60;
     };
     using AnswerFunction = std::function<void(Client& client, const golf::req& request)>;
 
@@ -48,9 +52,13 @@ public:
     // --- On the server's thread ---
 
     Rounds rounds;
+    Friends friends;
+    Gifts gifts;
+    Rooms rooms;
     std::optional<golf::disconnect::reason_enum> refusal;  // what every login is answered with
 
-    Client* Find(const std::string& userId) const;
+    std::vector<Client*> Clients() const override;
+    Client* Find(const std::string& userId) const override;
     /// The usual answer, also for scripts that only add to it.
     void AnswerAsUsual(Client& client, const golf::req& request);
 
@@ -58,6 +66,7 @@ public:
     std::int64_t WallClock() const override;
     void Later(double seconds, std::function<void()> action) override;
     void Save(Client& client) override;
+    void Change(const std::string& userId, const std::function<void(Player&)>& change) override;
 
     Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request) override;
     void Answer(Client& client, const golf::req& request) override;

@@ -2,7 +2,18 @@
 
 #include <algorithm>
 
-golf::user_data Profile::Of(const Player& player, const Sheets&) {
+#include "server/Client.h"
+#include "server/ServerCore.h"
+#include "server/people/Cast.h"
+
+std::optional<golf::user_data> Profile::Find(const ServerCore& server, const std::string& userId) {
+    if (const std::optional<Cast::Person> person = Cast::Find(server.sheets, userId)) return Cast::ProfileOf(server.sheets, *person);
+    if (const Client* here = server.Find(userId)) return Of(here->player, server.sheets);
+    const std::optional<Player> away = server.players.FindById(userId);
+    return away ? std::optional(Of(*away, server.sheets)) : std::nullopt;
+}
+
+golf::user_data Profile::Of(const Player& player, const Sheets& sheets) {
     const golf::session_state& state = player.state;
     golf::user_data profile = player.Recall<golf::user_data>(record);
     profile.user_id = state.user_id;
@@ -15,6 +26,10 @@ golf::user_data Profile::Of(const Player& player, const Sheets&) {
     profile.loss_streak = state.loss_streak;
     profile.best_win_streak = state.best_win_streak;
     profile.equipped_items = state.equipped_items;
+    profile.league = static_cast<std::uint32_t>(Cast::LeagueOf(sheets, state.user_level));
+    profile.badges.clear();
+    for (const Sheets::Row& badge : sheets.Rows("badges"))
+        if (player.Owned(badge.Number("id")) > 0) profile.badges.push_back(badge.Number("id"));
     profile.equipped_items_level.clear();
     for (int club : state.equipped_items.OrDefault().clubs) profile.equipped_items_level.push_back(player.Owned(club));
     return profile;
@@ -35,5 +50,15 @@ void Profile::CountMatch(Player& player, bool isWon, int winnings, int holesInOn
     counted.games_played++;
     counted.total_winnings += static_cast<std::uint64_t>(winnings);
     counted.holes_in_one += holesInOne;
+    player.Remember(record, counted);
+}
+
+void Profile::KeepBestRanks(Player& player, std::uint32_t inWorld, std::uint32_t inCountry) {
+    const auto keep = [](std::int32_t& best, std::uint32_t rank) {
+        if (rank > 0 && (best == 0 || static_cast<std::int32_t>(rank) < best)) best = static_cast<std::int32_t>(rank);
+    };
+    golf::user_data counted = player.Recall<golf::user_data>(record);
+    keep(counted.best_rank_global, inWorld);
+    keep(counted.best_rank_country, inCountry);
     player.Remember(record, counted);
 }

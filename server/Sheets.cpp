@@ -48,6 +48,11 @@ const std::vector<Sheets::Row>& Sheets::Rows(const std::string& sheet) const {
     return found == sheets.end() ? none : found->second;
 }
 
+const Sheets::Row* Sheets::First(const std::string& sheet) const {
+    const std::vector<Row>& rows = Rows(sheet);
+    return rows.empty() ? nullptr : &rows.front();
+}
+
 const Sheets::Row* Sheets::Find(const std::string& sheet, const std::string& column, const std::string& value) const {
     for (const Row& row : Rows(sheet)) {
         if (row.Text(column) == value) return &row;

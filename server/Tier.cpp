@@ -18,6 +18,7 @@ Tier Read(const Sheets::Row& row) {
         .seats = std::clamp(row.Number("maxPlayer", 6), 1, 6),
         .type = row.Number("tierType", 1),
         .isRush = row.Text("tierGameplay") == "rush",
+        .isForRooms = row.Number("availableForChallenge") == 1,
         .duration = static_cast<double>(row.Number("matchDuration", 240)),
         .prizes = row.Numbers("prize"),
         .experience = row.Numbers("xpRewardWin"),

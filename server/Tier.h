@@ -13,6 +13,7 @@ struct Tier {
     /// Of the sheet: how hard its players are.
     int type = 1;
     bool isRush = false;
+    bool isForRooms = false;  // friends may play there
     double duration = 0;  // seconds for all holes
     std::vector<int> prizes, experience, stepsToWin;
 

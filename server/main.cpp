@@ -10,6 +10,7 @@
 #include "config/ConfigurationVersion.h"
 #include "server/PracticeServer.h"
 #include "server/files/FileServer.h"
+#include "server/people/Cast.h"
 
 int main(int argc, char** argv) {
     if (argc < 2 || argc > 3) {
@@ -22,11 +23,14 @@ int main(int argc, char** argv) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the servers' threads, too
     try {
         const std::string folder = argv[1];
-        PracticeServer server({.folder = folder, .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0)});
+        constexpr int hour = 60 * 60;  // so that a competition's results can be seen on the same evening
+        PracticeServer server(
+            {.folder = folder, .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0), .competitionSeconds = hour});
         FileServer files(folder + "/files");
         files.Publish(DEFAULT_LATEST, CONFIGURATION_FOLDER);
         files.PublishPacks(PACKS_FOLDER);
-        std::printf("--server localhost:%d --files %s --trust %s\n", server.Port(), files.Url().c_str(), server.RootCertificate().c_str());
+        files.PublishFaces(FACES_FOLDER, &Cast::FaceOf);
+        std::printf("--server localhost:%d:%d --files %s --trust %s\n", server.Port(), files.Port(), files.Url().c_str(), server.RootCertificate().c_str());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

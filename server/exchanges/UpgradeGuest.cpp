@@ -1,6 +1,7 @@
 // Links the player's account with a social identity.
 #include "protocol/Session.h"
 #include "server/Exchange.h"
+#include "server/people/SignIn.h"
 
 EXCHANGE(upgrade_guest_request) {
     const golf::upgrade_guest& asked = request.upgrade_guest_request_data.OrDefault();
@@ -18,6 +19,7 @@ EXCHANGE(upgrade_guest_request) {
     } else if (!identity.empty()) {
         result.result = golf::upgrade_guest_result::success;
         players.AddToken(identity, account);
+        if (!asked.facebook_token.empty()) SignIn::Introduce(server, client.player, identity);
     }
     if (!identity.empty()) players.AddToken(result.alternate_token = PlayerStore::RandomText(16), account);
     client.Send(answer);

@@ -7,11 +7,9 @@ EXCHANGE(user_info_request) {
     answer.type = golf::req::user_info_response;
     golf::user_info_result& result = answer.user_info_response_data.Make();
     result.result = golf::user_info_result::failure;
-    const std::string& id = request.user_info_request_data;
-    auto other = id == client.player.Id() ? std::optional(client.player) : server.players.FindById(id);
-    if (other) {
+    if (const std::optional<golf::user_data> profile = Profile::Find(server, request.user_info_request_data)) {
         result.result = golf::user_info_result::success;
-        result.user_data = Profile::Of(*other, server.sheets);
+        result.user_data = *profile;
     }
     client.Send(answer);
 }

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr std::string_view avatars = "/v1/user/avatar/";  // <user id>/size/<pixels>
+
 std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     std::ostringstream content;
@@ -44,21 +46,23 @@ FileServer::FileServer(std::string folder, int askedPort) : folder(std::move(fol
         using enum httplib::Server::HandlerResponse;
         const Order order = OrderFor(request.path);
         switch (order.answer) {
-            case FileAnswer::Right: return Unhandled;
-            case FileAnswer::Late: return web->WaitAtMost(order.lateSeconds), Unhandled;
+            case FileAnswer::Late: web->WaitAtMost(order.lateSeconds); [[fallthrough]];
+            case FileAnswer::Right:
+                if (!request.path.starts_with(avatars)) return Unhandled;
+                return response.set_content(ReadFile(FileFor(request.path)), "image/png"), Handled;
             case FileAnswer::Wrong:
                 return response.set_content("<html><body>Please sign in to this network</body></html>", "text/html"), Handled;
             case FileAnswer::Missing: return response.status = 404, Handled;
             case FileAnswer::Busy: return response.status = 503, Handled;
             case FileAnswer::Altered: {
-                std::string content = ReadFile(this->folder + request.path);
+                std::string content = ReadFile(FileFor(request.path));
                 if (!content.empty()) content[content.size() / 2] ^= 1;
                 return response.set_content(content, "application/octet-stream"), Handled;
             }
             case FileAnswer::Never: return web->WaitForTheEnd(), Handled;
             case FileAnswer::CutOff: break;
         }
-        const std::string content = ReadFile(this->folder + request.path);
+        const std::string content = ReadFile(FileFor(request.path));
         response.set_content_provider(content.size() + 1, "application/octet-stream",
                                       [content](size_t offset, size_t, httplib::DataSink& sink) {
                                           return offset == 0 && sink.write(content.data(), content.size() / 2 + 1);
@@ -97,6 +101,23 @@ void FileServer::PublishPacks(const std::string& packsFolder) {
         else
             std::filesystem::create_symlink(entry.path(), target);  // there are many, and large ones; Write puts a file in its place
     }
+}
+
+void FileServer::PublishFaces(const std::string& facesFolder, std::function<int(const std::string&)> chosenBy) {
+    const std::lock_guard lock(mutex);
+    faces = facesFolder;
+    faceOf = std::move(chosenBy);
+    Write("gfx/Match_Screen_Default_Image.png", ReadFile(faces + "/default_128.png"));
+}
+
+std::string FileServer::FileFor(const std::string& path) const {
+    if (!path.starts_with(avatars)) return folder + path;
+    const std::lock_guard lock(mutex);
+    const size_t id = avatars.size(), size = path.find("/size/", id);
+    if (!faceOf || size == std::string::npos) return "";
+    const std::string pixels = path.substr(size + 6);
+    const bool isKnownSize = pixels == "128" || pixels == "320" || pixels == "480";
+    return faces + "/" + std::to_string(faceOf(path.substr(id, size - id))) + "_" + (isKnownSize ? pixels : "128") + ".png";
 }
 
 void FileServer::Write(const std::string& path, const std::string& content) {

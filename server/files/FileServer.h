@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -34,6 +35,8 @@ public:
     /// Puts up the content packs that the build has made, in the folder `packsPlace`.
     void PublishPacks(const std::string& packsFolder);
     static constexpr const char* packsPlace = "gfx-3";  // where the game looks for them
+    /// Shows each player one of the pictures that tools/faces.py has drawn: `faceOf` tells which.
+    void PublishFaces(const std::string& facesFolder, std::function<int(const std::string& userId)> faceOf);
     /// Replaces one file: "latest.txt", "120/translations.xml".
     void Write(const std::string& path, const std::string& content);
 
@@ -47,6 +50,7 @@ public:
 
 private:
     struct Web;
+    std::string FileFor(const std::string& path) const;
     struct Order {
         std::string pathEnding;
         FileAnswer answer;
@@ -55,6 +59,8 @@ private:
     Order OrderFor(const std::string& path);
 
     const std::string folder;
+    std::string faces;
+    std::function<int(const std::string& userId)> faceOf;
     int port = 0;
     mutable std::mutex mutex;
     std::vector<Order> orders;

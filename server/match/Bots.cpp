@@ -2,48 +2,29 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "server/Tier.h"
+#include "server/people/Cast.h"
 
-namespace {
-
-// The game shows names up to the first "_".
-constexpr std::array Names = {
-    "Ada",  "Bruno", "Carla", "Dmitri", "Elif",   "Finn",  "Greta", "Hugo",   "Ines",  "Jonas",    "Kira",    "Leon",  "Mila",    "Nils",
-    "Olga", "Pablo", "Quinn", "Rosa",   "Sven",   "Tara",  "Umut",  "Vera",   "Wanda", "Xaver",    "Yuki",    "Zoe",   "Anton",   "Bella",
-    "Chip", "Dora",  "Emil",  "Fiona",  "Gus",    "Hana",  "Igor",  "Jule",   "Karim", "Lotta",    "Marek",   "Nora",  "Oskar",   "Petra",
-    "Rolf", "Sanna", "Timo",  "Ursula", "Viktor", "Wilma", "Yara",  "Bogey3", "Putty", "Mulligan", "Sandy77", "Fore!", "Birdie8", "TeeTime",
-};
-
-template <typename List>
-const auto& Pick(const List& list, std::mt19937& random) {
-    return list[std::uniform_int_distribution<size_t>(0, list.size() - 1)(random)];
-}
-
-int DrawItem(const Sheets& sheets, int type, std::mt19937& random) {
-    std::vector<int> items;
-    for (const Sheets::Row& row : sheets.Rows("customizationList"))
-        if (row.Number("type") == type && row.Text("rarity") != "legendary") items.push_back(row.Number("id"));
-    return items.empty() ? 0 : Pick(items, random);
-}
-
-}  // namespace
-
-golf::golf_player Bots::Draw(const Sheets& sheets, int level, const std::vector<std::string>& takenNames, std::mt19937& random) {
-    std::vector<std::string> free;
-    for (const char* name : Names)
-        if (!std::ranges::count(takenNames, name)) free.push_back(name);
-    constexpr int skin = 1, trail = 5, holeEffect = 6;
+std::string Bots::Draw(const Sheets& sheets, int level, const std::vector<std::string>& taken, std::mt19937& random) {
     constexpr int spread = 2;
-    golf::golf_player bot;
-    bot.display_name = Pick(free, random);
-    bot.user_id = "Guest_" + bot.display_name;
-    bot.level = std::max(1, level + std::uniform_int_distribution(-spread, spread)(random));
-    bot.ball_color = -1;
-    bot.equipped_items = golf::customization_info{
-        .clubs = {500, 600, 700, 812, 900},
-        .ball_items = {DrawItem(sheets, skin, random), DrawItem(sheets, trail, random), DrawItem(sheets, holeEffect, random)}};
-    return bot;
+    std::uniform_int_distribution<int> anybody(0, Cast::Size(sheets) - 1);
+    for (int tries = 0;; tries++) {
+        const Cast::Person person = Cast::Get(sheets, anybody(random));
+        const bool isNear = std::abs(person.level - level) <= spread + tries / 1000;  // nobody may be near the highest levels
+        if (isNear && std::ranges::count(taken, person.Id()) == 0) return person.Id();
+    }
+}
+
+golf::golf_player Bots::Of(const Sheets& sheets, const std::string& id) {
+    const Cast::Person person = Cast::Find(sheets, id).value();
+    return {.user_id = id,
+            .display_name = person.name,
+            .ball_color = -1,
+            .level = person.level,
+            .equipped_items = Cast::Equipment(sheets, person),
+            .collections_multiplier = person.multiplier};
 }
 
 golf::ownership_info::level_type Bots::DrawLevel(const Tier& tier, int matchesPlayed, std::mt19937& random) {
@@ -57,5 +38,6 @@ golf::ownership_info::level_type Bots::DrawLevel(const Tier& tier, int matchesPl
         {Level::hard, Level::very_hard},
         {Level::very_hard, Level::ultra_hard},
     }};
-    return Pick(ofType[static_cast<size_t>(std::clamp(tier.type, 1, 4) - 1)], random);
+    const auto& levels = ofType[static_cast<size_t>(std::clamp(tier.type, 1, 4) - 1)];
+    return levels[std::uniform_int_distribution<size_t>(0, levels.size() - 1)(random)];
 }

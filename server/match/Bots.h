@@ -9,11 +9,12 @@
 
 struct Tier;
 
-/// Opponents where people are missing.
+/// Opponents where people are missing: somebody of the cast, whom a bot plays.
 namespace Bots {
 
-/// A name that nobody here has yet, a level near the people's, and a ball of its own taste.
-golf::golf_player Draw(const Sheets& sheets, int level, const std::vector<std::string>& takenNames, std::mt19937& random);
+/// The id of one whose level is near the people's, and who isn't here yet.
+std::string Draw(const Sheets& sheets, int level, const std::vector<std::string>& taken, std::mt19937& random);
+golf::golf_player Of(const Sheets& sheets, const std::string& id);
 /// How well it plays against somebody who has played so many matches.
 golf::ownership_info::level_type DrawLevel(const Tier& tier, int matchesPlayed, std::mt19937& random);
 

@@ -1,5 +1,6 @@
 // How a match goes from hole to hole: classic ones together, rushes everybody at their own pace.
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 
 #include "engine/data/Log.h"
@@ -74,17 +75,20 @@ void Round::OnHoleCompleted(Client& client, const golf::hole_completed& hole) {
     tier.isRush ? CompleteRush(*seat) : CompleteClassic(*seat);
 }
 
+/// Whoever drives bots speaks for them, too.
 void Round::OnChat(Client& client, const req& message) {
-    Seat* seat = SeatOf(client);
-    if (!seat) return;
     const golf::chat_message& said = message.chat_message_data.OrDefault();
+    std::uint32_t speaker = 0;
+    std::from_chars(said.user_id.data(), said.user_id.data() + said.user_id.size(), speaker);
+    const Seat* seat = Driven(client, speaker, "a line");
+    if (!seat) return;
     req heard;
     heard.type = req::chat_message_notification;
     heard.chat_message_notification_data = golf::chat_message_notification{.user_id_from = std::to_string(seat->Id()),
                                                                            .message_type = said.message_type,
                                                                            .message_category = said.message_category,
-                                                                           .unique_user_id = client.player.Id()};
-    Tell(heard, seat);
+                                                                           .unique_user_id = seat->player.user_id};
+    Tell(heard, SeatOf(client));
 }
 
 // Ranks

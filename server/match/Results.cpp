@@ -21,7 +21,8 @@ void Round::SendResults(Seat& seat, bool isTimeUp) {
     const auto own = std::ranges::find(ranks, seat.Id(), &golf::rank_data::match_id);
     const int holesInOne = static_cast<int>(std::count(seat.strokes.begin(), seat.strokes.end(), 1));
     Client& client = *seat.client;
-    Progress::Won won = Progress::Pay(server, client.player, tier, own->position, holesInOne);
+    Progress::Won won = IsAmongFriends() ? Progress::CountAmongFriends(client.player, tier, own->position)
+                                         : Progress::Pay(server, client.player, tier, own->position, holesInOne);
     if (seat.usedTicket) won.updates.push_back(Progress::TicketUsed(client.player, tier));
     seat.hasResults = true;
     server.Save(client);

@@ -26,11 +26,10 @@ double Round::Seat::Time() const {
 
 // Who plays
 
-Round::Round(ServerCore& server, Tier played, std::vector<Guest> guests, bool isFirstMatch, bool withShootout)
-    : server(server), tier(std::move(played)), id(PlayerStore::RandomText(8)), isFirstMatch(isFirstMatch), phaseSince(server.Now()) {
+Round::Round(ServerCore& server, Tier played, const std::vector<Guest>& guests, Terms agreed)
+    : server(server), tier(std::move(played)), id(PlayerStore::RandomText(8)), terms(std::move(agreed)), phaseSince(server.Now()) {
     int lowestLevel = guests.front().client->player.state.user_level;
     int fewestMatches = Profile::MatchesPlayed(guests.front().client->player);
-    std::vector<std::string> names;
     for (const Guest& guest : guests) {
         const golf::session_state& state = guest.client->player.state;
         lowestLevel = std::min(lowestLevel, state.user_level);
@@ -40,19 +39,18 @@ Round::Round(ServerCore& server, Tier played, std::vector<Guest> guests, bool is
         seat.player.display_name = state.user_display_name;
         seat.player.level = state.user_level;
         seat.player.equipped_items = state.equipped_items;
-        names.push_back(state.user_display_name);
     }
-    while (seats.size() < static_cast<size_t>(tier.seats)) {
-        Seat& bot = seats.emplace_back(Seat{.player = Bots::Draw(server.sheets, lowestLevel, names, server.random)});
-        bot.level = Bots::DrawLevel(tier, fewestMatches, server.random);
-        names.push_back(bot.player.display_name);
-    }
+    std::vector<std::string> ids = terms.cast;
+    while (!IsAmongFriends() && seats.size() + ids.size() < static_cast<size_t>(tier.seats))
+        ids.push_back(Bots::Draw(server.sheets, lowestLevel, ids, server.random));
+    for (const std::string& one : ids)
+        seats.push_back({.player = Bots::Of(server.sheets, one), .level = Bots::DrawLevel(tier, fewestMatches, server.random)});
 
     holes = tier.DrawHoles(server.sheets, lowestLevel, server.random);
     constexpr int matchesBeforeMirrors = 3, oneInSoMany = 4;
     for (size_t i = 0; i < holes.size(); i++)
         mirrored.push_back(fewestMatches >= matchesBeforeMirrors && std::uniform_int_distribution(1, oneInSoMany)(server.random) == 1);
-    if (withShootout && !tier.isRush && !isFirstMatch) shootoutHole = tier.ShootoutHole(server.sheets);
+    if (terms.withShootout && !tier.isRush && !terms.isFirstMatch) shootoutHole = tier.ShootoutHole(server.sheets);
 
     std::vector<int> places(seats.size());
     std::iota(places.begin(), places.end(), 1);
@@ -78,9 +76,10 @@ void Round::Announce() {
         if (seat.client) slowest = std::max(slowest, seat.client->roundTrip);
     }
     golf::game_metadata& facts = starting.game_metadata.Make();
-    facts.game_type = isFirstMatch ? golf::game_metadata::first_ever_match : golf::game_metadata::normal;
+    facts.game_type = terms.isFirstMatch ? golf::game_metadata::first_ever_match : golf::game_metadata::normal;
     facts.tier_id = tier.id;
-    facts.eligible_for_leaderboard_winnings = true;
+    facts.eligible_for_leaderboard_winnings = !IsAmongFriends();
+    facts.room_pid = terms.room;
     starting.holes_sequence = holes;
     starting.environment = tier.environment;
     starting.sudden_death_time = static_cast<int>(std::lround(server.times.suddenDeath));
@@ -91,6 +90,12 @@ void Round::Announce() {
         starting.player_match_id = seat->Id();
         Send(*seat, message);
     }
+}
+
+bool Round::IsPlaying(const std::string& userId) const {
+    const auto seat = std::ranges::find_if(seats, [&](const Seat& one) { return one.player.user_id == userId; });
+    if (seat == seats.end() || phase == Phase::Over || IsOver()) return false;
+    return seat->IsBot() ? !tier.isRush || !seat->isDone : !seat->hasLeft && !seat->hasResults;
 }
 
 bool Round::Has(const Client& client) const {
@@ -162,20 +167,20 @@ void Round::TurnAway(Seat& seat) {
 
 void Round::Start() {
     for (Seat* seat : People())
-        if (!Progress::CanPay(seat->client->player, tier)) TurnAway(*seat);
+        if (!IsAmongFriends() && !Progress::CanPay(seat->client->player, tier)) TurnAway(*seat);
     if (IsOver()) return;
     phase = Phase::Playing;
     startedAt = phaseSince = server.Now();
     for (Seat* seat : People()) {
         seat->client->matchStart = startedAt;
-        seat->usedTicket = Progress::Charge(seat->client->player, tier);
+        if (!IsAmongFriends()) seat->usedTicket = Progress::Charge(seat->client->player, tier);
         server.Save(*seat->client);
     }
     HandBotsOver();
     req message;
     message.type = req::game_started;
     message.game_started_data = golf::game_started{.countdown = static_cast<int>(std::lround(server.times.countdown * 1000)),
-                                                   .slow_countdown_active = isFirstMatch};
+                                                   .slow_countdown_active = terms.isFirstMatch};
     Tell(message);
     BeginHole();
 }
@@ -342,7 +347,7 @@ void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
 
 void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     Player& player = seat.client->player;
-    Progress::Count(player, false, 0, 0);
+    if (!IsAmongFriends()) Progress::Count(player, false, 0, 0);
     if (reason != golf::quit_game::disconnected && reason != golf::quit_game::minimized) return;
 
     // Who comes back in the same run of the game finds this instead of a match that has gone on.

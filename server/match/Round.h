@@ -55,7 +55,14 @@ public:
         golf::golf_player player;
     };
 
-    Round(ServerCore& server, Tier tier, std::vector<Guest> guests, bool isFirstMatch, bool withShootout);
+    struct Terms {
+        bool isFirstMatch = false, withShootout = false;
+        /// Friends who met there play for nothing, and with these of the cast alone.
+        std::string room;
+        std::vector<std::string> cast;
+    };
+
+    Round(ServerCore& server, Tier tier, const std::vector<Guest>& guests, Terms terms);
     Round(const Round&) = delete;
 
     /// Tells everybody who plays where.
@@ -83,6 +90,8 @@ public:
     void OnGone(Client& client, golf::quit_game::quit_reason_enum reason);
 
     bool Has(const Client& client) const;
+    /// Has a seat here, and no results yet.
+    bool IsPlaying(const std::string& userId) const;
     bool IsLoading() const { return phase == Phase::Loading; }
     const Tier& PlayedTier() const { return tier; }
 
@@ -95,6 +104,7 @@ private:
     Seat* Driven(Client& client, std::uint32_t id, const char* what);
     std::vector<Seat*> People();  // who haven't left
     bool IsThere(const Seat& seat) const;
+    bool IsAmongFriends() const { return !terms.room.empty(); }
     bool IsHeld();
     void Send(Seat& seat, golf::req message);
     void Tell(const golf::req& message, const Seat* butNot = nullptr);
@@ -136,7 +146,7 @@ private:
     ServerCore& server;
     const Tier tier;
     const std::string id;
-    const bool isFirstMatch;
+    const Terms terms;
     std::vector<int> holes;
     std::vector<bool> mirrored;
     int shootoutHole = 0;

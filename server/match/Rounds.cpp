@@ -100,8 +100,25 @@ void Rounds::Begin(int place) {
         withShootout = withShootout && wish.withShootout;
     }
     for (const Round::Guest& guest : guests) Dequeue(*guest.client);
-    rounds.push_back(std::make_shared<Round>(server, tier, guests, first.isFirstMatch, withShootout));
+    rounds.push_back(std::make_shared<Round>(server, tier, guests, Round::Terms{.isFirstMatch = first.isFirstMatch, .withShootout = withShootout}));
     rounds.back()->Announce();
+}
+
+void Rounds::BeginAmongFriends(const Tier& tier, const std::vector<Client*>& people, const std::vector<std::string>& cast,
+                               const std::string& room) {
+    std::vector<Round::Guest> guests;
+    for (Client* client : people) {
+        Dequeue(*client);
+        if (Round* running = Of(*client)) running->OnGone(*client, golf::quit_game::requested);
+        guests.push_back({client, {}});
+    }
+    rounds.push_back(std::make_shared<Round>(server, tier, guests, Round::Terms{.room = room, .cast = cast}));
+    rounds.back()->Announce();
+    if (!std::exchange(isTicking, true)) Tick();
+}
+
+bool Rounds::IsPlaying(const std::string& userId) const {
+    return std::ranges::any_of(rounds, [&](const auto& round) { return round->IsPlaying(userId); });
 }
 
 void Rounds::Tick() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "protocol/Match.h"
@@ -9,6 +10,7 @@
 class Client;
 class ServerCore;
 class Round;
+struct Tier;
 
 /// The matches that are played, and the people who wait for one.
 class Rounds {
@@ -20,6 +22,12 @@ public:
     bool Enter(Client& client, const golf::enter_game_queue_request& wish);
     /// Out of the queue, and out of a match that was just made. False for one who didn't wait.
     bool Leave(Client& client);
+
+    /// Friends play among themselves: these people, these of the cast and nobody else.
+    void BeginAmongFriends(const Tier& tier, const std::vector<Client*>& people, const std::vector<std::string>& cast,
+                           const std::string& room);
+    /// Somebody, of the cast or not, who has a match and isn't through with it.
+    bool IsPlaying(const std::string& userId) const;
 
     /// The match that the player is in, its results included; null without one.
     Round* Of(const Client& client) const;

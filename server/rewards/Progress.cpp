@@ -5,6 +5,7 @@
 
 #include "server/Profile.h"
 #include "server/ServerCore.h"
+#include "server/people/Boards.h"
 #include "server/rewards/TimedBoxes.h"
 
 using nlohmann::json;
@@ -107,6 +108,7 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     const bool hasWon = position <= PlacesThatWin;
     player.Give(Player::Coins, prize);
     Count(player, hasWon, prize, holesInOne);
+    Boards::Count(server, player, prize);
     if (hasWon) CountTierWin(player, tier);
     const int levels = AddExperience(player, server.sheets, experience);
 
@@ -117,4 +119,9 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     won.unlockedTiers = OpenTiers(player, Tier::All(server.sheets));
     won.box = TimedBoxes(player, server.sheets, server.WallClock()).Award(tier, position, isFirstMatch, server.random);
     return won;
+}
+
+Progress::Won Progress::CountAmongFriends(Player& player, const Tier& tier, int position) {
+    if (position <= PlacesThatWin) CountTierWin(player, tier);
+    return {};
 }

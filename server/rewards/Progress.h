@@ -31,6 +31,8 @@ struct Won {
 /// For a place from 1: coins, experience, levels with their awards, tiers and a box. The game adds coins and awards by itself, from the
 /// same sheets.
 Won Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne);
+/// A match among friends costs and brings nothing, but its win counts where it was played.
+Won CountAmongFriends(Player& player, const Tier& tier, int position);
 
 /// Opens the tiers of the player's level; tells which are new.
 std::vector<std::uint32_t> OpenTiers(Player& player, const std::vector<Tier>& tiers);

@@ -5,6 +5,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
 #include "config/build/BuildConfigurationHandling.h"
+#include "config/document/CellText.h"
 #include "config/document/ConfigurationParser.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
@@ -56,13 +57,15 @@ const GeneralConfigHandler& Configured() {
     return *ConfigurationHandlers::Current().GeneralConfigs;
 }
 
-/// "host:port", as a player's own server is written.
+/// "host:port", as a player's own server is written; "host:port:port" where it has a web server with players' pictures, too.
 ServerData ServerAt(const std::string& address) {
     ServerData server;
-    const size_t colon = address.rfind(':');
     server.Category = ServerCategory::Custom;
-    server.Url = server.DisplayName = address.substr(0, colon);
-    if (colon != std::string::npos) server.ServerPort = Numbers::ParseInt(address.substr(colon + 1)).value_or(0);
+    const std::vector<std::string> parts = CellText::Split(address, ':');
+    const auto port = [&](size_t part) { return part < parts.size() ? Numbers::ParseInt(parts[part]).value_or(0) : 0; };
+    server.Url = server.DisplayName = parts.front();
+    server.ServerPort = port(1);
+    server.LocalPort = port(2);
     return server;
 }
 

@@ -25,6 +25,7 @@
 #include "net/session/OnSessionState.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Client.h"
+#include "server/people/Cast.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_u
     TutorialManager::TUTORIAL = player == Player::New;
     files->Publish(DEFAULT_LATEST, ASSETS "/config");
     files->PublishPacks(ASSETS "/../packs/served");
+    files->PublishFaces(ASSETS "/../faces", &Cast::FaceOf);
     StartServer();
     place = TheServers();
 }
@@ -72,7 +74,7 @@ void Journey::StartGame() {
     game = std::make_unique<Game>(Game::Options{.show = show,
                                                 .assets = ASSETS,
                                                 .playerFolder = folder.Path() + "/player",
-                                                .server = "localhost:" + std::to_string(place.port),
+                                                .server = "localhost:" + std::to_string(place.port) + place.files.substr(place.files.rfind(':')),
                                                 .files = place.files,
                                                 .trustedRoot = place.trustedRoot});
 }

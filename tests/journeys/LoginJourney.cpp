@@ -55,6 +55,11 @@ protected:
         journey.Pass(1);
         journey.Tap(button);
     }
+    /// What greets whoever signs in for the first time.
+    void CollectSignInPrize() {
+        Answer("UIGenericPrizePopup", "gift_facebook_login_title", "continueBtn");
+        ASSERT_TRUE(journey.Until([&] { return !journey.Sees("UIGenericPrizePopup"); }));
+    }
 
     static GolfLoginFlow& Login() { return *GolfLoginFlow::Instance(); }
     static std::string Account() { return PlayerData::Instance()->Id(); }
@@ -109,7 +114,7 @@ TEST_F(LoginJourney, AGuestKeepsTheAccountWithFacebook) {
     Start();
     const std::string account = Account();
     Login().LoginWithFacebook();
-    Answer("UIFeedbackPopup", "account_linked_title", "btContinue");
+    CollectSignInPrize();
     ExpectSignedIn();
     EXPECT_EQ(Account(), account);
     Restart();
@@ -122,7 +127,7 @@ TEST_F(LoginJourney, AnIdentityWithAnotherAccountIsAQuestion) {
     Start();
     const std::string linked = Account();
     Login().LoginWithFacebook();
-    Answer("UIFeedbackPopup", "account_linked_title", "btContinue");
+    CollectSignInPrize();
     Login().LogOut();
     ExpectChoiceOfLogin();
     journey.Tap("PlayAsGuestButton");
@@ -222,7 +227,7 @@ TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
         }));
         Login().LoginWithFacebook();
         journey.Server().Run([&] { journey.Server().faults.clear(); });
-        if (outcome == "linked") Answer("UIFeedbackPopup", "account_linked_title", "btContinue");
+        if (outcome == "linked") CollectSignInPrize();
         if (outcome == "refused") {
             EXPECT_TRUE(journey.Until([&] { return journey.Read("TfConnectingLabel") == TextOf("fb_login_failed"); }));
         }

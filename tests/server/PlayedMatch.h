@@ -39,6 +39,11 @@ public:
     };
 
     explicit PlayedMatch(PracticeServer& server, std::string token = "") : server(server) { Connect(token, false); }
+    /// Somebody whom the social network knows by this id and name.
+    PlayedMatch(PracticeServer& server, const std::string& networkId, const std::string& name)
+        : server(server), identity("practice:" + networkId + ":secret:" + name) {
+        Connect("", false);
+    }
 
     // The player's doings
     void Queue(int tier, bool withShootout = false) {
@@ -139,7 +144,9 @@ private:
     void Connect(const std::string& known, bool isReconnection) {
         link = std::make_shared<Wire>();
         golf::create_session login;
-        login.authentication_token = known;
+        login.realm = identity.empty() ? golf::create_session::guest : golf::create_session::facebook;
+        login.authentication_token = identity.empty() ? known : identity;
+        if (!identity.empty()) login.alternate_token = known;
         login.is_reconnection = isReconnection;
         login.last_server_msg = static_cast<std::int32_t>(lastServerMessage);
         server.Run([&] { client = server.LogIn(link, login); });
@@ -147,7 +154,7 @@ private:
         const std::optional<golf::req> greeting = link->First();
         ASSERT_TRUE(greeting);
         state = *greeting->session_state_data;
-        token = state.authentication_token;
+        token = identity.empty() ? state.authentication_token : state.alternate_token;
         if (!isReconnection) {
             isPlaying = false;
             lastServerMessage = 0;
@@ -251,7 +258,7 @@ private:
     PracticeServer& server;
     Client* client = nullptr;
     std::shared_ptr<Wire> link;
-    std::string token;
+    std::string token, identity;
     std::vector<golf::req> kept;
     std::uint32_t sent = 0, lastServerMessage = 0, id = 0;
     double nextPing = 0, playsFrom = 0;

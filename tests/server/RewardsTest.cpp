@@ -196,6 +196,6 @@ TEST(Rewards, PlayerThatCannotBeReadAgainIsPutBack) {
     settings.update_settings_request_data.Make().settings = {{}};  // names no setting
     table.game.Send(settings);
     table.game.StartAnew();
-    EXPECT_TRUE(table.game.state.settings.empty());
+    EXPECT_EQ(table.game.state.settings.size(), 2u);  // as a new player has them
     EXPECT_TRUE(table.server.players.FindById(table.game.state.user_id));
 }

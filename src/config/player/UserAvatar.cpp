@@ -8,8 +8,9 @@
 namespace {
 
 /// These servers of single developers have no certificate.
-bool HasPlainWebServer(ServerCategory category) {
-    switch (category) {
+bool HasPlainWebServer(const ServerData& server) {
+    switch (server.Category) {
+        case ServerCategory::Custom: return server.LocalPort > 0;
         case ServerCategory::Tarnwick:
         case ServerCategory::Ollaver:
         case ServerCategory::Fennimar:
@@ -71,7 +72,7 @@ void UserAvatar::OnSpriteReceivedFailed(const std::string& url) {
 
 UserAvatar::Address UserAvatar::GetAvatarUrl(const std::string& userId, SizeTier sizeTier) {
     const ServerData& server = ServerData::Current();
-    const bool plain = HasPlainWebServer(server.Category);
+    const bool plain = HasPlainWebServer(server);
     const int size = GetTextureSize(sizeTier);
     return {(plain ? "http://" : "https://") + server.Url + ":" + std::to_string(plain ? server.LocalPort : 443) + "/v1/user/avatar/" +
                 Escaped(userId) + "/size/" + std::to_string(size),

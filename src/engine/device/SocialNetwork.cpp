@@ -1,8 +1,12 @@
 #include "engine/device/SocialNetwork.h"
 
+#include <array>
+#include <random>
+
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
 #include "engine/objects/TypeInfo.h"
+#include "engine/storage/Files.h"
 
 REGISTER(SocialNetworkStandIn) {
     Field("userId", &SocialNetworkStandIn::userId);
@@ -34,7 +38,25 @@ void SocialNetworkStandIn::Initialize(std::function<void()> done) {
         delay);
 }
 
+/// Fields that were set from outside stay as they are.
+void SocialNetworkStandIn::FindPerson() {
+    if (!token.empty()) return;
+    constexpr std::array names = {"Robin Green", "Alex Brook", "Sam Field", "Charlie Hill", "Kim Rivers", "Jo Meadows", "Toni Banks", "Andy Woods"};
+    const std::string file = Files::PlayerFolder() + "/practicePerson.json";
+    Json person = Json::Parse(Files::Read(file).value_or("")).value_or(Json());
+    if (person["token"].AsText().empty()) {
+        std::random_device random;
+        const std::string id = Format("{}", 1000000 + random() % 9000000), called = names[random() % names.size()];
+        person = Json::Object({{"id", id}, {"name", called}, {"token", Format("practice:{}:{:08x}{:08x}:{}", id, random(), random(), called)}});
+        Files::WriteSecret(file, person.Write());
+    }
+    if (userId.empty()) userId = person["id"].AsText();
+    if (name.empty()) name = person["name"].AsText();
+    token = person["token"].AsText();
+}
+
 void SocialNetworkStandIn::LogIn(std::vector<std::string>, std::function<void(LoginAnswer)> done) {
+    FindPerson();
     Services::Answer(
         [answer = LoginAnswer{loginError, loginCancelled}, done = std::move(done)] {
             // Looked up again: the service may have been replaced meanwhile

@@ -49,13 +49,14 @@ public:
     static std::unique_ptr<SocialNetwork> MakeStandIn();
 };
 
+/// Knows one person for each device: who that is comes out at the first sign-in, and stays.
 class SocialNetworkStandIn final : public SocialNetwork {
 public:
     using Interface = SocialNetwork;
 
     // What it answers
-    std::string userId = "1000001", name = "Robin Green", email = "robin@example.com";
-    std::string token = "practice-token", tokenForBusiness = "practice-business";
+    std::string userId, name, email = "robin@example.com";
+    std::string token, tokenForBusiness = "practice-business";  // the token tells the practice server id and name
     std::vector<std::string> grantedPermissions = {"public_profile", "email", "user_friends"};
     bool loggedIn = false;
     std::string loginError;
@@ -83,5 +84,6 @@ public:
     void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) override;
 
 private:
+    void FindPerson();
     GraphAnswer AnswerTo(const std::string& path) const;
 };

@@ -18,6 +18,7 @@ REGISTER(UIRewardInfo) {
     Field("Anim", &UIRewardInfo::Anim);
     Field("FadeAnim", &UIRewardInfo::FadeAnim);
     Field("PlayerOnly", &UIRewardInfo::PlayerOnly);
+    Field("chat", &UIRewardInfo::chat);
     Field("StopwatchGO", &UIRewardInfo::StopwatchGO);
     Field("shootoutContainer", &UIRewardInfo::shootoutContainer);
     Field("shootoutLoading", &UIRewardInfo::shootoutLoading);

@@ -8,6 +8,7 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "rewards/match/RankRows.h"
+#include "social/chat/UIChatPlayer.h"
 
 /// A line of the ranking on the reward page.
 class UIRewardInfo final : public Component {
@@ -16,6 +17,7 @@ public:
     Ref<Text> PlacementText, NicknameText, PointsText, StopwatchText, tfShootoutPosition;
     Ref<ImageView> AvatarImage, medal;
     Ref<ClipPlayer> Anim, FadeAnim;
+    Ref<UIChatPlayer> chat;
     Ref<SceneObject> PlayerOnly, StopwatchGO, shootoutContainer, shootoutLoading, shootoutPosition;
 
     /// The row was tapped: its score, whose rows change between points and what decided between them.

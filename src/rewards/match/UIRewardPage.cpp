@@ -62,6 +62,8 @@ REGISTER(UIRewardPage, UIPage) {
     Field("BtPlayAgain", &UIRewardPage::BtPlayAgain);
     Field("BoxAnim", &UIRewardPage::BoxAnim);
     Field("PromoDisplayGo", &UIRewardPage::PromoDisplayGo);
+    Field("ChatButton", &UIRewardPage::ChatButton);
+    Field("chatPanel", &UIRewardPage::chatPanel);
     Method("Signal_OnBtExitRelease", &UIRewardPage::Signal_OnBtExitRelease);
     Method("Signal_OnBtPlayAgainClick", &UIRewardPage::Signal_OnBtPlayAgainClick);
     Method("OnNotEligibleForLeaderboardsWinningsClicked", &UIRewardPage::OnNotEligibleForLeaderboardsWinningsClicked);
@@ -96,6 +98,9 @@ void UIRewardPage::InvokeShowStart() {
     SetupBox();
     for (const Ref<UIRewardInfo>& row : OthersRanks) row->OnStopWatchClick.Once(this, &UIRewardPage::OnRankStopwatchClicked);
     Match::Instance()->ResultsChanged.Once(this, &UIRewardPage::OnResultsChanged);
+    chatPanel->Init(*this);
+    for (const Ref<UIRewardInfo>& row : OthersRanks) row->chat->ClearChat();
+    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Once(this, &UIRewardPage::OnChatMessageReceived);
     sequence = Start(PlaySequence());
 
     const MatchResultsData& results = Results();
@@ -112,6 +117,7 @@ void UIRewardPage::InvokeHideEnd() {
     MatchEarnings::Credit(Results());
     Results().LevelAwards.clear();  // not shown again when the page comes back
     Match::Instance()->ResultsChanged.Remove(this, &UIRewardPage::OnResultsChanged);
+    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Remove(this, &UIRewardPage::OnChatMessageReceived);
     if (PromoDisplayGo) PromoDisplayGo->SetActive(false);
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     if (!link || !link->IsInMatchmakingAndNotStartedPlaying()) UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
@@ -242,12 +248,32 @@ Routine UIRewardPage::RefreshRows(float delay) {
     for (int i = 0; i < RowsToShow(); i++) OthersRanks[static_cast<size_t>(i)]->SetVisible(true);
 }
 
+// What the players say
+
+void UIRewardPage::SendChat(ChatIDs id, ChatCategories category) {
+    if (ChatManager* chat = ChatManager::Instance()) chat->SendGameChat(id, category);
+}
+
+ChatCategories UIRewardPage::GetDefaultChatCategory() const {
+    return Results().GamePlayType == GameplayTypes::rush ? ChatCategories::chat_rush : ChatCategories::chat_classic;
+}
+
+/// Not of those who have left, or still run: nobody would see where it comes from.
+void UIRewardPage::OnChatMessageReceived(const ChatManager::ChatMessageInfo& message) {
+    const MatchResultsData& results = Results();
+    for (size_t i = 0; i < std::min(results.Ranks.size(), OthersRanks.size()); i++) {
+        const PlayerInRankData& rank = results.Ranks[i];
+        const bool isHere = rank.Player && (results.GamePlayType != GameplayTypes::rush || rank.time > 0);
+        if (isHere && static_cast<int>(rank.PlayerID) == message.indexId) OthersRanks[i]->chat->ReceivedChatMessage(message.messageId, true);
+    }
+}
+
 // The show
 
 Routine UIRewardPage::PlaySequence() {
     const MatchResultsData results = Results();
     UIManager::Instance->Hide<UIFooter>();
-    for (const Ref<SceneObject>& later : {BtBack, BtPlayAgain, TierLogoObj, TierModeObj, XpReward, BoxReward, BoxFull, GoldReward})
+    for (const Ref<SceneObject>& later : {BtBack, BtPlayAgain, ChatButton->btShowChat, TierLogoObj, TierModeObj, XpReward, BoxReward, BoxFull, GoldReward})
         later->SetActive(false);
     for (const Ref<UIRewardInfo>& row : OthersRanks) row->SetVisible(false);
 
@@ -268,6 +294,8 @@ Routine UIRewardPage::PlaySequence() {
         GameSounds::Play("menu_rew_players");
         co_await SecondsOrTap(0.15f);
     }
+    if (ChatManager* chat = ChatManager::Instance())
+        for (const ChatManager::ChatMessageInfo& message : chat->TakeHeardInMatch()) OnChatMessageReceived(message);
     if (results.Prize->IsOpen()) {
         GoldReward->SetActive(true);
         co_await Seconds(0.35f);
@@ -286,6 +314,7 @@ Routine UIRewardPage::PlaySequence() {
     RewardMoments::RewardSequenceEnded.Raise();
     co_await NextFrame();
     BtBack->SetActive(true);
+    ChatButton->SetChatButtonActive(true);
     BtPlayAgain->SetActive(!GameStatus::Instance()->IsFriendMatch && !CourseContent::AreBundlesChanged());
     sequence = {};
 }

@@ -8,11 +8,13 @@
 #include "engine/canvas/Text.h"
 #include "rewards/match/UILevelUpPopup.h"
 #include "rewards/match/UIRewardInfo.h"
+#include "social/chat/ChatManager.h"
+#include "social/chat/UIChatMenu.h"
 #include "ui/screens/UIObject.h"
 
 /// What a match brought: the ranking, coins, experience, new levels, a box. Then home, or the same again.
 /// Coins and awards are the player's, however early the page is left.
-class UIRewardPage final : public UIPage {
+class UIRewardPage final : public UIPage, public IChatPage {
 public:
     /// The player was one of the first three, and has this level from now on.
     static inline Event<int> PodiumReached;
@@ -25,10 +27,16 @@ public:
     Ref<SceneObject> BtBack, BtPlayAgain;
     Ref<ClipPlayer> BoxAnim;
     Ref<SceneObject> PromoDisplayGo;
+    Ref<UIChatMenu> ChatButton;
+    Ref<UIChatPanel> chatPanel;
 
     void Signal_OnBtExitRelease();
     void Signal_OnBtPlayAgainClick();
     void OnNotEligibleForLeaderboardsWinningsClicked();
+
+    void OnChatPanelClosed() override { ChatButton->OnChatHideClick(); }
+    void SendChat(ChatIDs id, ChatCategories category) override;
+    ChatCategories GetDefaultChatCategory() const override;
 
     void InvokeShowStart() override;
     void InvokeHideEnd() override;
@@ -47,6 +55,8 @@ private:
     void OnResultsChanged();
     Routine RefreshRows(float delay);
     int RowsToShow() const;
+
+    void OnChatMessageReceived(const ChatManager::ChatMessageInfo& message);
 
     Routine PlaySequence();
     Routine ShowLevels();

@@ -146,6 +146,7 @@ void UITierItem::Setup(int id) {
     ShowIf(comingSoonGo, isComingSoon);
     if (tfComingSoon) tfComingSoon->SetKey("tier_comingsoon");
     if (comingSoonAlphaGroup) comingSoonAlphaGroup->SetAlpha(isComingSoon ? 0.5f : 1);
+    if (TfTitle) TfTitle->SetText(tier->GetTierName());
     if (isChallengeTierItem) return;
 
     for (const Ref<SceneObject>& part : {unlockGO, glowCard, downloadingRoot, downloadingErrorRoot, fxUnlock}) ShowIf(part, false);
@@ -177,7 +178,6 @@ void UITierItem::SetupColours(const TierConfig& tier) {
 }
 
 void UITierItem::SetupTexts(const TierConfig& tier) {
-    if (TfTitle) TfTitle->SetText(tier.GetTierName());
     Write(TfPrizeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetPrize(0)));
     Write(tfPrizeLabel, Translation::Text("tier_prize", {{"$", " "}}));
     if (tfLoading) tfLoading->SetKey("menu_downloading_new_levels");

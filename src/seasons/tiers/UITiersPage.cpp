@@ -38,7 +38,7 @@ void UITiersPage::InvokeShowStart() {
     const GameplayTypes type = GameStatus::Instance()->SelectedGameplayType;
     const TiersData& tiers = *PlayerData::Instance()->TiersData;
     if (tiers.IsNewTierUnlocked()) TierChoice::ForceToTierId = tiers.GetFirstUnlockedTierId(type);
-    TiersScroller->InitScroller(ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID, type, -1, false);
+    TiersScroller->InitScroller(ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID, type, -1);
     if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->NotifyUse();
     StartBanner();
     AppStateManager::Change(StateManager::State::Tier_Page);

@@ -39,13 +39,25 @@ static std::string LastIndexKey(std::string_view gameplayType) {
 
 // Cards
 
-void UITiersScroller::InitScroller(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int forcedIndex,
-                                   bool fromChallenge) {
-    Reset();
+void UITiersScroller::InitScroller(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int forcedIndex) {
+    isInRoom = false;
+    MakeCards(data, validGameplay);
     playerPrefID = LastIndexKey(Name(GameStatus::Instance()->SelectedGameplayType));
+    Begin(StartIndex(forcedIndex));
+}
+
+void UITiersScroller::InitForRoom(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int tierId) {
+    isInRoom = true;
+    MakeCards(data, validGameplay);
+    const auto own = std::ranges::find(scrollerEntries, tierId);
+    Begin(own == scrollerEntries.end() ? 0 : static_cast<int>(own - scrollerEntries.begin()));
+}
+
+void UITiersScroller::MakeCards(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay) {
+    Reset();
     std::vector<const TierConfig*> tiers;
     for (const TierConfig& tier : data)
-        if (tier.GameplayType == validGameplay && (!fromChallenge || tier.AvailableForChallenge)) tiers.push_back(&tier);
+        if (tier.GameplayType == validGameplay && (!isInRoom || tier.AvailableForChallenge)) tiers.push_back(&tier);
     std::ranges::stable_sort(tiers, {}, &TierConfig::ScrollIdx);
 
     for (const TierConfig* tier : tiers) {
@@ -55,15 +67,24 @@ void UITiersScroller::InitScroller(const RecordTable<int, TierConfig>& data, Gam
         object->Get<UITierItem>()->Setup(tier->ID);
     }
     scrollerController->Init(static_cast<int>(tiers.size()));
-    if (tiers.empty()) return;
-    const int last = static_cast<int>(tiers.size()) - 1;
-    scrollerController->SetScrollActualItemIdx(std::clamp(StartIndex(forcedIndex, fromChallenge), 0, last));
+}
+
+void UITiersScroller::Begin(int index) {
+    if (scrollerEntries.empty()) return;
+    const int last = static_cast<int>(scrollerEntries.size()) - 1;
+    scrollerController->SetScrollActualItemIdx(std::clamp(index, 0, last));
     constexpr float beyond = 0.45f;  // of a card
     scrollerController->SetupMinMaxDragIdx(-beyond, std::max(beyond, static_cast<float>(last) + beyond));
     scrollerInitialized = true;
 }
 
-int UITiersScroller::StartIndex(int forcedIndex, bool fromChallenge) const {
+void UITiersScroller::MoveTo(int tierId) {
+    const auto own = std::ranges::find(scrollerEntries, tierId);
+    const int index = static_cast<int>(own - scrollerEntries.begin());
+    if (own != scrollerEntries.end() && index != actualItemIdx) scrollerController->SetScrollActualItemIdx(index);
+}
+
+int UITiersScroller::StartIndex(int forcedIndex) const {
     const auto forced = std::ranges::find(scrollerEntries, TierChoice::ForceToTierId);
     if (forced != scrollerEntries.end()) {
         const int index = static_cast<int>(forced - scrollerEntries.begin());
@@ -72,8 +93,7 @@ int UITiersScroller::StartIndex(int forcedIndex, bool fromChallenge) const {
         Settings::Player().Save();
         return index;
     }
-    if (forcedIndex > 0) return forcedIndex;
-    return fromChallenge ? 0 : ReadLastScrollerIdx();
+    return forcedIndex > 0 ? forcedIndex : ReadLastScrollerIdx();
 }
 
 int UITiersScroller::ReadLastScrollerIdx() const {
@@ -119,6 +139,7 @@ void UITiersScroller::Signal_OnActualItemChanged(int idx) {
         item->BtnsEnabled = isActual && !item->IsComingSoon();
         item->OnItemChanged(isActual);
     }
+    if (isInRoom) return;
     if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->OnTierVisit(tierId);
     if (!scrollerInitialized) return;
     TierChoice::ForceToTierId = tierId;

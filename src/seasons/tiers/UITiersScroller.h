@@ -23,7 +23,11 @@ public:
     float AlphaArrowSpeed = 5;  // a second
 
     /// A place above 0 is where it begins, unless TierChoice names a tier.
-    void InitScroller(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int forcedIndex, bool fromChallenge);
+    void InitScroller(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int forcedIndex);
+    /// The tiers of rooms with friends, at this one. What the player chooses there is the room's, and not remembered.
+    void InitForRoom(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay, int tierId);
+    /// Nothing for a tier that it hasn't.
+    void MoveTo(int tierId);
     /// Their ids, in the order of the cards.
     const std::vector<int>& tierEntries() const { return scrollerEntries; }
     /// The one in the middle; null when there are none.
@@ -40,7 +44,9 @@ public:
     void OnFrame() override;
 
 private:
-    int StartIndex(int forcedIndex, bool fromChallenge) const;
+    void MakeCards(const RecordTable<int, TierConfig>& data, GameplayTypes validGameplay);
+    void Begin(int index);
+    int StartIndex(int forcedIndex) const;
     std::vector<UITierItem*> Cards() const;
     void MoveArrows(float seconds);
     void UpdateStarterKit();
@@ -49,5 +55,5 @@ private:
     std::vector<int> scrollerEntries;
     std::string playerPrefID;
     int actualItemIdx = -1;
-    bool starterKitBtnVisible = false, scrollerInitialized = false;
+    bool starterKitBtnVisible = false, scrollerInitialized = false, isInRoom = false;
 };

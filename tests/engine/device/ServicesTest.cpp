@@ -22,6 +22,7 @@ protected:
 };
 
 TEST_F(ServicesTest, AnswersComeInALaterFrame) {
+    Services::Script<SocialNetworkStandIn>().token = "known";
     auto& network = Services::Get<SocialNetwork>();
     auto hear = [&](SocialNetwork::LoginAnswer answer) { heard += answer.error.empty() && !answer.cancelled ? "in; " : "failed; "; };
     network.LogIn({"email"}, hear);
@@ -29,7 +30,7 @@ TEST_F(ServicesTest, AnswersComeInALaterFrame) {
     EXPECT_FALSE(network.IsLoggedIn());
     test.RunFrame();
     EXPECT_EQ(heard, "in; ");
-    EXPECT_EQ(network.UserId(), "1000001");
+    EXPECT_EQ(network.AccessToken(), "known");
 
     EXPECT_TRUE(Services::ReadAnswers(R"(<services>
         <SocialNetwork userId="7" loginError="no network" delay="0.5"/>

@@ -1,0 +1,223 @@
+#include "server/people/Boards.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <sstream>
+#include <vector>
+
+#include "server/Client.h"
+#include "server/Profile.h"
+#include "server/SessionPart.h"
+#include "server/Tier.h"
+#include "server/people/Cast.h"
+#include "server/people/Friends.h"
+
+using golf::leaderboard_award;
+using golf::leaderboard_entry;
+using golf::leaderboard_result;
+
+namespace {
+
+constexpr size_t MostOnABoard = 100, LeadersOfAResult = 50;
+
+/// How a player did in the last competition with a match of his.
+struct Standing {
+    std::uint32_t competition = 0;
+    int league = 0;
+    std::uint64_t winnings = 0;
+
+    static constexpr const char* record = "competition";
+    static Standing Of(const Player& player) {
+        Standing standing;
+        if (const auto found = player.records.find(record); found != player.records.end())
+            std::istringstream(found->second) >> standing.competition >> standing.league >> standing.winnings;
+        return standing;
+    }
+    void Keep(Player& player) const {
+        player.records[record] = (std::ostringstream() << competition << ' ' << league << ' ' << winnings).str();
+    }
+};
+
+struct Contender {
+    std::string id, country;
+    int league = 0;
+    std::uint64_t winnings = 0;
+};
+
+double SecondsLeft(const ServerCore& server) {
+    const std::int64_t end = (std::int64_t{Boards::Competition(server)} + 1) * server.competitionSeconds;
+    return static_cast<double>(end - server.WallClock());
+}
+
+/// What the best one of a league wins in a whole competition: as much as thirty wins where its newcomers play.
+double MostOfLeague(const ServerCore& server, int league) {
+    constexpr double wins = 30;
+    const auto& leagues = server.sheets.Rows("leaguesList");
+    const int level = league > 0 ? leagues[static_cast<size_t>(league) - 1].Number("leagueBracket") + 1 : 1;
+    int prize = 0;
+    std::mt19937 any;
+    for (const Tier& tier : Tier::All(server.sheets))
+        if (tier.levelNeeded <= level && !tier.prizes.empty() && !tier.DrawHoles(server.sheets, level, any).empty())
+            prize = std::max(prize, tier.prizes.front());
+    return wins * prize;
+}
+
+/// Everybody who has won something; `part` of the competition is over.
+std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition, double part) {
+    std::vector<Contender> field;
+    std::vector<double> most;
+    const int size = Cast::Size(server.sheets), leagues = size / Cast::PeoplePerLeague;
+    for (int league = 0; league < leagues; league++) most.push_back(MostOfLeague(server, league));
+    for (int number = 0; number < size; number++) {
+        const Cast::Person person = Cast::Get(server.sheets, number);
+        // Other places each time; some win early, others late.
+        const int place = static_cast<int>((static_cast<std::uint32_t>(number) * 173 + competition * 91) % Cast::PeoplePerLeague) + 1;
+        const double pace = 0.7 + 0.15 * (place % 5), whole = most[static_cast<size_t>(person.league)] * std::pow(place, -0.59);
+        const auto winnings = static_cast<std::uint64_t>(whole * std::pow(part, pace));
+        if (winnings > 0) field.push_back({person.Id(), person.country, person.league, winnings});
+    }
+    for (const std::string& id : server.players.FindByRecord(Standing::record)) {
+        const Client* here = server.Find(id);
+        const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
+        if (!player) continue;
+        const Standing standing = Standing::Of(*player);
+        if (standing.competition == competition && standing.winnings > 0)
+            field.push_back({id, player->state.country_code, standing.league, standing.winnings});
+    }
+    return field;
+}
+
+struct Board {
+    std::vector<leaderboard_entry> top, own;
+};
+
+Board Rank(const ServerCore& server, const std::vector<Contender>& field, const std::string& player,
+           const std::function<bool(const Contender&)>& isOnIt) {
+    std::vector<const Contender*> order;
+    for (const Contender& one : field)
+        if (isOnIt(one)) order.push_back(&one);
+    std::ranges::stable_sort(order, std::greater(), &Contender::winnings);
+    Board board;
+    for (size_t i = 0; i < order.size(); i++) {
+        const Contender& one = *order[i];
+        if (i >= MostOnABoard && one.id != player) continue;
+        const golf::user_data profile = Profile::Find(server, one.id).value_or(golf::user_data{});
+        const leaderboard_entry entry{.user_id = one.id,
+                                      .display_name = profile.display_name,
+                                      .level = profile.level,
+                                      .rank = static_cast<std::uint32_t>(i + 1),
+                                      .winnings = one.winnings,
+                                      .country_code = one.country,
+                                      .league = static_cast<std::uint32_t>(one.league),
+                                      .collections_multiplier = profile.collections_multiplier};
+        if (i < MostOnABoard) board.top.push_back(entry);
+        if (one.id == player) board.own = {entry};
+    }
+    return board;
+}
+
+struct AllBoards {
+    Board friends, country, world, league;
+
+    AllBoards(const ServerCore& server, const Player& player, std::uint32_t competition, double part, int ownLeague) {
+        const std::vector<Contender> field = Field(server, competition, part);
+        const std::string& id = player.Id();
+        const std::vector<std::string> known = Friends::IdsOf(server, player);
+        friends = Rank(server, field, id, [&](const Contender& one) { return one.id == id || std::ranges::count(known, one.id) > 0; });
+        country = Rank(server, field, id, [&](const Contender& one) { return one.country == player.state.country_code; });
+        world = Rank(server, field, id, [](const Contender&) { return true; });
+        league = Rank(server, field, id, [&](const Contender& one) { return one.league == ownLeague; });
+    }
+};
+
+/// Which prizes are paid: lower ones where competitions are short.
+const char* PrizeSheet(const ServerCore& server) {
+    constexpr std::int64_t day = 24 * 60 * 60;
+    return server.competitionSeconds < day ? "lowerLeaderboardsPrizesBonus" : "leaderboardsPrizesBonus";
+}
+
+/// The awards of a board, and what the player's rank brings into his hands.
+leaderboard_result Close(const ServerCore& server, Player& player, leaderboard_result::result_type type, const std::string& name, Board board) {
+    leaderboard_result result{.type = type, .rank = board.own.empty() ? 0 : board.own.front().rank};
+    if (board.top.size() > LeadersOfAResult) board.top.resize(LeadersOfAResult);
+    result.top_players = std::move(board.top);
+    const Sheets::Row* prizes = server.sheets.Find(PrizeSheet(server), "name", name);
+    if (!prizes) return result;
+    int lastOfStepBefore = 0;
+    for (const std::string step : {"first", "second", "third", "fourth"}) {
+        const std::string kind = prizes->Text(step + "_prize_type");
+        const int amount = prizes->Number(step + "_prize_value"), bracket = prizes->Number(step + "_bracket");
+        const int product = kind == "coins" ? Player::Coins : kind == "cash" ? Player::Cash : prizes->Number(step + "_prize_type");
+        const auto award = kind == "coins" ? leaderboard_award::coins : kind == "cash" ? leaderboard_award::cash : leaderboard_award::product;
+        result.award.push_back({.type = award,
+                                .amount = static_cast<std::uint32_t>(amount),
+                                .product_id = award == leaderboard_award::product ? product : 0});
+        const int rank = static_cast<int>(result.rank);
+        if (rank > lastOfStepBefore && rank <= bracket) player.Give(product, amount);
+        lastOfStepBefore = bracket;
+    }
+    return result;
+}
+
+/// A competition of the player's is over: he gets his prizes now, and hears of them with the session's state.
+void Finish(const ServerCore& server, Player& player, const Standing& standing) {
+    AllBoards boards(server, player, standing.competition, 1, standing.league);
+    const Sheets::Row& league = server.sheets.Rows("leaguesList")[static_cast<size_t>(standing.league)];
+    golf::leaderboard_result_info_list& results = player.state.leaderboard_result_data.Make();
+    results = {.winnings = standing.winnings};
+    results.leaderboards.push_back(Close(server, player, leaderboard_result::friends_t, "friends", std::move(boards.friends)));
+    results.leaderboards.push_back(Close(server, player, leaderboard_result::country_t, "country", std::move(boards.country)));
+    results.leaderboards.back().country = player.state.country_code;
+    results.leaderboards.push_back(Close(server, player, leaderboard_result::world_t, "world", std::move(boards.world)));
+    results.leaderboards.push_back(Close(server, player, leaderboard_result::league_t, league.Text("name"), std::move(boards.league)));
+    results.leaderboards.back().league = static_cast<std::uint32_t>(standing.league);
+    Profile::KeepBestRanks(player, results.leaderboards[2].rank, results.leaderboards[1].rank);
+}
+
+}  // namespace
+
+std::uint32_t Boards::Competition(const ServerCore& server) {
+    return static_cast<std::uint32_t>(server.WallClock() / server.competitionSeconds);
+}
+
+void Boards::Count(const ServerCore& server, Player& player, int winnings) {
+    Standing standing = Standing::Of(player);
+    const std::uint32_t now = Competition(server);
+    if (standing.competition != now) standing = {.competition = now};
+    standing.league = Cast::LeagueOf(server.sheets, player.state.user_level);
+    const double multiplier = 1 + Profile::Of(player, server.sheets).collections_multiplier;
+    standing.winnings += static_cast<std::uint64_t>(std::lround(winnings * multiplier));
+    standing.Keep(player);
+}
+
+golf::leaderboard Boards::Of(const ServerCore& server, const Player& player) {
+    const int league = Cast::LeagueOf(server.sheets, player.state.user_level);
+    const double part = 1 - SecondsLeft(server) / static_cast<double>(server.competitionSeconds);
+    AllBoards boards(server, player, Competition(server), part, league);
+    return {.top_friends_leaderboard = std::move(boards.friends.top),
+            .user_friends_leaderboard = std::move(boards.friends.own),
+            .top_country_leaderboard = std::move(boards.country.top),
+            .user_country_leaderboard = std::move(boards.country.own),
+            .top_world_leaderboard = std::move(boards.world.top),
+            .user_world_leaderboard = std::move(boards.world.own),
+            .top_league_leaderboard = std::move(boards.league.top),
+            .user_league_leaderboard = std::move(boards.league.own),
+            .country = player.state.country_code,
+            .league = static_cast<std::uint32_t>(league),
+            .score_configuration = player.state.lb_score_configuration};
+}
+
+BEFORE_SESSION(competition) {
+    const Standing standing = Standing::Of(player);
+    if (standing.competition == Boards::Competition(server)) return;
+    if (standing.competition > 0) Finish(server, player, standing);
+    Standing{.competition = Boards::Competition(server), .league = Cast::LeagueOf(server.sheets, player.state.user_level)}.Keep(player);
+}
+
+IN_SESSION_STATE(competition) {
+    state.competition_id = Boards::Competition(server);
+    state.seconds_to_competition_end = static_cast<std::uint32_t>(SecondsLeft(server));
+    state.current_league = static_cast<std::uint32_t>(Cast::LeagueOf(server.sheets, player.state.user_level));
+    state.curr_leaderboards_tag = PrizeSheet(server);
+}

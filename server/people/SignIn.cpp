@@ -1,0 +1,84 @@
+#include "server/people/SignIn.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "protocol/Friends.h"
+#include "server/Profile.h"
+#include "server/SessionPart.h"
+#include "server/people/Cast.h"
+#include "server/rewards/Moments.h"
+
+namespace {
+
+constexpr const char *Identity = "network identity", *Since = "signed in since", *Recruited = "has recruited";
+
+/// The game shows it at the next start, and takes it off the balance until the player collects it.
+void PayLoginPrize(const ServerCore& server, Player& player) {
+    const Sheets::Row* general = server.sheets.First("generalList");
+    const std::string prize = general ? general->Text("facebookLoginBonus") : "";  // product|amount
+    int product = 0, amount = 0;
+    const size_t bar = prize.find('|');
+    if (bar == std::string::npos) return;
+    std::from_chars(prize.data(), prize.data() + bar, product);
+    std::from_chars(prize.data() + bar + 1, prize.data() + prize.size(), amount);
+    player.Give(product, amount);
+    using Update = golf::user_info_update;
+    player.state.facebook_login_bonus.Make().prize = Update{
+        .type = product == Player::Coins ? Update::coins
+                : product == Player::Cash ? Update::cash
+                                          : Update::product,
+        .delta_amount = amount,
+        .final_amount = player.Owned(product),
+        .product_id = product};
+}
+
+void PayForRecruit(const ServerCore& server, Player& player, const std::string& userId, const std::string& name) {
+    const Sheets::Row* general = server.sheets.First("generalList");
+    const int coins = general ? general->Number("facebookReferralRewardCoins") : 0;
+    player.Give(Player::Coins, coins);
+    player.state.facebook_referral_rewards.push_back({.referred_user_id = userId, .referred_display_name = name, .coins = coins});
+}
+
+}  // namespace
+
+std::string SignIn::NetworkId(const Player& player) {
+    const auto found = player.records.find(Identity);
+    return found == player.records.end() ? "" : found->second;
+}
+
+std::vector<std::string> SignIn::Everybody(const ServerCore& server) {
+    return server.players.FindByRecord(Identity);
+}
+
+void SignIn::Introduce(ServerCore& server, Player& player, const std::string& token) {
+    if (!NetworkId(player).empty()) return;
+    // practice:<id>:<secret>:<name>
+    const size_t id = token.find(':') + 1, secret = token.find(':', id) + 1, name = token.find(':', secret) + 1;
+    const bool isWhole = token.starts_with("practice:") && secret > id && name > secret;
+    player.records[Identity] = isWhole ? token.substr(id, secret - 1 - id) : player.Id();
+    if (isWhole && player.state.user_display_name.starts_with("Guest_")) player.state.user_display_name = token.substr(name);
+    Moments::Set(player, Since, server.WallClock());
+    PayLoginPrize(server, player);
+
+    // The first one here has brought all the others.
+    std::string first;
+    std::int64_t earliest = 0;
+    for (const std::string& other : Everybody(server)) {
+        const std::int64_t since = Moments::Of(*server.players.FindById(other), Since);
+        if (other != player.Id() && (first.empty() || since < earliest)) first = other, earliest = since;
+    }
+    server.Change(first, [&](Player& host) { PayForRecruit(server, host, player.Id(), player.state.user_display_name); });
+}
+
+bool SignIn::HasRecruited(const Player& player) {
+    return Moments::Of(player, Recruited) > 0;
+}
+
+BEFORE_SESSION(recruits) {
+    constexpr int matches = 3;
+    if (SignIn::NetworkId(player).empty() || SignIn::HasRecruited(player) || Profile::MatchesPlayed(player) < matches) return;
+    Moments::Set(player, Recruited, server.WallClock());
+    const Cast::Person person = Cast::Get(server.sheets, SignIn::Recruit);
+    PayForRecruit(server, player, person.Id(), person.name);
+}

@@ -1,0 +1,43 @@
+#include "social/chat/UIChatPlayer.h"
+
+#include "config/texts/LocalizationManager.h"
+#include "core/scene/DatabaseHandler.h"
+#include "social/chat/UIRewardData.h"
+
+REGISTER(UIChatPlayer) {
+    Field("ChatMessageBaloon", &UIChatPlayer::ChatMessageBaloon);
+    Field("ChatIconBaloon", &UIChatPlayer::ChatIconBaloon);
+    Field("tfChatMessage", &UIChatPlayer::tfChatMessage);
+    Field("ChatIcon", &UIChatPlayer::ChatIcon);
+    Field("EmoticonsAnim", &UIChatPlayer::EmoticonsAnim);
+    Field("ChatsAnim", &UIChatPlayer::ChatsAnim);
+}
+
+/// Null for a phrase.
+static Sprite* PictureOf(ChatIDs id) {
+    const UIRewardData* data = DatabaseHandler::GetDatabaseOfType<UIRewardDatabase>().Get("RewardData");
+    const int index = static_cast<int>(id) - static_cast<int>(ChatIDs::emoticon_1);
+    const bool isEmoticon = data && index >= 0 && index < static_cast<int>(data->ChatEmoticons.size());
+    return isEmoticon ? data->ChatEmoticons[static_cast<size_t>(index)].Get() : nullptr;
+}
+
+void UIChatPlayer::ClearChat() {
+    ChatMessageBaloon->SetActive(false);
+    ChatIconBaloon->SetActive(false);
+}
+
+void UIChatPlayer::ReceivedChatMessage(ChatIDs id, bool animate) {
+    if (id == ChatIDs::invalid || !Object().IsActive()) return;
+    ClearChat();
+    Sprite* picture = PictureOf(id);
+    if (picture)
+        ChatIcon->SetSprite(picture);
+    else
+        tfChatMessage->SetText(LocalizationManager::GetLocaleString(Name(id)));
+    (picture ? ChatIconBaloon : ChatMessageBaloon)->SetActive(true);
+    ClipPlayer& bubble = picture ? *EmoticonsAnim : *ChatsAnim;
+    if (animate)
+        bubble.Restart();
+    else
+        bubble.SampleAtNormalized({}, 1);
+}
