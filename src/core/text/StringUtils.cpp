@@ -50,6 +50,13 @@ std::string FormatGroupSeparatorMK(uint64_t number, std::string_view decimalForm
     return Shortened(number, decimalFormatting);
 }
 
+std::string FormatShort(uint64_t number) {
+    constexpr uint64_t million = 1'000'000, billion = 1000 * million;
+    if (number < million) return FormatGroupSeparator(number);
+    const uint64_t unit = number < billion ? million : billion, tenths = number / (unit / 10);
+    return FormatGroupSeparator(tenths / 10) + "." + std::to_string(tenths % 10) + (unit == million ? "M" : "B");
+}
+
 std::string MillisecondsToTime(float time, bool printCents) {
     time = std::max(time, 0.0f);
     auto whole = static_cast<int64_t>(time);

@@ -17,6 +17,9 @@ std::string FormatGroupSeparator(uint64_t number, std::string_view separator = "
 std::string FormatGroupSeparatorMK(int32_t number, std::string_view decimalFormatting);
 std::string FormatGroupSeparatorMK(uint64_t number, std::string_view decimalFormatting);
 
+/// For sums that have little room: "12.3M", "1.2B"; below a million all digits.
+std::string FormatShort(uint64_t number);
+
 /// "01:15", or "01:15:45" with hundredths. Takes seconds, whatever its name says; minutes go on beyond 60.
 std::string MillisecondsToTime(float time, bool printCents);
 

@@ -31,6 +31,7 @@ REGISTER(UIIngameRankItem) {
     Field("otherUserPointsColor", &UIIngameRankItem::otherUserPointsColor);
     Field("otherUserPositionColor", &UIIngameRankItem::otherUserPositionColor);
     Field("otherUserPositionBgColor", &UIIngameRankItem::otherUserPositionBgColor);
+    Method("Signal_OnProfileRelease", &UIIngameRankItem::Signal_OnProfileRelease);
 }
 
 REGISTER(UIIngameRank) {
@@ -98,6 +99,10 @@ void UIIngameRankItem::MoveTo(SceneObject& slot) {
     isGliding = isSeen;
 }
 
+void UIIngameRankItem::Signal_OnProfileRelease() {
+    Menu::OpenProfile(userId);
+}
+
 void UIIngameRankItem::OnFrame() {
     if (!isGliding) return;
     constexpr float rate = 9, near = 0.5f;  // a part of the way in each second; units
@@ -135,6 +140,7 @@ void UIIngameRank::Clear() {
 void UIIngameRank::NameRow(UIIngameRankItem& row, const GolfPlayer& player) {
     const bool itsme = &player == Match::Instance()->ThePlayer.Get();
     row.Setup(itsme ? player.PlayerDisplayName() : player.Nickname, itsme);
+    row.userId = player.LongUserId;
 }
 
 UIIngameRankItem& UIIngameRank::AddRow(GolfPlayer& player, size_t slot) {

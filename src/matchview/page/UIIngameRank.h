@@ -18,6 +18,7 @@ public:
     Ref<ImageView> MainBg, PositionBg, PositionBgAngle;
     Color currentUserColor, currentUserPointsColor, currentUserPositionColor, currentUserPositionBgColor;
     Color otherUserColor, otherUserPointsColor, otherUserPositionColor, otherUserPositionBgColor;
+    std::string userId;  // a tap opens the profile
 
     void Setup(const std::string& playerName, bool itsme);
     void UpdateName(const std::string& playerName, bool itsme);
@@ -29,6 +30,8 @@ public:
     void SetAsQuitted();
     /// Glides there while it can be seen.
     void MoveTo(SceneObject& slot);
+
+    void Signal_OnProfileRelease();
 
     void OnFrame() override;
 

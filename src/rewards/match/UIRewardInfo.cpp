@@ -24,6 +24,7 @@ REGISTER(UIRewardInfo) {
     Field("shootoutLoading", &UIRewardInfo::shootoutLoading);
     Field("shootoutPosition", &UIRewardInfo::shootoutPosition);
     Method("Signal_OnStopwatchClick", &UIRewardInfo::Signal_OnStopwatchClick);
+    Method("Signal_OnProfileRelease", &UIRewardInfo::Signal_OnProfileRelease);
 }
 
 namespace {
@@ -96,6 +97,10 @@ void UIRewardInfo::Signal_OnStopwatchClick() {
     if (!hasRank || hasLeft || isRush) return;
     GameSounds::Play("click");
     OnStopWatchClick.Raise(rank.score);
+}
+
+void UIRewardInfo::Signal_OnProfileRelease() {
+    Menu::OpenProfile(userId);
 }
 
 void UIRewardInfo::TogglePoints() {

@@ -28,6 +28,7 @@ public:
     void SetVisible(bool on);
     void PlayAnim();
     void Signal_OnStopwatchClick();
+    void Signal_OnProfileRelease();
     /// Points, or the time or distance that decided between equal ones.
     void TogglePoints();
 

@@ -23,7 +23,7 @@ REGISTER(FriendsListAdapter, RecyclingList) {}
 static std::string Winnings(uint64_t coins) {
     constexpr uint64_t longest = 9'999'998;
     using namespace KDT::Core::StringUtils;
-    return coins > longest ? FormatGroupSeparatorMK(coins, "F3") : FormatGroupSeparator(coins);
+    return coins > longest ? FormatShort(coins) : FormatGroupSeparator(coins);
 }
 
 void UIFriendItem::Setup(const UIFriendData& entry) {

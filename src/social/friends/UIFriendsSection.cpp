@@ -39,6 +39,7 @@ void UIFriendsSection::OnEnable() {
 }
 
 void UIFriendsSection::OnDisable() {
+    faces.reset();
     FriendsManager* friends = FriendsManager::Instance();
     if (!friends) return;
     friends->ListReceived.RemoveAll(this);
@@ -54,6 +55,8 @@ Routine UIFriendsSection::FillWhenListIsThere() {
     const FriendsManager& friends = *FriendsManager::Instance();
     LoadingFillScroller->SetActive(true);
     while (friends.IsWaitingForList()) co_await NextFrame();
+    faces.reset();
+    faces = std::make_shared<MoreFaces>();
 
     std::vector<UIFriendData> entries;
     for (const std::shared_ptr<FriendData>& one : friends.SortedFriends())

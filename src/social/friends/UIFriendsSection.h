@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Button.h"
+#include "social/friends/MoreFaces.h"
 #include "social/friends/SearchField.h"
 #include "social/friends/UIFriendItem.h"
 
@@ -24,5 +25,6 @@ private:
     Routine FillWhenListIsThere();
     void UpdateFriendStatus(const FriendData& someone) { friendScroller->UpdateFriendStatus(someone); }
 
+    std::shared_ptr<MoreFaces> faces;
     RoutineHandle filling;
 };

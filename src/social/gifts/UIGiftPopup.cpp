@@ -87,6 +87,7 @@ bool UIGiftPopup::AreThereFriendsToSendCoins() {
 
 void UIGiftPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
+    faces = std::make_shared<MoreFaces>();
     tfTitle->SetKey(isSend ? "gifting_send_gifts_btn_label" : "gifting_request_gifts_btn_title");
     search->Reset();
     search->Changed.Once(this, &UIGiftPopup::Fill);
@@ -95,6 +96,7 @@ void UIGiftPopup::InvokeShowStart() {
 }
 
 void UIGiftPopup::InvokeHideEnd() {
+    faces.reset();
     GolfGifts::Instance()->FlowEnded.RemoveAll(this);
     UIPopup::InvokeHideEnd();
 }

@@ -8,6 +8,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
+#include "social/friends/MoreFaces.h"
 #include "social/friends/SearchField.h"
 #include "social/gifts/GolfGifts.h"
 #include "ui/screens/UIObject.h"
@@ -76,5 +77,6 @@ private:
     bool isSend = true;
     std::map<std::string, bool> selection;  // by friend; what the player unticks stays so
     std::vector<std::string> listed;        // whom the list shows, and who can be ticked
+    std::shared_ptr<MoreFaces> faces;
     RoutineHandle filling;
 };

@@ -6,9 +6,14 @@
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "engine/storage/Settings.h"
+#include "menu/Menu.h"
 #include "menu/UIPopupPriorityManager.h"
+#include "menu/doors/Facebook.h"
+#include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "protocol/Request.h"
 #include "rewards/match/UIRewardPage.h"
+#include "social/friends/FriendsManager.h"
 
 REGISTER(FacebookInviteLogin) {}
 
@@ -19,6 +24,22 @@ static std::string ShownKey(int level) {
 void FacebookInviteLogin::OnWake() {
     Manager::OnWake();
     UIRewardPage::PodiumReached.Once(this, &FacebookInviteLogin::OnMatchWon);
+    if (FriendsManager* friends = FriendsManager::Instance()) friends->ListReceived.Once(this, &FacebookInviteLogin::AskForRewards);
+}
+
+void FacebookInviteLogin::AskForRewards() {
+    IFacebook* network = RoomAbove<IFacebook>();
+    if (!network || !Menu::IsSignedInWithFacebook()) return;
+    network->InvitesAnswered.Once(this, &FacebookInviteLogin::OnRewardFacebookReferrals);
+    network->AskForPendingApprequests();
+}
+
+void FacebookInviteLogin::OnRewardFacebookReferrals(const std::vector<std::string>& requestIds) {
+    if (requestIds.empty()) return;
+    golf::req request;
+    request.type = golf::req::reward_facebook_referrals;
+    request.reward_facebook_referrals_data = requestIds;
+    GolfNetworkManager::Send(std::move(request));
 }
 
 void FacebookInviteLogin::OnMatchWon(int level) {

@@ -30,6 +30,7 @@ static bool IsGuest() {
 
 void UIFacebookBadgeIncentivizer::OnWake() {
     Menu::HomePageShown.Once(this, &UIFacebookBadgeIncentivizer::TryToActivateBadgeIncentivizer);
+    Menu::HomePageHidden.Once(this, &UIFacebookBadgeIncentivizer::DismissBadge);
 }
 
 void UIFacebookBadgeIncentivizer::OnEnable() {
