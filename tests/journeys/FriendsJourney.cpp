@@ -1,0 +1,137 @@
+// Friends in a player's hands: signing in, who is here, gifts, profiles and notices.
+#include "config/player/PlayerData.h"
+#include "engine/canvas/Button.h"
+#include "engine/device/Input.h"
+#include "journeys/Journey.h"
+#include "net/GameStatus.h"
+#include "server/Client.h"
+#include "social/friends/FriendsManager.h"
+#include "social/friends/UIFriendItem.h"
+#include "social/gifts/UIGiftPopup.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+FriendsManager& Friends() {
+    return *FriendsManager::Instance();
+}
+uint64_t Coins() {
+    return PlayerData::Instance()->CurrenciesData->SoftCurrency;
+}
+
+class FriendsJourney : public testing::Test {
+protected:
+    /// By touches alone: a guest who looks for friends is asked to sign in, and gets a prize for it.
+    FriendsJourney() {
+        journey.StartGame();
+        EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("UIMain"); }));
+        journey.Pass(1);
+        journey.Tap("Friends");
+        journey.Pass(1);
+        journey.Tap("btLogin");
+        EXPECT_TRUE(journey.Until([&] { return journey.Sees("UIGenericPrizePopup"); }));
+        journey.Pass(1);
+        journey.Tap("continueBtn");
+        EXPECT_TRUE(journey.Until([&] { return !journey.Sees("UIGenericPrizePopup") && !Friends().IsWaitingForList(); }));
+        journey.Pass(1);
+    }
+
+    void Open(const std::string& button, const std::string& screen) {
+        journey.Tap(button);
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees(screen); }, 5)) << screen;
+        journey.Pass(1);
+    }
+    UIFriendItem& FirstRow() const { return *journey.Find("friendScroller")->Get<FriendsListAdapter>()->VisibleRows().at(0); }
+    std::string Read(const std::string& text) const { return journey.Read(text); }
+
+    Journey journey;
+};
+
+TEST_F(FriendsJourney, ComeOnceThePlayerHasSignedIn) {
+    ASSERT_NO_FATAL_FAILURE(Open("Friends", "UISocialPage"));
+    journey.TakePicture("friends");
+    EXPECT_GE(Friends().Friends().AllFriends().size(), 12u);
+    EXPECT_GE(Friends().Friends().OnlineFriendsCount(), 2);
+    EXPECT_TRUE(FirstRow().Friend()->StatusDetails.IsOnline) << "who is here comes first";
+
+    // Somebody further down is looked for, and tapped.
+    const FriendData wanted = Friends().SortedFriends().at(8)->Clone();
+    journey.Tap("input");
+    Input::FeedText("  " + wanted.CoreDetails.DisplayName + " ");
+    journey.Pass(1);
+    EXPECT_EQ(Read("tfUserName"), wanted.CoreDetails.DisplayFirstName);
+    ASSERT_NO_FATAL_FAILURE(Open("tfUserName", "UIUserProfilePopup"));
+    EXPECT_TRUE(journey.Until([&] { return Read("TfUserName") == wanted.CoreDetails.DisplayName; }));
+    journey.TakePicture("friends_profile");
+    journey.Tap("btClose");
+    journey.Pass(1);
+    EXPECT_EQ(Read("tfUserName"), wanted.CoreDetails.DisplayFirstName) << "the search stands";
+    journey.ExpectWhatTheServerKnows();
+}
+
+TEST_F(FriendsJourney, AnswerAPresent) {
+    ASSERT_NO_FATAL_FAILURE(Open("Friends", "UISocialPage"));
+    const std::string friendly = FirstRow().Friend()->CoreDetails.Id;
+    journey.Tap(FirstRow().buttons->btGift->Object());
+    EXPECT_TRUE(journey.Until([&] { return !GolfGifts::Instance()->CanSendGiftToUser(friendly); }));
+    EXPECT_FALSE(FirstRow().buttons->btGift->IsInteractable()) << "one a day";
+
+    // The friend gives one back within a minute, and the club has one for everybody.
+    const auto hasAnswered = [&] {
+        return std::ranges::any_of(GolfGifts::Instance()->GetAllReceivedGifts(),
+                                   [&](const GiftData& gift) { return gift.CoreDetails.Id == friendly; });
+    };
+    ASSERT_TRUE(journey.Play(hasAnswered, 90));
+    ASSERT_NO_FATAL_FAILURE(Open("inboxTab", "giftRow"));
+    journey.TakePicture("friends_inbox");
+    const uint64_t before = Coins(), promised = std::stoull(Read("tfGiftsCurrencyAmount"));
+    journey.Tap("btAcceptAll");
+    EXPECT_TRUE(journey.Play([&] { return Coins() == before + promised; }, 10));
+    journey.TakePicture("friends_accepting");
+    EXPECT_TRUE(journey.Play([&] { return !journey.Sees("UIInputBlockingPopup"); }, 10));
+    EXPECT_TRUE(journey.Play([&] { return journey.Sees("UIGiftPopup"); }, 5)) << "whoever has got something likes to give";
+    journey.ExpectWhatTheServerKnows();
+
+    // To all others. Nobody can be given a second one, however the clock is set.
+    journey.Pass(1);
+    journey.Tap("btSend");
+    EXPECT_TRUE(journey.Play([&] { return journey.Sees("btInvite"); }, 10)) << "nobody else can get one today";
+    journey.EndGame();
+    journey.StartGame();
+    EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("UIMain") && !Friends().Friends().AllFriends().empty(); }));
+    journey.ExpectWhatTheServerKnows();
+    EXPECT_FALSE(UIGiftPopup::AreThereFriendsToSendCoins());
+}
+
+TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {
+    const auto somebodyComes = [&] {
+        const auto& all = Friends().Friends().AllFriends();
+        const auto away = std::ranges::find_if(all, [](const auto& one) { return !one->StatusDetails.IsOnline && !one->CoreDetails.Id.empty(); });
+        golf::req news;
+        news.type = golf::req::friend_online;
+        news.friend_online_data = golf::friend_online{.user_id = (*away)->CoreDetails.Id, .display_name = (*away)->CoreDetails.DisplayName};
+        journey.Server().Run([&] { journey.Server().Find(PlayerData::Instance()->Id())->Send(news); });
+        return (*away)->CoreDetails.DisplayName;
+    };
+    journey.Pass(5);
+    const std::string name = somebodyComes();
+    const auto isTold = [&](const std::string& who) { return journey.Sees("FriendOnline") && Read("TfUserName").starts_with(who); };
+    EXPECT_TRUE(journey.Until([&] { return isTold(name); }));
+    journey.Pass(0.6);
+    journey.TakePicture("friends_notice");
+    EXPECT_TRUE(journey.Play([&] { return !isTold(name); }, 10)) << "it goes by itself";
+
+    // In a match nobody is disturbed. The notice waits until the player is home again.
+    ASSERT_NO_FATAL_FAILURE(Open("btClassic", "UITiersPage"));
+    journey.Tap("TierLogo");
+    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
+    const std::string later = somebodyComes();
+    for (int i = 0; i < 200; i++) {
+        journey.Pass(0.05);
+        ASSERT_FALSE(isTold(later));
+    }
+    GameStatus::Instance()->QuitGame(false, false);
+    EXPECT_TRUE(journey.Play([&] { return isTold(later); }, 30));
+}
+
+}  // namespace
