@@ -9,6 +9,7 @@
 #include "protocol/Leaderboards.h"
 #include "server/Link.h"
 #include "server/people/SignIn.h"
+#include "server/rewards/Collections.h"
 
 using golf::req;
 
@@ -166,7 +167,9 @@ void PracticeServer::Answer(Client& client, const req& request) {
         AnswerFunction(script->second)(client, request);
     else
         AnswerAsUsual(client, request);
-    if (request.type != req::ping) Save(client);
+    if (request.type == req::ping) return;
+    Collections::TellChanges(client);
+    Save(client);
 }
 
 void PracticeServer::LinkLost(Client& client, const Link& link) {

@@ -5,6 +5,7 @@
 #include "server/Client.h"
 #include "server/ServerCore.h"
 #include "server/people/Cast.h"
+#include "server/rewards/Collections.h"
 
 std::optional<golf::user_data> Profile::Find(const ServerCore& server, const std::string& userId) {
     if (const std::optional<Cast::Person> person = Cast::Find(server.sheets, userId)) return Cast::ProfileOf(server.sheets, *person);
@@ -30,6 +31,7 @@ golf::user_data Profile::Of(const Player& player, const Sheets& sheets) {
     profile.badges.clear();
     for (const Sheets::Row& badge : sheets.Rows("badges"))
         if (player.Owned(badge.Number("id")) > 0) profile.badges.push_back(badge.Number("id"));
+    profile.collections_multiplier = Collections::MultiplierOf(player, sheets);
     profile.equipped_items_level.clear();
     for (int club : state.equipped_items.OrDefault().clubs) profile.equipped_items_level.push_back(player.Owned(club));
     return profile;

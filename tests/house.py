@@ -7,7 +7,6 @@ from pathlib import Path
 
 # Screens that are asked for already, and whose rooms are still empty.
 TO_COME = {
-    "UICollectionsPage",
     "UIFlyerMission",
     "UILeaderboardPage",
     "UIMissionPopup",

@@ -80,12 +80,6 @@ public:
     virtual void EquipBallItem(int productId) = 0;
 };
 
-class ICollectionOwner {
-public:
-    virtual ~ICollectionOwner() = default;
-    virtual void AddItemChanged(uint32_t itemId) = 0;
-};
-
 /// The balances at the top of the screen.
 class IBalanceBar {
 public:

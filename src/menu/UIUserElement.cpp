@@ -2,6 +2,7 @@
 
 #include "config/player/PlayerData.h"
 #include "menu/Menu.h"
+#include "menu/doors/CollectionFrame.h"
 
 REGISTER(UIUserElement) {
     Field("TfPlayerName", &UIUserElement::TfPlayerName);
@@ -19,6 +20,7 @@ void UIUserElement::OnWake() {
 
 void UIUserElement::Initialize() {
     SetupAvatarImg();
+    if (auto* frame = Object().GetInChildren<ICollectionFrame>(true)) frame->SetupForPlayer();
     PlayerData* player = PlayerData::Instance();
     if (!player) return;
     if (TfPlayerName) TfPlayerName->SetText(player->CoreDetails->DisplayName);

@@ -28,9 +28,7 @@ public:
         const T* Success(golf::Optional<T> golf::req::*content) const {
             if (!message || !(message->*content)) return nullptr;
             const T& told = *(message->*content);
-            if constexpr (requires { T::success; })
-                if (told.result != T::success) return nullptr;
-            return &told;
+            return IsGranted(told) ? &told : nullptr;
         }
         /// False when the state of a new session tells.
         explicit operator bool() const { return message != nullptr; }
@@ -43,6 +41,12 @@ public:
         const bool wasInterrupted;
 
     private:
+        template <typename T>
+        static bool IsGranted(const T& told) {
+            if constexpr (requires { told.result == T::success; }) return told.result == T::success;
+            if constexpr (requires { told.status == T::success; }) return told.status == T::success;
+            return true;
+        }
         const golf::req* message;
     };
     using Heard = std::function<void(const Answer&)>;

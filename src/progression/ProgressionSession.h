@@ -10,6 +10,6 @@ namespace ProgressionSession {
 inline void InitializeBadges() {}
 inline void TakeAchievements(const golf::session_state& /*state*/) {}
 inline void StartMissions(bool /*isNewUser*/) {}
-inline void StartCollections(bool /*isNewUser*/) {}
+void StartCollections(bool isNewUser);
 
 }  // namespace ProgressionSession

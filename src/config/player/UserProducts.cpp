@@ -118,7 +118,6 @@ void UserProducts::HandleCustomizationItem(int productId, int finalAmount, bool 
         items->UpdateFoundOrderOfItem(productId, order);
         if (shouldEquip) items->EquipBallItem(productId);
     }
-    if (ICollectionOwner* collections = RoomAbove<ICollectionOwner>()) collections->AddItemChanged(productId);
 }
 
 void UserProducts::HandleClubCards(int productId, int finalAmount, bool shouldEquip) {

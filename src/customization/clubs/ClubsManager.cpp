@@ -245,8 +245,6 @@ bool ClubsManager::IsTierUnlocked(const std::vector<golf::tier_status>& tiers, T
 void ClubsManager::UpdateClubQuantity(int clubId, int level, int cards) {
     ::Club* club = Find(clubId);
     if (!club) return Log::Warning("cards came for club {}, which isn't there", clubId);
-    ICollectionOwner* collections = RoomAbove<ICollectionOwner>();
-    if (club->PrevQuantity < 1 && collections) collections->AddItemChanged(static_cast<uint32_t>(clubId));
     club->PrevQuantity = std::exchange(club->Quantity, cards);
     club->Level = level;
     ClubChanged(*club);
@@ -333,7 +331,6 @@ void ClubsManager::TellOfUpgrade(::Club& club) {
         {"itemId", club.ID()}, {"isClub", 1}, {"level", club.Level}, {"maxed", club.Level >= club.MaxLevel()}};
     data.AddData("rarity", static_cast<int>(club.Config->Rarity));
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<item_upgrade_evt>(std::move(data));
-    if (ICollectionOwner* collections = RoomAbove<ICollectionOwner>()) collections->AddItemChanged(static_cast<uint32_t>(club.ID()));
 }
 
 int ClubsManager::GetClubsUpgradeCountByCategory(CustomizationItemRarity rarity) const {

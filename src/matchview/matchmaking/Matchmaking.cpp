@@ -4,6 +4,7 @@
 #include "config/player/PlayerData.h"
 #include "customization/equipment/CustomizationDataHolder.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
+#include "menu/doors/CollectionFrames.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Match.h"
@@ -26,7 +27,8 @@ static golf::golf_player LocalPlayer() {
     golf::golf_player result;
     result.display_name = player.CoreDetails->DisplayName;
     result.level = player.ActivityDetails->Level();
-    result.collections_multiplier = player.CoreDetails->CollectionsMultiplier;
+    if (const ICollectionFrames* collections = RoomAbove<ICollectionFrames>())
+        result.collections_multiplier = collections->OfPlayer().bonus.value_or(0);
     result.ball_color = -1;
     result.equipped_items = CustomizationDataHolder::AsMessage();
     return result;

@@ -67,8 +67,8 @@ void UIMatchmakingInfo::Setup(int iPos, const std::string& strName, bool hasFoun
     (hasFoundPlayer ? tfNickname : tfSearching)->SetText(strName);
     if (!hasFoundPlayer) return;
     for (const Ref<Graphic>& part : ThePlayerColoredParts) part->SetColor(bIsYou ? ThePlayerColor : OtherPlayersColor);
-    constexpr int anyLevel = 999;
-    if (ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>()) frame->SetupWithMultiplier(multiplier, anyLevel);
+    if (auto* frame = Object().GetInChildren<ICollectionFrame>(true))
+        frame->SetupWithMultiplier(multiplier, ICollectionFrame::anyLevel, bIsYou);
 }
 
 void UIMatchmakingInfo::UpdateSprite(Sprite* sprite) {

@@ -65,9 +65,9 @@ void UIRewardInfo::Setup(const RankRow& row, bool isPlayer, bool rush, bool shoo
     PointsText->Object().SetActive(hasRank && (!hasLeft || rank.shootoutStatus != normal));
     isShowingPoints = true;
     ShowPoints();
-    if (ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>(true); frame && hasRank && rank.Player) {
-        constexpr int anyLevel = 999;
-        frame->SetupWithMultiplier(rank.Player->CollectionsMultiplier, anyLevel);
+    if (auto* frame = Object().GetInChildren<ICollectionFrame>(true)) {
+        const float multiplier = hasRank && rank.Player ? rank.Player->CollectionsMultiplier : 0;
+        frame->SetupWithMultiplier(multiplier, ICollectionFrame::anyLevel, isPlayer);
     }
 }
 

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "net/link/BaseCallbackHandler.h"
+
+/// Some of the player's collections are worth something else.
+class OnCollectionsStatusUpdate final : public BaseCallbackHandler {
+public:
+    OnCollectionsStatusUpdate();
+
+private:
+    void Receive(const golf::req& message);
+};
