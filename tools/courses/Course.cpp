@@ -92,7 +92,7 @@ void ReadLine(Course& course, Line& line) {
              course.things.push_back(thing);
          }},
     };
-    if (what == "sand" || what == "water" || what == "ice" || what == "slope") {
+    if (what == "sand" || what == "water" || what == "ice" || what == "slope" || what == "brook") {
         const Vector2 place = line.Place(), radii = line.Place();
         course.patches.push_back({what, place, radii, line.More() ? line.Number() : 0});
     } else if (const auto found = lines.find(what); found != lines.end()) {

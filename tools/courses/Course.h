@@ -13,6 +13,7 @@
 ///     green 4 32 4.5                  x, z, radius
 ///     cup 4 33
 ///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for water, ice and slope
+///     brook 0 12 1 5 0                shallow water that balls roll through; it flows along its second radius
 ///     hill 3 12 4 .8                  x, z, radius, height (below 0: a hollow)
 ///     round sea                       what lies around: meadow (if not said), walls or sea
 ///     rings 1.5 3 6                   a target is painted round the cup, by its radii

@@ -36,7 +36,7 @@ float Finish::At(Vector2 place) const {
     const float outside = terrain.ToPlay(place);
     for (const Course::Patch& patch : course.patches) {
         const float inside = -terrain.ToPatch(patch, place);
-        if (inside <= 0 || patch.kind == "slope" || patch.kind == "water") continue;
+        if (inside <= 0 || patch.kind == "slope" || patch.kind == "water" || patch.kind == "brook") continue;
         if (patch.kind == "ice") return 0.5f * Patches(place * 1.7f);
         constexpr float rake = 0.42f;  // along the edge of the bunker
         return 0.28f * std::sin(2 * Scalar::pi * inside / rake) * Smooth(0, 0.5f, inside) + 0.3f * Patches(place);

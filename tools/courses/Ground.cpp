@@ -163,7 +163,8 @@ Ground::Kind Ground::KindAt(Vector2 place) const {
     if (terrain.ToWater(place) < 0) return Kind::Water;
     if (terrain.ToPlay(place) >= 0) return Kind::Around;
     for (const Course::Patch& patch : course.patches)
-        if (patch.kind != "slope" && terrain.ToPatch(patch, place) < 0) return patch.kind == "sand" ? Kind::Sand : Kind::Ice;
+        if ((patch.kind == "sand" || patch.kind == "ice") && terrain.ToPatch(patch, place) < 0)
+            return patch.kind == "sand" ? Kind::Sand : Kind::Ice;
     return terrain.ToGreen(place) < 0 ? Kind::Green : Kind::Fairway;
 }
 
@@ -178,6 +179,7 @@ Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) cons
     if (terrain.ToWater(middle) < lip) return shore;
     for (const Course::Patch& patch : course.patches)
         if (patch.kind == "sand" && kind != Kind::Around && terrain.ToPatch(patch, middle) < lip) return rim;
+    if (const float depth = terrain.BrookDepth(place); depth > 0) return Color::Lerp(shore, colors["bed"], depth * 4);
     if (kind != Kind::Around) return TurfAt(kind, middle, colors);
     const float patches =
         0.5f + 0.25f * std::sin(place.x * 0.9f) * std::sin(place.y * 0.7f + place.x * 0.3f) + 0.25f * std::sin(place.y * 0.23f);
@@ -204,6 +206,8 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     for (const Course::Patch& patch : course.patches)
         if (patch.kind != "slope") CutPaint([&](Vector2 place) { return terrain.ToPatch(patch, place) - lip; });
     CutPaint([this](Vector2 place) { return terrain.ToGreen(place); });
+    for (float inside : {0.15f, 0.35f})  // a brook's foam follows its bank
+        if (HasBrook()) CutPaint([&](Vector2 place) { return terrain.ToBrook(place) + inside; });
     for (float radius : course.rings) CutPaint([&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; });
     if (course.round == "walls") CutLayers();
 
@@ -232,6 +236,10 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     if (course.kerb) BuildKerb(mesh, colors["kerb"], colors["kerb-top"]);
     BuildCup(mesh, colors["hole"], colors["white"]);
     BuildWater(mesh, colors["water"]);
+}
+
+bool Ground::HasBrook() const {
+    return std::ranges::any_of(course.patches, [](const Course::Patch& patch) { return patch.kind == "brook"; });
 }
 
 bool Ground::IsWall(Vector2 place) const {
@@ -441,12 +449,16 @@ void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
     mesh.Part("water", "water");
     std::map<uint32_t, uint32_t> made;
     for (const Triangle& triangle : triangles) {
-        if (terrain.ToWater(Middle(triangle)) > lip) continue;
+        const bool isBrook = terrain.BrookDepth(Middle(triangle)) > 0;
+        if (terrain.ToWater(Middle(triangle)) > lip && !isBrook) continue;
         uint32_t corners[3];
         for (int i = 0; i < 3; ++i) {
             const auto [found, isNew] = made.try_emplace(triangle.corners[i]);
             const Point& ground = points[triangle.corners[i]];
-            const float level = PondLevel(ground.place), depth = std::max(0.0f, level - ground.height);
+            // A pond lies level, a brook follows the ground. It is shallow, and still to be seen.
+            constexpr float belowBank = 0.03f;
+            const float level = isBrook ? ground.height + terrain.BrookDepth(ground.place) - belowBank : PondLevel(ground.place);
+            const float depth = std::max(0.0f, level - ground.height) * (isBrook ? 5 : 1);
             if (isNew)
                 found->second =
                     mesh.Vertex({ground.place.x, level, ground.place.y}, Vector3::up, color.WithAlpha(1 - std::exp(-2.5f * depth)));
@@ -473,7 +485,7 @@ void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
 
 /// Solid shapes over the patches, numbered as they stand in the text: what a ball enters when it gets there.
 void Ground::BuildZones(MeshBuilder& mesh) const {
-    const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"water", "Water"}, {"ice", "Ice"}, {"slope", "Slope"}};
+    const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"water", "Water"}, {"ice", "Ice"}, {"slope", "Slope"}, {"brook", "Water"}};
     for (size_t number = 0; number < course.patches.size(); ++number) {
         const Course::Patch& patch = course.patches[number];
         mesh.Part("zone" + std::to_string(number), tags.at(patch.kind));

@@ -45,6 +45,7 @@ private:
     Kind KindAt(Vector2 place) const;
     Color ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const;
     Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
+    bool HasBrook() const;
     bool IsWall(Vector2 place) const;
     float LayerHeight(const Point& point) const;
     void CutLayers();

@@ -116,7 +116,7 @@ private:
                             (tag == "Wood"s ? "wood" : "grass") + "\"/>");
         for (const Course::Thing& thing : course.things)
             if (thing.kind == "bridge") Line(2, "<course_planks" + Place(terrain.Deck(thing.place)) + Turn(thing.turn) + "/>");
-        const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"ice", "Ice"}, {"slope", "Slope"}};
+        const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"ice", "Ice"}, {"slope", "Slope"}, {"brook", "Water"}};
         for (size_t zone = 0; zone < course.patches.size(); ++zone) {
             const std::string part = from + "zone" + std::to_string(zone) + "\"";
             const std::string& kind = course.patches[zone].kind;
@@ -126,6 +126,7 @@ private:
                 Line(2, "<course_skip" + part + Place({0, skipHeight, 0}) + "/>");
             } else {
                 Line(2, "<course_zone" + part + " tag=\"" + tags.at(kind) + "\"/>");
+                if (kind == "brook") WriteCurrent(course.patches[zone]);
             }
         }
         const Vector2 low = terrain.LowCorner(), high = terrain.HighCorner();
@@ -134,6 +135,13 @@ private:
         if (isLuckyShot) Line(2, "<course_pull" + Place(terrain.On(course.cup)) + "/>");
         Line(2, (isLuckyShot ? "<course_out_lucky" : "<course_out") + Place({(low.x + high.x) / 2, depth - 5, (low.y + high.y) / 2}) +
                     " size=\"400 10 400\"/>");
+    }
+
+    /// Takes balls along the second radius of a brook and lets go of them before its end, so that nobody lies there for ever.
+    void WriteCurrent(const Course::Patch& brook) {
+        constexpr float quietEnd = 0.6f;
+        Line(2, "<course_current" + Place(terrain.On(brook.place)) + Turn(-brook.turn) + " size=\"" +
+                    Numbers({brook.radii.x * 2, 1, (brook.radii.y - quietEnd) * 2}) + "\"/>");
     }
 
     /// Where the last stretch towards the cup begins.

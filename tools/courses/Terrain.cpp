@@ -109,11 +109,18 @@ float Terrain::ToGreen(Vector2 place) const {
     return nearest;
 }
 
-float Terrain::ToWater(Vector2 place) const {
+float Terrain::ToNearest(const char* kind, Vector2 place) const {
     float nearest = 1e3f;
     for (const Course::Patch& patch : course.patches)
-        if (patch.kind == "water") nearest = std::min(nearest, ToPatch(patch, place));
+        if (patch.kind == kind) nearest = std::min(nearest, ToPatch(patch, place));
     return nearest;
+}
+
+float Terrain::ToWater(Vector2 place) const {
+    return ToNearest("water", place);
+}
+float Terrain::ToBrook(Vector2 place) const {
+    return ToNearest("brook", place);
 }
 
 float Terrain::ToPatch(const Course::Patch& patch, Vector2 place) const {
@@ -122,6 +129,11 @@ float Terrain::ToPatch(const Course::Patch& patch, Vector2 place) const {
     const float angle = std::atan2(unit.y, unit.x);
     const float wobble = 1 + 0.07f * std::sin(3 * angle + patch.place.x) + 0.05f * std::sin(2 * angle + patch.place.y);
     return (unit.Length() - wobble) * std::min(patch.radii.x, patch.radii.y);
+}
+
+float Terrain::BrookDepth(Vector2 place) const {
+    constexpr float deepest = 0.11f;
+    return deepest * Smooth(0, -0.5f, ToBrook(place));
 }
 
 /// Height and way of the nearest stretches, weighted so that neighbouring ones flow into each other.
@@ -188,6 +200,7 @@ float Terrain::Height(Vector2 place) const {
             height -= 1.1f * Smooth(0.25f, -1.3f, edge);
         }
     }
+    height -= BrookDepth(place);
     return Mix(cupHeight, height, Smooth(1.0f, 2.6f, Vector2::Distance(place, course.cup)));
 }
 

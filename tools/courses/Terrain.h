@@ -11,6 +11,9 @@ public:
     explicit Terrain(const Course& course);
 
     float ToPlay(Vector2 place) const;
+    float ToBrook(Vector2 place) const;
+    /// How far the bed of a brook lies below its banks; 0 beside it.
+    float BrookDepth(Vector2 place) const;
     float ToPatch(const Course::Patch& patch, Vector2 place) const;
     float ToGreen(Vector2 place) const;
     float ToWater(Vector2 place) const;
@@ -37,6 +40,7 @@ public:
     Vector2 HighCorner() const { return high; }
 
 private:
+    float ToNearest(const char* kind, Vector2 place) const;
     struct Lie {
         float height, along;
     };

@@ -110,6 +110,20 @@ TEST(MovingObject, LetsNoBallRestInItsWay) {
     }
 }
 
+TEST(Brook, TakesBallsAlongAndLetsGo) {
+    HazardWorld world("forest_stream");
+    const SceneObject& current = world.The<ForceTrigger>();
+    const Vector3 middle = current.Position();
+    world.Throw(middle + Vector3{0, 0.15f, 0}, {});
+    world.RunFor(0.5);
+    EXPECT_TRUE(world.player->Ground().IsOn(TerrainType::Water));
+    EXPECT_FALSE(world.player->CanShoot());
+    EXPECT_TRUE(world.UntilRest(30));
+    EXPECT_GT(Vector3::Dot(world.Ball() - middle, current.Forward()), 3);
+    world.RunFor(0.1);
+    EXPECT_TRUE(world.player->CanShoot());
+}
+
 TEST(Pond, SkipsFlatBallsAndBringsSunkenOnesBack) {
     HazardWorld world("forest_twin_ponds");
     const SceneObject& pond = world.The<PondWaterBounce>();
