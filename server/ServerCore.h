@@ -24,6 +24,8 @@ public:
     const RoundTimes times;
     std::mt19937 random;
     std::int64_t competitionSeconds = 0;  // how long a competition on the boards lasts
+    /// A gift on each day comes up over the home page: tests of other things do without it.
+    bool givesDailyBonus = false;
 
     /// Seconds since the server began.
     virtual double Now() const = 0;

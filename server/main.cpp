@@ -26,6 +26,7 @@ int main(int argc, char** argv) {
         constexpr int hour = 60 * 60;  // so that a competition's results can be seen on the same evening
         PracticeServer server(
             {.folder = folder, .port = static_cast<std::uint16_t>(argc > 2 ? std::atoi(argv[2]) : 0), .competitionSeconds = hour});
+        server.Run([&] { server.givesDailyBonus = true; });
         FileServer files(folder + "/files");
         files.Publish(DEFAULT_LATEST, CONFIGURATION_FOLDER);
         files.PublishPacks(PACKS_FOLDER);

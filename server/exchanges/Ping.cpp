@@ -1,5 +1,6 @@
 #include "server/Exchange.h"
 #include "server/rewards/Deals.h"
+#include "server/rewards/FreeBonus.h"
 
 /// The day has changed under the player.
 static void SendNewDeals(ServerCore& server, Client& client) {
@@ -15,10 +16,18 @@ static void SendNewDeals(ServerCore& server, Client& client) {
     client.Send(offers);
 }
 
+static void SendDailyBonus(ServerCore& server, Client& client) {
+    if (!FreeBonus(server, client.player).GiveOfDay()) return;
+    golf::req message;
+    message.type = golf::req::trigger_daily_bonus;
+    client.Send(message);
+}
+
 EXCHANGE(ping) {
     const golf::ping& ping = request.ping_data.OrDefault();
     client.ConfirmSeen(static_cast<std::uint32_t>(ping.last_server_msg));
     if (ping.player_rtt > 0 && ping.player_rtt < 10000) client.roundTrip = ping.player_rtt;
     client.SendPang(ping.id);
     SendNewDeals(server, client);
+    SendDailyBonus(server, client);
 }

@@ -46,6 +46,18 @@ golf::collect_free_bonus_result FreeBonus::Collect(Type type) {
     return answer;
 }
 
+bool FreeBonus::GiveOfDay() {
+    constexpr std::int64_t day = 24 * 60 * 60;
+    constexpr const char* record = "daily bonus day";
+    const std::int64_t today = server.WallClock() / day;
+    const golf::session_state& state = player.state;
+    const bool isNew = state.user_level < 2 && state.user_xp < 1;
+    if (!server.givesDailyBonus || isNew || Moments::Of(player, record) == today) return false;
+    Moments::Set(player, record, today);
+    player.Give(state.daily_bonus_type == golf::session_state::cash ? Player::Cash : Player::Coins, state.daily_bonus_quantity);
+    return true;
+}
+
 IN_SESSION_STATE(free_bonus) {
     for (golf::free_bonus& bonus : state.free_bonus_status) bonus = FreeBonus(server, player).State(bonus.type);
 }

@@ -15,6 +15,8 @@ public:
     golf::free_bonus State(Type type) const;
     /// Only what is due; otherwise the answer tells how long it still takes.
     golf::collect_free_bonus_result Collect(Type type);
+    /// The gift of the day, for who has played a match before. False when it was given already.
+    bool GiveOfDay();
 
 private:
     ServerCore& server;

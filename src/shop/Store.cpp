@@ -14,6 +14,7 @@
 #include "net/GolfNetworkManager.h"
 #include "protocol/Shop.h"
 #include "rewards/Delivery.h"
+#include "rewards/prizes/UIMultiplePrizePopup.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
@@ -138,7 +139,10 @@ Routine Store::WaitFor(std::string product) {
 
 void Store::EndCheckout(End end, Prizes& goods, const Bought& bought) {
     UIManager::Instance->Hide<UIWaitingPopup>();
-    if (end == End::Bought && bought) bought(goods);
+    if (end == End::Bought && bought)
+        bought(goods);
+    else if (end == End::Bought && !goods.empty())
+        UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(std::exchange(goods, {}), {}, false);
     const bool isLinkLost = !GolfNetworkManager::Instance()->IsConnected();  // which says so by itself
     if (end == End::Failed && !isLinkLost) Say("feedback_error");
     if (end == End::Pending) Say("purchase_pending");

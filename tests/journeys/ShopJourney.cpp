@@ -10,6 +10,8 @@
 #include "net/GolfNetworkManager.h"
 #include "protocol/Shop.h"
 #include "rewards/cards/UIOpenBoxPage.h"
+#include "seasons/tiers/TierStarterKitsManager.h"
+#include "seasons/tiers/UIStarterKitPopup.h"
 #include "server/Client.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/dailydeals/UIDailyDealsOfferItem.h"
@@ -292,6 +294,45 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     journey.Pass(1);
     EXPECT_TRUE(tile->waitingView->IsActive());
     ExpectTheSameEverywhere();
+}
+
+TEST_F(ShopJourney, AStarterKitIsBoughtWhereItIsOffered) {
+    TierStarterKitsManager& kits = *TierStarterKitsManager::Instance();
+    kits.OnTierVisit(1);
+    ASSERT_TRUE(kits.IsStarterKitActive(88101));
+    UIManager::Instance->Get<UIStarterKitPopup>()->SetupPopup(1);
+    UIManager::Instance->Show<UIStarterKitPopup>();
+    journey.Pass(0.6);
+    journey.TakePicture("starter_kit");
+    Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
+    journey.Tap("btBuy");
+    ASSERT_TRUE(journey.Play([] { return Sees("UIMultiplePrizePopup"); }, 10));
+    journey.Pass(0.8);
+    EXPECT_FALSE(Sees("UIStarterKitPopup")) << "it's his now";
+    journey.TakePicture("starter_kit_bought");
+    journey.Tap("collectBtn");
+    journey.Pass(2);
+    ExpectTheSameEverywhere();
+    EXPECT_FALSE(TierStarterKitsManager::Instance()->IsStarterKitActive(88101));
+}
+
+TEST_F(ShopJourney, EachDayBringsAGift) {
+    journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
+    Become(2, 1000, 100);
+    for (std::uint64_t coins : {1500, 2000}) {
+        SCOPED_TRACE(coins);
+        ASSERT_TRUE(journey.Play([] { return Sees("UIGenericPrizePopup"); }, 60));
+        journey.Pass(0.6);
+        journey.Tap("continueBtn");
+        ASSERT_TRUE(ComesTo(coins, 100));
+        journey.Pass(2);
+        ExpectTheSameEverywhere();
+        journey.Pass(40);
+        EXPECT_FALSE(Sees("UIGenericPrizePopup")) << "one a day";
+        journey.EndGame();
+        journey.Server().Advance(24 * 60 * 60);
+        StartGame();
+    }
 }
 
 }  // namespace

@@ -25,8 +25,8 @@ public:
     /// Real money: one payment at a time. What is paid and doesn't get through is pending, and comes later by itself.
     virtual void Buy(const std::string& product, Ended ended) = 0;
     /// What a price tag does when it's tapped: the player waits behind a popup until it's known how it ended, and reads about it when it
-    /// didn't work. Only when it did, `bought` gets the goods.
-    virtual void Checkout(const std::string& product, std::function<void(Prizes& goods)> bought) = 0;
+    /// didn't work. Only when it did, `bought` gets the goods; without it they are shown in a list.
+    virtual void Checkout(const std::string& product, std::function<void(Prizes& goods)> bought = {}) = 0;
     /// Of a product for real money. Nothing while the store doesn't know it or can't be reached: its button is dead then.
     virtual std::optional<Offer> Find(const std::string& product) const = 0;
     /// Real money, ever, on any device.

@@ -97,7 +97,8 @@ void UIMultiplePrizePopup::Setup(Prizes next, std::function<void()> continueCall
         if (item) item->Object().DestroyNow();
     prizeItems.clear();
     for (const auto& prize : *prizes) {
-        const bool isWrapping = ProductIdsMapper::ProductIsPromotion(prize->id) || ProductIdsMapper::ProductIsPomItem(prize->id);
+        using Ids = ProductIdsMapper;
+        const bool isWrapping = Ids::ProductIsPromotion(prize->id) || Ids::ProductIsPomItem(prize->id) || Ids::ProductIsTierStarterKit(prize->id);
         if (isWrapping) continue;
         auto* item = Layout::Create(row, PrizeRoot.Get())->Get<UIPrizeItem>();
         item->Setup(prize);

@@ -1,12 +1,13 @@
 #include "seasons/tiers/UIStarterKitPopup.h"
 
 #include "config/ConfigurationHandlers.h"
+#include "config/handlers/ProductsDataHandler.h"
 #include "config/handlers/TierStarterKitsConfigurationHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "content/PackPictures.h"
 #include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
-#include "menu/UIHeader.h"
+#include "menu/doors/Purchases.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
 #include "seasons/tiers/UITierItem.h"
 #include "ui/screens/UIManager.h"
@@ -22,6 +23,8 @@ REGISTER(UIStarterKitPopup, UIPopup) {
     Field("tfPopupDescr", &UIStarterKitPopup::tfPopupDescr);
     Field("tfTicketsQuantity", &UIStarterKitPopup::tfTicketsQuantity);
     Field("tfTotalTicketsValue", &UIStarterKitPopup::tfTotalTicketsValue);
+    Field("btBuy", &UIStarterKitPopup::btBuy);
+    Field("price", &UIStarterKitPopup::price);
     Method("Signal_OnPopupCloseRelease", &UIStarterKitPopup::Signal_OnPopupCloseRelease);
     Method("Signal_OnBuy", &UIStarterKitPopup::Signal_OnBuy);
 }
@@ -82,6 +85,7 @@ void UIStarterKitPopup::ShowPictures() {
 void UIStarterKitPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     if (shinyEffect) shinyEffect->SetActive(true);
+    ShowPrice();
 }
 
 void UIStarterKitPopup::InvokeHideEnd() {
@@ -102,6 +106,16 @@ void UIStarterKitPopup::Signal_OnPopupCloseRelease() {
 }
 
 void UIStarterKitPopup::Signal_OnBuy() {
-    UIManager::Instance->Hide(*this);
-    UIManager::Instance->Get<UIHeader>()->GoToShopSection("Promo");
+    RoomAbove<IPurchases>()->Checkout(Product());
+}
+
+std::string UIStarterKitPopup::Product() const {
+    return ConfigurationHandlers::Current().ProductsDataConfigs->GetProductStringId(starterKitId);
+}
+
+void UIStarterKitPopup::ShowPrice() {
+    const IPurchases* purchases = RoomAbove<IPurchases>();
+    const std::optional<IPurchases::Offer> offer = purchases ? purchases->Find(Product()) : std::nullopt;
+    btBuy->SetInteractable(offer.has_value());
+    price->SetupAndActivate(offer ? offer->price : "-", false, "");
 }

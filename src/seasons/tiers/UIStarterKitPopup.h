@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/canvas/Button.h"
 #include "engine/canvas/ImageView.h"
-#include "engine/canvas/Text.h"
+#include "menu/UICurrencyIconConfig.h"
 #include "ui/screens/UIObject.h"
 
 /// What is in a tier's starter kit: clubs, and free tickets for the tier. Closes by itself when the offer ends.
@@ -10,10 +11,11 @@ public:
     Ref<ImageView> tierImage, clubsImage, ticketImage;
     Ref<SceneObject> headerDefaultRoot, headerGoldRoot, shinyEffect;
     Ref<Text> tfPopupTitle, tfPopupDescr, tfTicketsQuantity, tfTotalTicketsValue;
+    Ref<Button> btBuy;
+    Ref<UICurrencyIconConfig> price;
 
     void SetupPopup(int tierId);
     void Signal_OnPopupCloseRelease();
-    /// To the shop, where the kit has its price.
     void Signal_OnBuy();
 
     static bool HasClock(int starterKitId);
@@ -23,6 +25,8 @@ public:
     void OnFrame() override;
 
 private:
+    std::string Product() const;
+    void ShowPrice();
     void ShowPictures();
     void OnPictureLoaded(const std::string&) { ShowPictures(); }
 

@@ -107,6 +107,7 @@ const DailyOffer* GolfDailyDealsManager::GetCurrentOfferById(const std::string& 
 void GolfDailyDealsManager::TryBuyDeal(const std::string& offer, std::function<void(Prizes& goods)> bought) {
     const DailyOffer* deal = GetCurrentOfferById(offer);
     if (!deal || !deal->price.CanBeBought() || clock.IsEnding()) return;
+    DealOrdered.Raise(*deal);
     Store::Instance()->CheckoutDeal({offer, deal->price.Cost()}, {}, std::move(bought));
 }
 

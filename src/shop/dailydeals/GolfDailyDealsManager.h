@@ -37,6 +37,7 @@ public:
     Event<> OnDealsChanged;
     Event<> OnDealsAreEnding;  // once for each set
     Event<const DailyOffer&> OnDealCardUpdated;
+    Event<const DailyOffer&> DealOrdered;
 
     void ReceivedDataFromServer(const golf::shop_deal_status& status);
 

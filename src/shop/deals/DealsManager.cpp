@@ -48,7 +48,7 @@ void DealsManager::BuyDealCardRequest(int index) {
         return std::vector{golf::user_info_update{.type = golf::user_info_update::product, .delta_amount = 1, .product_id = id}};
     };
     const SoftPurchasesManager::Order order{dealNames[static_cast<size_t>(index)], card->price.Cost(), true};
-    Store::Instance()->CheckoutDeal(order, oneMore, {});
+    Store::Instance()->CheckoutDeal(order, oneMore, [](Prizes&) {});
 }
 
 void DealsManager::OnSettled(const std::string& product, bool isBought) {

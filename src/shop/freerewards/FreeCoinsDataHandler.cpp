@@ -5,6 +5,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/ProductIdsMapper.h"
+#include "core/gameevents/AchievementEvent.h"
 #include "engine/time/Clocks.h"
 #include "menu/doors/PrizePopup.h"
 #include "net/GolfNetworkManager.h"
@@ -88,6 +89,8 @@ void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) 
     Collect(coins, false, [this, collected = std::move(collected)](const golf::req& answer) {
         const auto& paid = answer.collect_free_bonus_response_data->result;
         if (paid) {
+            AchievementEvent.Raise("free_coins", {{"amount", paid->delta_amount}});
+            CoinsCollected.Raise(paid->delta_amount);
             Prizes prizes = Delivery(answer).Take(std::vector{*paid});
             collected(prizes);
             Delivery::CreditAll(prizes);
@@ -112,6 +115,7 @@ void FreeCoinsDataHandler::RequestContents() {
         if (bonus.items_won.empty()) {
             UIManager::Instance->Show("UIMain");  // it wasn't due
         } else {
+            ChestCollected.Raise();
             BoxesManager::Instance()->OnFreeChestResponse(Delivery(answer).Take(bonus.items_won));
         }
         OnRewardReady.Raise();

@@ -16,6 +16,9 @@ struct free_bonus;
 /// The coins and the box that come for nothing, every few hours. Neither is ready while the link is down.
 class FreeCoinsDataHandler final : public Manager<FreeCoinsDataHandler>, public IFreeCoins, public IFreeChest {
 public:
+    Event<int> CoinsCollected;  // the server has given them
+    Event<> ChestCollected;
+
     void UpdateData(const std::vector<golf::free_bonus>& bonuses);
 
     bool IsFreeCoinsBonusReady() const override;

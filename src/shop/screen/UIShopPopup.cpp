@@ -14,6 +14,7 @@
 #include "rewards/RoomsAbove.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/dailydeals/UIShopDailyOffersSection.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
@@ -165,6 +166,7 @@ void UIShopPage::InvokeHideEnd() {
 // The door
 
 void ShopDoor::SetStart(const std::string& section, bool isFromMainButton) {
+    if (!section.empty() && !isFromMainButton) UIShopDailyOffersSection::DoNotShowAnimation();
     UIShopPopup::AreaToBeShownAtStartup = section;
     UIShopPopup::IsFromMainButton = isFromMainButton;
 }
