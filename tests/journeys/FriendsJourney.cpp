@@ -2,10 +2,9 @@
 #include "config/player/PlayerData.h"
 #include "engine/canvas/Button.h"
 #include "engine/device/Input.h"
-#include "journeys/Journey.h"
+#include "journeys/SignIn.h"
 #include "net/GameStatus.h"
 #include "server/Client.h"
-#include "social/friends/FriendsManager.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/gifts/UIGiftPopup.h"
 #include "ui/screens/UIManager.h"
@@ -21,19 +20,9 @@ uint64_t Coins() {
 
 class FriendsJourney : public testing::Test {
 protected:
-    /// By touches alone: a guest who looks for friends is asked to sign in, and gets a prize for it.
     FriendsJourney() {
         journey.StartGame();
-        EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("UIMain"); }));
-        journey.Pass(1);
-        journey.Tap("Friends");
-        journey.Pass(1);
-        journey.Tap("btLogin");
-        EXPECT_TRUE(journey.Until([&] { return journey.Sees("UIGenericPrizePopup"); }));
-        journey.Pass(1);
-        journey.Tap("continueBtn");
-        EXPECT_TRUE(journey.Until([&] { return !journey.Sees("UIGenericPrizePopup") && !Friends().IsWaitingForList(); }));
-        journey.Pass(1);
+        SignIn(journey);
     }
 
     void Open(const std::string& button, const std::string& screen) {

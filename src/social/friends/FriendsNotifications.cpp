@@ -10,10 +10,12 @@
 
 using GolfNotification::NotificationsManager;
 
+/// On the page of friends the player sees who is here.
 static bool IsBusyScreenShown() {
     const UIManager& screens = *UIManager::Instance;
     return screens.FindShown("UIRewardPage") || screens.FindShown("UIRoomPage") || screens.FindShown("UIMatchmaking") ||
-           screens.FindShown("UILoginPage") || screens.FindShown("UIOpenBoxPage") || screens.FindShown("UIConnectingPage");
+           screens.FindShown("UILoginPage") || screens.FindShown("UIOpenBoxPage") || screens.FindShown("UIConnectingPage") ||
+           screens.FindShown("UISocialPage");
 }
 
 bool FriendsNotifications::CanShowToast() {

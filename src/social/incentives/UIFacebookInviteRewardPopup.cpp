@@ -27,7 +27,7 @@ static const ReferralPrize& Prize() {
 
 void UIFacebookInviteRewardPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    reward = Earning(ProductIdsMapper::SoftCurrency, Prize().TotalReward);
+    reward = std::make_shared<Earning>(ProductIdsMapper::SoftCurrency, Prize().TotalReward);
     TfDescr->SetText(Description());
     TfAmount->SetText(KDT::Core::StringUtils::FormatGroupSeparator(Prize().TotalReward) + " " + Translation::Text("menu_coins"));
     TfChallenge->SetKey(Prize().RewardInfos.size() > 1 ? "friends_invite_reward_multiple_challenge"
@@ -48,7 +48,7 @@ std::string UIFacebookInviteRewardPopup::Description() const {
 }
 
 void UIFacebookInviteRewardPopup::InvokeHideStart() {
-    reward.Credit();
+    reward->Credit();
     UIPopup::InvokeHideStart();
 }
 
@@ -56,7 +56,7 @@ void UIFacebookInviteRewardPopup::Signal_OnCollectRelease() {
     if (IsAnimating() || !CollectBtn->IsActiveSelf()) return;
     CollectBtn->SetActive(false);
     collectFx->SetActive(true);
-    CollectCurrency(reward, IconProduct->Position());
+    CollectCurrency(*reward, IconProduct->Position());
     Start(OfferChallenge());
 }
 

@@ -24,5 +24,5 @@ public:
 private:
     std::string Description() const;
     Routine OfferChallenge();
-    Earning reward;
+    std::shared_ptr<Earning> reward;
 };
