@@ -12,6 +12,7 @@ namespace {
 
 constexpr int CoinsForDuplicate = 50;  // times 1 to 4, by rarity
 constexpr int LegendaryInVip = 5;      // one VIP box in so many
+constexpr int PowerInTimedBox = 3;     // and one of the better boxes of matches brings powers for the ball
 
 enum Rarity { common, premium, vip, legendary };
 
@@ -120,8 +121,16 @@ std::vector<golf::item_won> Drops::OfTimedBox(const Sheets& sheets, int box, con
     const int coins = row->Number("coinsPrizeDesc"), cash = row->Number("cashPrizeDesc");
     if (coins > 0) stacks.items.push_back({.items_id = Player::Coins, .quantity = Between((coins + 1) / 2, coins, random)});
     if (cash > 0) stacks.items.push_back({.items_id = Player::Cash, .quantity = Between(1, cash, random)});
-    const int room = std::min(most, row->Number("itemsNumber", MostEntries)) - static_cast<int>(stacks.items.size());
-    stacks.Add(std::max(room, 1), row->Number("cardsPrizeDesc"), BestOf(*row));
+    int room = std::max(1, std::min(most, row->Number("itemsNumber", MostEntries)) - static_cast<int>(stacks.items.size()));
+    int cards = row->Number("cardsPrizeDesc");
+    const auto& powers = sheets.Rows("perksList");
+    if (BestOf(*row) > common && room > 2 && !powers.empty() && Between(1, PowerInTimedBox, random) == 1) {
+        const auto which = static_cast<size_t>(Between(1, static_cast<int>(powers.size()), random)) - 1;
+        stacks.items.push_back({.items_id = powers[which].Number("id"), .quantity = Between(1, 2, random)});
+        cards -= stacks.items.back().quantity;
+        room--;
+    }
+    stacks.Add(room, cards, BestOf(*row));
     return stacks.items;
 }
 
