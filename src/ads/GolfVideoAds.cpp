@@ -73,9 +73,6 @@ void GolfVideoAds::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IRewardedVideos>(this);
     ServeRoomsBelow<IAds>(this);
-}
-
-void GolfVideoAds::OnStart() {
     GolfConsents::GetOrCreate(true)->Changed.Once(this, &GolfVideoAds::OnConsentsChanged);
     AchievementEvent.Once(this, &GolfVideoAds::OnAchievement);
 }

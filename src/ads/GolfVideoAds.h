@@ -46,7 +46,6 @@ public:
     Event<const std::string& /*placement*/, const std::string& /*result*/> OnVideoAdsWatched;
 
     void OnWake() override;
-    void OnStart() override;
 
 private:
     struct Video;
