@@ -7,9 +7,7 @@ from pathlib import Path
 
 # Screens that are asked for already, and whose rooms are still empty.
 TO_COME = {
-    "UIFlyerMission",
     "UILeaderboardPage",
-    "UIMissionPopup",
     "UIOptionsPage",
     "UIRoomPage",
     "UISeasonUnlockPopup",

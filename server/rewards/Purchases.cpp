@@ -47,7 +47,7 @@ Result Purchases::Buy(Player& player, const golf::purchase_product& order, const
     }
     const std::string kind = row ? row->Text("productType") : "";
     const bool isBox = kind == "type_bag", isCoins = kind == "type_soft_currency";
-    if (!isBox && !isCoins && kind != "type_golden_shot") return answer;
+    if (!isBox && !isCoins && kind != "type_golden_shot" && kind != "type_daily_mission") return answer;
 
     const int currency = row->Text("currency") == "cash" ? Player::Cash : Player::Coins;
     const int price = row->Number("price"), product = row->Number("productId"), amount = row->Number("amount", 1);

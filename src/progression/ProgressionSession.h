@@ -7,9 +7,9 @@ struct session_state;
 /// Missions, achievements, badges and collections, when a session starts.
 namespace ProgressionSession {
 
-inline void InitializeBadges() {}
-inline void TakeAchievements(const golf::session_state& /*state*/) {}
-inline void StartMissions(bool /*isNewUser*/) {}
+void InitializeBadges();
+void TakeAchievements(const golf::session_state& state);
+void StartMissions(bool isNewUser);
 void StartCollections(bool isNewUser);
 
 }  // namespace ProgressionSession

@@ -10,14 +10,13 @@
 #include "menu/doors/Gifts.h"
 #include "menu/doors/LuckyShot.h"
 #include "net/session/OnSessionState.h"
+#include "progression/missions/GolfMissionsManager.h"
 #include "ui/UiWorld.h"
 #include "ui/popups/UIExtraPopup.h"
 
 // The page has buttons for these, whether or not the game has them by now.
 class UISeasonMenu final : public UIPage {};
-class UIMissionPopup final : public UIPopup {};
 REGISTER(UISeasonMenu, UIPage) {}
-REGISTER(UIMissionPopup, UIPopup) {}
 
 namespace {
 
@@ -51,6 +50,7 @@ protected:
     UiWorld world;
     UIManager& screens = world.Screens();
     PlayerData& player = SceneObject::Create("Player").Add<PlayerData>();
+    GolfMissionsManager& missions = SceneObject::Create("Missions").Add<GolfMissionsManager>();
     UIMain& home = *screens.Get<UIMain>();
 };
 
@@ -158,6 +158,7 @@ TEST(HomePage, FitsEveryPhone) {
         SCOPED_TRACE(testing::Message() << width << "x" << height);
         UiWorld world(width, height);
         SceneObject::Create("Player").Add<PlayerData>();
+        SceneObject::Create("Missions").Add<GolfMissionsManager>();
         world.Screens().Show<UIMain>();
         world.RunFor(1);
         const std::vector<Button*> buttons = world.Screens().CanvasForeground->Object().GetAllInChildren<Button>();

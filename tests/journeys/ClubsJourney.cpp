@@ -255,21 +255,6 @@ protected:
         if (place == AtHome) journey.Tap("Home");
         if (place != OnTheCard) journey.Pass(0.6);
     }
-    /// Behind the next message of this type, once.
-    void CutBehind(golf::req::type_enum type) {
-        journey.Server().Run([&] {
-            journey.Server().CutAfter = [type, isCut = false](Fault::Direction, const golf::req& message) mutable {
-                return message.type == type && !std::exchange(isCut, true);
-            };
-        });
-    }
-    void ComeBack() {
-        ASSERT_TRUE(journey.Until([&] { return journey.Sees("btRetry"); }, 20));
-        journey.Pass(0.5);
-        journey.Tap("btRetry");
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && !journey.Sees("UINetworkPopup"); }));
-        journey.Pass(1);
-    }
 
     void ExpectWhatTheServerKnows() {
         const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
@@ -330,12 +315,12 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
             SCOPED_TRACE(std::string(each.what) + ", place " + std::to_string(place));
             journey.Server().Script(upgrade, each.answer);
             OpenPage("clubs");
-            if (each.isCut) CutBehind(upgrade);
+            if (each.isCut) journey.CutBehind(upgrade);
             ASSERT_TRUE(CardOf(club)->Find("upgrade")->IsActive());
             journey.Tap(*CardOf(club)->Find("upgrade"));
             GoTo(each.isCut ? OnTheCard : place);  // a link that was cut is noticed at once
             if (each.isCut) {
-                ASSERT_NO_FATAL_FAILURE(ComeBack());
+                ASSERT_NO_FATAL_FAILURE(journey.ComeBack());
             } else {
                 const auto isSettled = [] {
                     return !ClubsManager::Instance()->WaitingUpdateData() && UICustomizationTabsPage::ActiveAnimations == 0;
@@ -380,12 +365,12 @@ TEST_F(ChangesJourney, WhatIsWornIsWhatTheServerKnows) {
             journey.Server().Script(
                 golf::req::update_equipped_items, isHeard ? PracticeServer::AnswerFunction() : [](Client&, const golf::req&) {});
             OpenPage(isClub ? "clubs" : "effects");
-            CutBehind(golf::req::update_equipped_items);
+            journey.CutBehind(golf::req::update_equipped_items);
             const int item = isClub ? daisy : soccer;
             const bool isWorn = (isClub ? CardOf(item) : CellOf(item))->FindDeep("EquippedObj")->IsActive();
             const int wanted = !isWorn ? item : isClub ? club : 0;
             journey.Tap(isClub ? *CardOf(wanted)->Find("land") : *CellOf(wanted));
-            ASSERT_NO_FATAL_FAILURE(ComeBack());
+            ASSERT_NO_FATAL_FAILURE(journey.ComeBack());
             ASSERT_NO_FATAL_FAILURE(ExpectWhatTheServerKnows());
         }
     }

@@ -67,6 +67,22 @@ void Journey::StartServer() {
     port = server->Port();
 }
 
+void Journey::CutBehind(golf::req::type_enum type) {
+    server->Run([&] {
+        server->CutAfter = [type, isCut = false](Fault::Direction, const golf::req& message) mutable {
+            return message.type == type && !std::exchange(isCut, true);
+        };
+    });
+}
+
+void Journey::ComeBack() {
+    ASSERT_TRUE(Until([&] { return Sees("btRetry"); }, 20));
+    Pass(0.5);
+    Tap("btRetry");
+    ASSERT_TRUE(Until([&] { return IsSignedIn() && !Sees("UINetworkPopup"); }));
+    Pass(1);
+}
+
 void Journey::StartGame() {
     Services::Reset();
     if (!isAskedForConsents) Services::Script<ConsentServiceStandIn>().records = {{0, 3, false, true}, {1, 3, false, true}};

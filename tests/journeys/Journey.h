@@ -39,6 +39,9 @@ public:
     FileServer& Files() { return *files; }
     void StopServer() { server.reset(); }
     void StartServer();
+    /// The link breaks behind the next message of this type, once. The player notices, tries again, and has a new session.
+    void CutBehind(golf::req::type_enum type);
+    void ComeBack();
     Place TheServers() const { return {port, files->Url(), folder.Path() + "/server/root.pem"}; }
 
     // The game. What the player's folder keeps is there again at the next start.

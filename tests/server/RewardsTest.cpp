@@ -4,7 +4,7 @@
 #include "protocol/LuckyShot.h"
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
-#include "server/PlayedMatch.h"
+#include "server/OnePlayer.h"
 #include "server/rewards/Drops.h"
 
 using golf::req;
@@ -14,26 +14,14 @@ namespace {
 
 constexpr int coins = 8000, cash = 8001, hour = 60 * 60;
 
-struct OnePlayer : ServerTable {
-    PlayedMatch game{server};
-
-    const req& Ask(const req& request, req::type_enum answer) {
-        game.Send(request);
-        game.Tick(server.Now());
-        const req* heard = game.Last(answer);
-        Expect(heard != nullptr, "no answer came");
-        return *heard;
-    }
-    void Change(const std::function<void(Player&)>& change) {
-        server.Run([&] { change(server.Find(game.Stored().Id())->player); });
-    }
+struct RewardsTable : OnePlayer {
     const user_timed_bag& Slot(int slot) const { return game.Stored().state.user_timed_bags[static_cast<size_t>(slot) - 1]; }
 };
 
 }  // namespace
 
 TEST(Rewards, TimedBoxFromSlotToCards) {
-    OnePlayer table;
+    RewardsTable table;
     table.Change([](Player& player) {
         for (int slot : {0, 1}) {
             player.state.user_timed_bags[slot].status = user_timed_bag::collected;
@@ -75,7 +63,7 @@ TEST(Rewards, TimedBoxFromSlotToCards) {
 }
 
 TEST(Rewards, EveryBoxFitsThePageAndBringsClubsWithTheirCards) {
-    OnePlayer table;
+    RewardsTable table;
     Player player = table.game.Stored();
     player.state.user_level = 20;
     for (const char* sheet : {"timedBagsList", "bagsList"}) {
@@ -112,7 +100,7 @@ TEST(Rewards, ClubUpgrades) {
          {Case{500, 4, 50, Result::success}, Case{500, 3, 50, Result::insufficient_level}, Case{500, 4, 49, Result::insufficient_funds},
           Case{501, 9, 999, Result::invalid_purchase}, Case{1, 9, 999, Result::invalid_purchase}}) {
         SCOPED_TRACE(testing::Message() << club << " " << cards << " " << money);
-        OnePlayer table;
+        RewardsTable table;
         table.Change([&](Player& player) {
             player.Give(6000, cards - player.Owned(6000));
             player.Give(coins, money - player.Owned(coins));
@@ -131,7 +119,7 @@ TEST(Rewards, ClubUpgrades) {
 }
 
 TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
-    OnePlayer table;
+    RewardsTable table;
     auto status = [&] {
         return *table.Ask(PlayedMatch::Message(req::lucky_shot_update_request), req::lucky_shot_update_response)
                     .lucky_shot_update_response_data;
@@ -172,7 +160,7 @@ TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
 }
 
 TEST(Rewards, BadRequestsChangeNothing) {
-    OnePlayer table;
+    RewardsTable table;
     const std::string before = golf::Encode(table.game.Stored().state);
     std::vector<req> requests;
     auto& forged = requests.emplace_back(PlayedMatch::Message(req::update_equipped_items));
@@ -191,7 +179,7 @@ TEST(Rewards, BadRequestsChangeNothing) {
 }
 
 TEST(Rewards, PlayerThatCannotBeReadAgainIsPutBack) {
-    OnePlayer table;
+    RewardsTable table;
     req settings = PlayedMatch::Message(req::update_settings);
     settings.update_settings_request_data.Make().settings = {{}};  // names no setting
     table.game.Send(settings);

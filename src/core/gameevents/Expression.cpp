@@ -244,4 +244,11 @@ double EvaluateExpression(std::string_view text) {
     return Reader(text).Run();
 }
 
+std::optional<int> EvaluateWholeNumber(std::string_view text) {
+    const double number = EvaluateExpression(text);
+    using Limits = std::numeric_limits<int>;
+    const bool fits = number >= Limits::min() && number <= Limits::max() && number == std::floor(number);
+    return fits ? std::optional(static_cast<int>(number)) : std::nullopt;
+}
+
 }  // namespace ZOGameEvents

@@ -1,19 +1,15 @@
 #pragma once
 
-#include <cstddef>
-#include <string>
 #include <string_view>
-#include <vector>
+
+#include "core/gameevents/CallScript.h"
 
 namespace ZOGameEvents {
 
 class GameEventItem;
 class GameEventTriggerData;
 
-/// A condition or action text, taken apart once: "CHECK(VAR(rankPos) = 1)".
-///
-/// The text is a row of groups, each a name with its parentheses; what stands between groups is ignored. All groups must pass.
-/// In a group the innermost calls are replaced by their results until none is left, and what remains must be a number:
+/// A condition or action text: "CHECK(VAR(rankPos) = 1)". All of its groups must pass, each by coming to a number.
 ///     VAR(key)              a value of the event
 ///     CHECK(x), IF(x)       x, and fails unless it is above zero
 ///     IF(x, yes, no)        the text of one of the two
@@ -21,25 +17,13 @@ class GameEventTriggerData;
 class GameEventScript {
 public:
     GameEventScript() = default;
-    explicit GameEventScript(std::string_view text);
+    explicit GameEventScript(std::string_view text) : calls(text) {}
 
     /// True when every group passes; the first that fails ends the run. A script without groups passes.
     bool Run(const GameEventTriggerData* triggerData, GameEventItem* gameEventItem) const;
 
 private:
-    /// A call within its group's text.
-    struct Call {
-        size_t start, end;  // "VAR(key)"
-        size_t parenthesis;
-    };
-    struct Group {
-        std::string text;
-        std::vector<Call> calls;  // the innermost ones
-    };
-    static void FindCalls(std::string_view text, std::vector<Call>& calls);
-    static bool Run(const Group& group, const GameEventTriggerData* triggerData, GameEventItem* gameEventItem);
-
-    std::vector<Group> groups;
+    CallScript calls;
 };
 
 class GameEventsSyntaxHelper {

@@ -151,6 +151,10 @@ void GameEventsSystem::RemoveGameEventItem(const std::shared_ptr<GameEventItem>&
     }
 }
 
+void GameEventsSystem::ForgetWaiting() {
+    waiting.clear();
+}
+
 std::optional<GameEventType> GameEventsSystem::FindType(std::string_view name) {
     for (const GameEventDescription& type : RegisteredTypes())
         if (type.name == name) return type.type;

@@ -53,6 +53,9 @@ public:
     /// Undoes the latest registration of each binding, up to the first whose event type nobody ever listened to.
     static void RemoveGameEventItem(const std::shared_ptr<GameEventItem>& gameEventItem, const void* requestor);
 
+    /// Events that were kept for the first listener don't concern him.
+    static void ForgetWaiting();
+
     static std::optional<GameEventType> FindType(std::string_view name);
 
     /// Forgets listeners and waiting events, as at program start. Happens by itself when the game ends.

@@ -6,6 +6,7 @@
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
 #include "matchview/camera/CameraManager.h"
+#include "menu/doors/Notices.h"
 #include "presentation/effects/EffectsManager.h"
 #include "presentation/stage/Elements3D.h"
 #include "ui/screens/UIManager.h"
@@ -32,6 +33,7 @@ void LeaveBalls() {
 }  // namespace
 
 void GameStatePlaying::OnEnter() {
+    INotices::Pause(INotices::Kind::MissionProgress, true);
     if (Elements3D* stage = Elements3D::Instance()) stage->OnPlayingEnter();
     StageManager::Instance()->CurrentHoleAssigned.Once(this, &GameStatePlaying::OnStageManagerCurrentHoleAssigned);
     OnStageManagerCurrentHoleAssigned(true);

@@ -207,7 +207,7 @@ void UIIngame::OnHoleOpened() {
 }
 
 void UIIngame::OnFadeForLoadingNextHole() {
-    UIManager::Instance->Hide("UIFlyerMission");
+    UIManager::Instance->Hide("UIFlyerMissionFeedback");
     if (!IsStandardMatch()) return;
     IngameRank->Open(false);
     if (Match::Instance()->IsInShootoutHole())

@@ -12,9 +12,11 @@ public:
     virtual ~INotices() = default;
     virtual void SetPaused(Kind kind, bool paused) = 0;
 
+    static void Pause(Kind kind, bool isPaused) {
+        if (INotices* notices = RoomAbove<INotices>()) notices->SetPaused(kind, isPaused);
+    }
     /// Nobody is called away from a box or a lucky shot by a friend.
     static void SetFriendsPaused(bool paused) {
-        if (INotices* notices = RoomAbove<INotices>())
-            for (Kind kind : {Kind::FriendOnline, Kind::FriendChallenge}) notices->SetPaused(kind, paused);
+        for (Kind kind : {Kind::FriendOnline, Kind::FriendChallenge}) Pause(kind, paused);
     }
 };

@@ -34,6 +34,12 @@ const BoxesConfigurationHandler& Configs() {
     return *ConfigurationHandlers::Current().BoxesConfigs;
 }
 
+std::optional<BoxCategory> CategoryOf(int boxId) {
+    if (const BoxConfig* box = Configs().GetBoxConfig(boxId)) return box->Category;
+    if (const TimedBoxConfig* box = Configs().GetTimedBoxConfig(boxId)) return box->Category;
+    return std::nullopt;
+}
+
 /// Boxes that are opened one after the other.
 bool IsOpenedInTurn(BoxCategory category) {
     return category == BoxCategory::common || category == BoxCategory::premium || category == BoxCategory::vip ||
@@ -87,11 +93,14 @@ void BoxesManager::OpenTimedBox() {
     ShowPage({.category = box->timedBoxConfig->Category, .timedBoxConfigRef = box->timedBoxConfig});
 }
 
-void BoxesManager::OpenTimedBoxPrize(int boxId, Prizes contents) {
-    const TimedBoxConfig* config = Configs().GetTimedBoxConfig(boxId);
-    if (!config) return Log::Error("no timed box {} to open", boxId);
-    ShowPage({.category = config->Category, .timedBoxConfigRef = config, .FromPrize = BoxOpening::FacebookLoginPrize});
-    UIManager::Instance->Get<UIOpenBoxPage>()->ReceiveItemsEarlier(std::move(contents));
+void BoxesManager::OpenPrizeBox(int boxId, BoxOpening::FromPrizeSituation fromPrize, Prizes contents, bool isVideoCardAvailable) {
+    const std::optional<BoxCategory> category = CategoryOf(boxId);
+    if (!category) {
+        Log::Error("no box {} to open", boxId);
+        return Delivery::CreditAll(contents);
+    }
+    ShowPage({.category = *category, .timedBoxConfigRef = Configs().GetTimedBoxConfig(boxId), .FromPrize = fromPrize});
+    OnProgressiveChestResponse(std::move(contents), isVideoCardAvailable);
 }
 
 void BoxesManager::AddBoxBought(std::vector<BoxCategory> categories) {
@@ -381,14 +390,6 @@ Prizes BoxesManager::ParseItemsWon(const std::vector<golf::item_won>& items) {
 }
 
 // Looks
-
-namespace {
-std::optional<BoxCategory> CategoryOf(int boxId) {
-    if (const BoxConfig* box = Configs().GetBoxConfig(boxId)) return box->Category;
-    if (const TimedBoxConfig* box = Configs().GetTimedBoxConfig(boxId)) return box->Category;
-    return std::nullopt;
-}
-}  // namespace
 
 bool BoxesManager::IsBox(int id) {
     return CategoryOf(id).has_value();

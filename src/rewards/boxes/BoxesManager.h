@@ -61,7 +61,8 @@ public:
     void OpenMultipleBox(bool fromShop);
     /// The one in the selected slot.
     void OpenTimedBox();
-    void OpenTimedBoxPrize(int boxId, Prizes contents);
+    /// A prize whose contents are known already.
+    void OpenPrizeBox(int boxId, BoxOpening::FromPrizeSituation fromPrize, Prizes contents, bool isVideoCardAvailable = false);
     void AddBoxBought(std::vector<BoxCategory> categories);
     /// A prize whose contents are known already, after OpenBox.
     void OnProgressiveChestResponse(Prizes contents, bool isVideoCardAvailable);

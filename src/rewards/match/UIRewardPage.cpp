@@ -303,7 +303,7 @@ Routine UIRewardPage::PlaySequence() {
         co_await SecondsOrTap(1.5f);
         GoldReward->SetActive(false);
     }
-    if (INotices* notices = RoomAbove<INotices>()) notices->SetPaused(INotices::Kind::MissionProgress, false);
+    INotices::Pause(INotices::Kind::MissionProgress, false);
     if (results.XpEarned >= 1) {
         GameSounds::Play("menu_rew_xp");
         co_await Present(XpReward, 1.5f);

@@ -60,7 +60,8 @@ void UIGenericPrizePopup::Signal_OnContinueRelease() {
     if (IsHiding() || std::exchange(collecting, true)) return;
     continueBtn->Object().SetActive(false);
     if (ProductIdsMapper::ProductIsTimedBag(prize->productId)) {
-        BoxesManager::Instance()->OpenTimedBoxPrize(prize->productId, PlayerData::Instance()->FacebookLoginPrize.timedBagItems);
+        BoxesManager::Instance()->OpenPrizeBox(prize->productId, BoxOpening::FacebookLoginPrize,
+                                               PlayerData::Instance()->FacebookLoginPrize.timedBagItems);
         Start(CloseAfter(0));
     } else {
         CollectCurrency(*earning, IconProduct->Object().Position());

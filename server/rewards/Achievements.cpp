@@ -1,0 +1,52 @@
+#include "server/rewards/Achievements.h"
+
+#include <algorithm>
+#include <optional>
+
+using golf::achievement_reward_response;
+using golf::new_achievement_response;
+
+namespace {
+
+struct Reward {
+    int currency, amount;
+};
+
+/// Nothing for a level that no achievement has.
+std::optional<Reward> RewardOf(std::int32_t level, const Sheets& sheets) {
+    for (const Sheets::Row& row : sheets.Rows("achievementsList")) {
+        const std::vector<int> levels = row.Numbers("levelIds"), amounts = row.Numbers("prizes");
+        const auto found = std::ranges::find(levels, level);
+        if (found == levels.end()) continue;
+        const auto index = static_cast<size_t>(found - levels.begin());
+        const bool isHard = row.Part("prizeCurrencies", static_cast<int>(index)) == "hard";
+        return Reward{isHard ? Player::Cash : Player::Coins, index < amounts.size() ? amounts[index] : 0};
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+new_achievement_response Achievements::Reach(std::int32_t level) {
+    if (!RewardOf(level, sheets)) return {.id = level, .status = new_achievement_response::invalid_id};
+    if (std::ranges::find(player.state.achievements, level) != player.state.achievements.end())
+        return {.id = level, .status = new_achievement_response::already_awarded};
+    player.state.achievements.push_back(level);
+    player.state.achievements_to_collect.push_back(level);
+    return {.id = level, .status = new_achievement_response::success};
+}
+
+achievement_reward_response Achievements::Collect(std::int32_t level) {
+    const std::optional<Reward> reward = RewardOf(level, sheets);
+    if (!reward || std::ranges::find(player.state.achievements, level) == player.state.achievements.end())
+        return {.id = level, .status = achievement_reward_response::invalid_id};
+    if (std::erase(player.state.achievements_to_collect, level) == 0)
+        return {.id = level, .status = achievement_reward_response::already_consumed};
+    player.Give(reward->currency, reward->amount);
+    return {.id = level,
+            .status = achievement_reward_response::success,
+            .reward = golf::user_info_update{
+                .type = reward->currency == Player::Cash ? golf::user_info_update::cash : golf::user_info_update::coins,
+                .delta_amount = reward->amount,
+                .final_amount = player.Owned(reward->currency)}};
+}

@@ -1,0 +1,142 @@
+#include "progression/achievements/AchievementsManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/document/ConfigurationParser.h"
+#include "config/player/PlayerData.h"
+#include "core/gameevents/AchievementEvent.h"
+#include "engine/device/GamesService.h"
+#include "protocol/Missions.h"
+#include "protocol/Player.h"
+#include "rewards/Delivery.h"
+
+using golf::req;
+
+REGISTER(AchievementsManager) {}
+
+void AchievementsManager::OnWake() {
+    Manager::OnWake();
+    AchievementEvent.Add(this, &AchievementsManager::OnAchievementEvent);
+}
+
+// The player's levels
+
+void AchievementsManager::StartSession(const std::vector<int>& completed, const std::vector<int>& toCollect) {
+    TakeConfiguration();
+    if (std::exchange(playerId, PlayerData::Instance()->Id()) != PlayerData::Instance()->Id()) asked.clear();
+    for (int levelId : completed) {
+        Achievement* achievement = Owner(levelId);
+        if (!achievement) continue;
+        const int level = *achievement->IndexOf(levelId);
+        achievement->Complete(level);
+        if (std::ranges::find(toCollect, levelId) == toCollect.end()) achievement->Collect(level);
+    }
+    for (const auto& achievement : achievements) {
+        ManageLevelUP(*achievement);  // reached when nobody could ask any more
+        SynchGooglePlayAchi(*achievement);
+    }
+}
+
+void AchievementsManager::TakeConfiguration() {
+    const int version = VersionMatrix::Current();
+    achievements.clear();
+    for (const AchievementConfig& config : ConfigurationHandlers::Current().AchievementsConfigs->GetAchievementsList()) {
+        const bool isForThisVersion =
+            version >= config.minClientVersion && (config.maxClientVersion < 1 || version <= config.maxClientVersion);
+        if (isForThisVersion && !GetAchievement(config.ID)) achievements.push_back(std::make_shared<Achievement>(config));
+    }
+}
+
+const Achievement* AchievementsManager::GetAchievement(int id) const {
+    const auto found = std::ranges::find_if(achievements, [id](const auto& achievement) { return achievement->Config.ID == id; });
+    return found == achievements.end() ? nullptr : found->get();
+}
+
+Achievement* AchievementsManager::Owner(int levelId) const {
+    const auto found =
+        std::ranges::find_if(achievements, [levelId](const auto& achievement) { return achievement->IndexOf(levelId).has_value(); });
+    return found == achievements.end() ? nullptr : found->get();
+}
+
+void AchievementsManager::OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data) {
+    for (const auto& achievement : std::vector(achievements))
+        if (achievement->Config.ActionType == name && achievement->Compute(data)) {
+            SynchGooglePlayAchi(*achievement);
+            ManageLevelUP(*achievement);
+        }
+}
+
+// The server
+
+void AchievementsManager::ManageLevelUP(const Achievement& achievement) {
+    for (int levelId : achievement.ReachedLevels()) {
+        if (!asked.insert(levelId).second) continue;
+        req request;
+        request.type = req::new_achievements;
+        request.achievement_id = levelId;
+        Question::Ask(std::move(request), req::new_achievement_response, this,
+                      [=, this](const Question::Answer& answer) { OnLevelUp(levelId, answer); });
+    }
+}
+
+void AchievementsManager::OnLevelUp(int levelId, const Question::Answer& answer) {
+    using Response = golf::new_achievement_response;
+    Achievement* achievement = Owner(levelId);
+    const Response told = answer ? (*answer).new_achievement_response_data.OrDefault() : Response{.status = Response::internal_error};
+    if (told.status == Response::internal_error) asked.erase(levelId);  // the next step asks again, if it isn't confirmed by then
+    if (!achievement || (told.status != Response::success && told.status != Response::already_awarded)) return;
+    const int reached = *achievement->IndexOf(levelId);
+    for (int level = achievement->LocalCompleted() + 1; level <= reached; level++) {
+        achievement->Complete(level);
+        OnAchievementLeveledUp.Raise(*achievement, level);
+    }
+    SynchGooglePlayAchi(*achievement);
+}
+
+void AchievementsManager::ManageCollect(const Achievement& achievement) {
+    const int level = achievement.LocalCollected() + 1;
+    if (level > achievement.LocalCompleted()) return;
+    const int levelId = achievement.Config.LevelIds[static_cast<size_t>(level)];
+    req request;
+    request.type = req::achievement_reward_request;
+    request.achievement_id = levelId;
+    Question::Ask(std::move(request), req::achievement_reward_response, this,
+                  [=, this](const Question::Answer& answer) { OnCollected(levelId, answer); });
+}
+
+void AchievementsManager::OnCollected(int levelId, const Question::Answer& answer) {
+    using Response = golf::achievement_reward_response;
+    Achievement* achievement = Owner(levelId);
+    if (!answer || !achievement) return;
+    const Response& told = (*answer).achievement_reward_response_data.OrDefault();
+    if (told.status != Response::success && told.status != Response::already_consumed) return;
+    const int level = *achievement->IndexOf(levelId);
+    achievement->Collect(level);
+    if (told.reward) Delivery::CreditAll(Delivery(*answer).Take(std::vector{*told.reward}));
+    if (told.status == Response::success) OnAchievementRewardCollected.Raise(*achievement, level);
+}
+
+// The platform
+
+void AchievementsManager::SynchGooglePlayAchi(const Achievement& achievement) {
+    GamesService& platform = Services::Get<GamesService>();
+    if (!platform.IsConnected()) return;
+    const AchievementConfig& config = achievement.Config;
+    for (size_t level = 0; level < std::min(config.AndroidID.size(), config.LevelObjectives.size()); level++) {
+        const std::string& id = config.AndroidID[level];
+        if (id.empty() || shown.contains(id)) continue;
+        const int objective = config.LevelObjectives[level];
+        const bool isUnlocked = achievement.LocalCompleted() >= static_cast<int>(level);
+        const bool showsProgress = config.progressBar && objective > 1;
+        const int progress = showsProgress ? static_cast<int>(std::clamp(100.0 * achievement.LocalStep() / objective, 0.0, 100.0))
+                             : isUnlocked  ? 100
+                                           : 0;
+        const auto done = [self = Ref<AchievementsManager>(this), id, progress](bool succeeded) {
+            if (self && succeeded && progress == 100) self->shown.insert(id);
+        };
+        if (showsProgress && progress > 0) platform.ProgressAchievement(id, progress, done);
+        if (!showsProgress && isUnlocked) platform.UnlockAchievement(id, done);
+    }
+}

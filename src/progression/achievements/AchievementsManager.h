@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/scene/Manager.h"
+#include "net/Question.h"
+#include "progression/achievements/Achievement.h"
+
+/// The player's achievements. Listens to what happens in the game, has each level that is reached confirmed by the server, and shows them
+/// to the platform's own games service.
+class AchievementsManager final : public Manager<AchievementsManager> {
+public:
+    /// The server has confirmed this level, counted from 0; the player has its reward.
+    Event<const Achievement&, int> OnAchievementLeveledUp, OnAchievementRewardCollected;
+
+    /// The ids of levels that the server knows as completed, and of those among them whose reward waits.
+    void StartSession(const std::vector<int>& completed, const std::vector<int>& toCollect);
+    /// Of the lowest level whose reward waits.
+    void ManageCollect(const Achievement& achievement);
+
+    /// Null for one that this version of the game doesn't have.
+    const Achievement* GetAchievement(int id) const;
+
+    void OnWake() override;
+
+private:
+    void TakeConfiguration();
+    void OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data);
+    void ManageLevelUP(const Achievement& achievement);
+    void OnLevelUp(int levelId, const Question::Answer& answer);
+    void OnCollected(int levelId, const Question::Answer& answer);
+    Achievement* Owner(int levelId) const;
+    void SynchGooglePlayAchi(const Achievement& achievement);
+
+    std::vector<std::shared_ptr<Achievement>> achievements;
+    std::string playerId;
+    std::set<int> asked;          // his levels whose answer is on its way, or will never be another one
+    std::set<std::string> shown;  // what the platform has confirmed as unlocked
+};

@@ -1,0 +1,36 @@
+#include "progression/missions/MissionPicture.h"
+
+#include "content/downloads/SpriteManagers.h"
+
+REGISTER(MissionPicture) {
+    Field("picture", &MissionPicture::picture);
+    Field("loading", &MissionPicture::loading);
+}
+
+void MissionPicture::Show(const std::string& newIcon) {
+    icon = newIcon;
+    Refresh();
+}
+
+void MissionPicture::OnEnable() {
+    if (MissionsDownloadManager* packs = MissionsDownloadManager::Get())
+        packs->OnBundleLoadedInRam.Once(this, &MissionPicture::OnPictureLoaded);
+    Refresh();
+}
+
+void MissionPicture::OnDisable() {
+    if (MissionsDownloadManager* packs = MissionsDownloadManager::Get())
+        packs->OnBundleLoadedInRam.Remove(this, &MissionPicture::OnPictureLoaded);
+}
+
+void MissionPicture::Refresh() {
+    const MissionsDownloadManager* packs = MissionsDownloadManager::Get();
+    const MissionBundleData* data = packs ? packs->GetMissionBundleData(icon) : nullptr;
+    picture->Object().SetActive(data != nullptr);
+    loading->SetActive(!data);
+    if (data) picture->SetSprite(data->sprite.Get());
+}
+
+void MissionPicture::OnPictureLoaded(const std::string& loadedIcon, Sprite* /*sprite*/) {
+    if (loadedIcon == icon) Refresh();
+}

@@ -1,0 +1,3 @@
+#include "progression/missions/UIClaimRewardPopup.h"
+
+REGISTER(UIClaimRewardPopup, UIPopup) {}

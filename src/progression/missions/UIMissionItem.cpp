@@ -1,0 +1,121 @@
+#include "progression/missions/UIMissionItem.h"
+
+#include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
+#include "core/text/UIUtils.h"
+#include "core/time/TimeManager.h"
+#include "progression/missions/UIBuyReplaceMissionPopup.h"
+#include "progression/missions/UIClaimRewardPopup.h"
+#include "progression/missions/UIMissionPopup.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/UIFeedbackButtonsPopup.h"
+#include "ui/screens/UIManager.h"
+
+using KDT::Core::StringUtils::FormatGroupSeparator;
+
+REGISTER(UIMissionItem) {
+    Field("availableRoot", &UIMissionItem::availableRoot);
+    Field("placeHolderRoot", &UIMissionItem::placeHolderRoot);
+    Field("anim", &UIMissionItem::anim);
+    Field("tfTitle", &UIMissionItem::tfTitle);
+    Field("tfDesc", &UIMissionItem::tfDesc);
+    Field("tfRewardAmount", &UIMissionItem::tfRewardAmount);
+    Field("tfPrizeAmount", &UIMissionItem::tfPrizeAmount);
+    Field("imgMission", &UIMissionItem::imgMission);
+    Field("imgPrice", &UIMissionItem::imgPrice);
+    Field("bar", &UIMissionItem::bar);
+    Field("completedBack", &UIMissionItem::completedBack);
+    Field("goTick", &UIMissionItem::goTick);
+    Field("transformReward", &UIMissionItem::transformReward);
+    Field("btnSkip", &UIMissionItem::btnSkip);
+    Field("btnClaimAvailable", &UIMissionItem::btnClaimAvailable);
+    Field("btnClaimBlocked", &UIMissionItem::btnClaimBlocked);
+    Field("tfTimer", &UIMissionItem::tfTimer);
+    Field("btGetNewMission", &UIMissionItem::btGetNewMission);
+    Method("Signal_OnClaimRelease", &UIMissionItem::Signal_OnClaimRelease);
+    Method("Signal_OnSkipRelease", &UIMissionItem::Signal_OnSkipRelease);
+    Method("Signal_OnGetNewMissionRelease", &UIMissionItem::Signal_OnGetNewMissionRelease);
+}
+
+void UIMissionItem::Setup(std::shared_ptr<const Mission> shown) {
+    mission = std::move(shown);
+    availableRoot->SetActive(!IsPlaceholder());
+    placeHolderRoot->SetActive(IsPlaceholder());
+    IsPlaceholder() ? SetupPlaceholder() : SetupMission();
+}
+
+void UIMissionItem::SetupMission() {
+    const Mission& shown = **mission;
+    const bool isCompleted = shown.IsCompleted();
+    const bool isBlocked = GolfMissionsManager::Instance()->IsBigPrizeCompleted();
+    const std::string total = FormatGroupSeparator(static_cast<int>(shown.total));
+    tfTitle->SetText(Translation::Text(shown.Config.title, {{"$", total}}));
+    tfDesc->SetText(Translation::Text(shown.Config.descr, {{"$", total}}));
+    tfRewardAmount->SetText(FormatGroupSeparator(static_cast<int>(shown.bigPrizePoints)));
+    tfPrizeAmount->SetText(FormatGroupSeparator(shown.Prize().amount));
+    imgPrice->SetSprite(GolfMissionsManager::GetPrizeSpriteFromID(shown.Prize().prizeId));
+    imgMission->Show(shown.Config.icon);
+    bar->Show(shown.progress, shown.total);
+    if (isCompleted) bar->SetText(Translation::Text("battle_pass_progress_completed"));
+
+    completedBack->SetActive(isCompleted);
+    goTick->SetActive(isCompleted);
+    btnSkip->SetActive(!isCompleted && shown.Config.isSkippable);
+    btnClaimAvailable->SetActive(isCompleted && !isBlocked);
+    btnClaimBlocked->SetActive(isCompleted && isBlocked);
+}
+
+void UIMissionItem::SetupPlaceholder() {
+    ShowTime();
+    btGetNewMission->Refresh();
+}
+
+void UIMissionItem::ShowTime() {
+    timer = 0;
+    const float left = std::max(GolfMissionsManager::Instance()->GetTimeToNextGeneration(), 0.0f);
+    tfTimer->SetText(Translation::Text("missions_next_in", {{"$", UIUtils::SecondsToTimeString(left, "0")}}));
+}
+
+void UIMissionItem::OnFrame() {
+    if (!IsPlaceholder()) return;
+    timer += TimeManager::deltaTime();
+    if (timer > 1) ShowTime();
+}
+
+void UIMissionItem::ShowClaimed() {
+    btnClaimAvailable->SetActive(false);
+}
+
+void UIMissionItem::StartAppearAnimation() {
+    anim->Restart("MissionItem@Appear");
+    GameSounds::Play("window_in");
+}
+
+// Buttons
+
+void UIMissionItem::Signal_OnClaimRelease() {
+    const GolfMissionsManager& missions = *GolfMissionsManager::Instance();
+    if (IsPlaceholder() || !missions.AreInputsEnabled()) return;
+    if (missions.IsBigPrizeCompleted()) {
+        UIManager::Instance->Show<UIClaimRewardPopup>();
+        return;
+    }
+    UIManager::Instance->Get<UIMissionPopup>()->ClaimReward(**mission);
+}
+
+void UIMissionItem::Signal_OnSkipRelease() {
+    const GolfMissionsManager& missions = *GolfMissionsManager::Instance();
+    if (IsPlaceholder() || !missions.AreInputsEnabled()) return;
+    if (!missions.GetStatus()->CanReplace) {
+        UIManager::Instance->Show<UIBuyReplaceMissionPopup>()->Setup(*mission);
+        return;
+    }
+    UIFeedbackButtonsPopup::SetupAndShow(
+        "missions_replace_descr_free", "menu_yes", "menu_cancel",
+        [replaced = *mission] { GolfMissionsManager::Instance()->SendReplaceMissionRequest(*replaced); }, {}, false,
+        "missions_replace_title");
+}
+
+void UIMissionItem::Signal_OnGetNewMissionRelease() {
+    GolfMissionsManager::Instance()->SendGetNewMissionRequest();
+}

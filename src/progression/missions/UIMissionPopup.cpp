@@ -1,0 +1,246 @@
+#include "progression/missions/UIMissionPopup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/time/Clocks.h"
+#include "menu/CollectCurrency.h"
+#include "menu/doors/PrizePopup.h"
+#include "rewards/Delivery.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIMissionPopup, UIPopup) {
+    Field("progressRoot", &UIMissionPopup::progressRoot);
+    Field("claimRoot", &UIMissionPopup::claimRoot);
+    Field("completionParticles", &UIMissionPopup::completionParticles);
+    Field("imgBigPrizeChest", &UIMissionPopup::imgBigPrizeChest);
+    Field("tfPriceDesc", &UIMissionPopup::tfPriceDesc);
+    Field("bar", &UIMissionPopup::bar);
+    Field("anim", &UIMissionPopup::anim);
+    Field("points", &UIMissionPopup::points);
+    Field("list", &UIMissionPopup::list);
+    Field("rowTemplate", &UIMissionPopup::rowTemplate);
+    Field("canvas", &UIMissionPopup::canvas);
+    Field("window", &UIMissionPopup::window);
+    Field("maxSize", &UIMissionPopup::maxSize);
+    Method("Signal_OnBackRelease", &UIMissionPopup::Signal_OnBackRelease);
+    Method("Signal_OnClaimBigPrize", &UIMissionPopup::Signal_OnClaimBigPrize);
+}
+
+// Coming and going
+
+void UIMissionPopup::OnWake() {
+    UIPopup::OnWake();
+    rowTemplate->Object().SetActive(false);
+}
+
+void UIMissionPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    GolfMissionsManager& missions = *GolfMissionsManager::Instance();
+    missions.Claimed.Once(this, &UIMissionPopup::OnClaimed);
+    missions.OnMissionsStatusChangedAction.Once(this, &UIMissionPopup::OnStatusChanged);
+    canvas->blocksTouches = true;
+    if (std::exchange(isAtBox, false)) return;  // its rows are as they were
+    SetHeader();
+    SetRows();
+}
+
+void UIMissionPopup::InvokeShowEnd() {
+    UIPopup::InvokeShowEnd();
+    if (*claim) OnStatusChanged();
+}
+
+void UIMissionPopup::InvokeHideEnd() {
+    UIPopup::InvokeHideEnd();
+    showing.Stop();
+    hasNews = false;
+    if (*claim && !isAtBox) {
+        Delivery::CreditAll((*claim)->prizes);
+        claim->reset();
+    }
+    GolfMissionsManager& missions = *GolfMissionsManager::Instance();
+    missions.Claimed.Remove(this, &UIMissionPopup::OnClaimed);
+    missions.OnMissionsStatusChangedAction.Remove(this, &UIMissionPopup::OnStatusChanged);
+}
+
+void UIMissionPopup::Signal_OnBackRelease() {
+    const bool isBoxOnItsWay = GolfMissionsManager::Instance()->IsClaiming();
+    if (!isBoxOnItsWay) UIManager::Instance->Hide(*this);
+}
+
+void UIMissionPopup::OnFrame() {
+    UIPopup::OnFrame();
+    window->SetPreferredHeight(std::min(RectPlace::Of(*list).PreferredHeight(), maxSize));
+}
+
+// News
+
+void UIMissionPopup::ClaimReward(const Mission& missionToClaim) {
+    GolfMissionsManager::Instance()->SendClaimMissionPrizeRequest(missionToClaim);
+}
+
+void UIMissionPopup::Signal_OnClaimBigPrize() {
+    GolfMissionsManager::Instance()->SendClaimBigPrizeRequest();
+}
+
+void UIMissionPopup::OnClaimed(ZOMissions::MissionClaim& claimed) {
+    *claim = std::move(claimed);
+    claimed.prizes.clear();
+}
+
+void UIMissionPopup::OnStatusChanged() {
+    hasNews = true;
+    if (!showing) showing = Start(ShowNews());
+}
+
+Routine UIMissionPopup::ShowNews() {
+    canvas->blocksTouches = false;
+    while (std::exchange(hasNews, false)) {
+        if (*claim && (*claim)->boxId != 0) {
+            OpenBox();
+            co_return;  // the rest is shown when it comes back
+        }
+        if (*claim) {
+            co_await ShowClaimPrizeFeedback();
+            co_await ShowBigPointsFeedback();
+            claim->reset();
+        }
+        co_await ChangeRows();
+        SetHeader();
+    }
+    canvas->blocksTouches = true;
+}
+
+void UIMissionPopup::OpenBox() {
+    const int box = std::exchange((*claim)->boxId, 0);
+    BoxesManager::Instance()->OpenPrizeBox(box, BoxOpening::Missions, std::exchange((*claim)->prizes, {}), (*claim)->isVideoCardAvailable);
+    if (!(*claim)->mission) claim->reset();
+    isAtBox = claim->has_value();
+    UIManager::Instance->Hide(*this);
+}
+
+Routine UIMissionPopup::ShowClaimPrizeFeedback() {
+    const Ref<UIMissionItem> row(RowOf((*claim)->mission.get()));
+    if (row) row->ShowClaimed();
+    const Prizes prizes = (*claim)->prizes;
+    for (const auto& prize : prizes) {
+        if (prize->earning.IsOpen()) {
+            CollectCurrency(prize->earning, row ? row->GetCurrencySpawnPoint() : Object().Position());
+            co_await Seconds(0.85f);
+        } else if (IPrizePopup* popup = RoomAbove<IPrizePopup>()) {
+            popup->Show({.titleKey = "missions_reward", .amount = prize->quantity, .productId = prize->id});
+            while (UIManager::Instance->FindShown("UIGenericPrizePopup")) co_await NextFrame();
+        }
+    }
+}
+
+Routine UIMissionPopup::ShowBigPointsFeedback() {
+    const std::uint32_t added = (*claim)->bigPrizePoints;
+    const UIMissionItem* row = RowOf((*claim)->mission.get());
+    const ZOMissions::MissionsStatus* status = GolfMissionsManager::Instance()->GetStatus();
+    if (added == 0 || !row || !status || !status->bigPrizeStatus) co_return;
+    const std::uint32_t end = status->bigPrizeStatus->progress, total = status->bigPrizeStatus->total, start = end - std::min(added, end);
+
+    const int pictures = UIMissionPointFeedback::GetAnimationConvertedAmount(static_cast<int>(added));
+    const auto [toFirst, toLast] =
+        points->AnimateMissionPoints(pictures, row->GetMissionPointSpawnPoint(), bar->animLeftImage->Object().Position());
+    co_await Seconds(toFirst);
+    bar->StartGlowAnimation(toLast);
+    std::uint32_t shown = start;
+    for (float passed = 0; passed < toLast; passed += FrameTime::Delta()) {
+        const auto now = start + static_cast<std::uint32_t>(std::lround(static_cast<float>(end - start) * passed / toLast));
+        if (std::exchange(shown, now) != now) bar->PlayLeftImageBounce();
+        SetHeader(now, total);
+        co_await NextFrame();
+    }
+    SetHeader(end, total);
+    if (end >= total) co_await ShowBarCompleted();
+}
+
+Routine UIMissionPopup::ShowBarCompleted() {
+    SetHeader();
+    GameSounds::Play("collect_coins");
+    completionParticles->SetActive(true);
+    anim->Restart("MissionPopup@BarCompleted");
+    while (anim->IsPlaying()) co_await NextFrame();
+}
+
+// The big prize
+
+void UIMissionPopup::SetHeader() {
+    const GolfMissionsManager& missions = *GolfMissionsManager::Instance();
+    const ZOMissions::MissionsStatus* status = missions.GetStatus();
+    const bool isCompleted = missions.IsBigPrizeCompleted();
+    imgBigPrizeChest->SetSprite(missions.GetBigPrizeIcon());
+    tfPriceDesc->SetText(missions.GetBigPrizeStringLocalized());
+    claimRoot->SetActive(isCompleted);
+    progressRoot->SetActive(!isCompleted);
+    if (!isCompleted) completionParticles->SetActive(false);
+    if (status && status->bigPrizeStatus) SetHeader(status->bigPrizeStatus->progress, status->bigPrizeStatus->total);
+}
+
+void UIMissionPopup::SetHeader(std::uint32_t progress, std::uint32_t total) {
+    bar->Show(std::min(progress, total), total);
+}
+
+// The rows
+
+UIMissionPopup::Missions UIMissionPopup::GetOrderedMission() const {
+    const ZOMissions::MissionsStatus* status = GolfMissionsManager::Instance()->GetStatus();
+    Missions ordered;
+    if (status) ordered.assign(status->missions.begin(), status->missions.end());
+    std::ranges::stable_sort(ordered, {}, [](const auto& mission) { return std::pair(!mission->IsCompleted(), mission->SlotId); });
+    if (static_cast<int>(ordered.size()) < GolfMissionsManager::MaxMissions()) ordered.push_back(nullptr);
+    return ordered;
+}
+
+UIMissionItem* UIMissionPopup::RowOf(const Mission* mission) const {
+    const auto found = std::ranges::find_if(rows, [&](const Ref<UIMissionItem>& row) { return row->GetMission() == mission; });
+    return found == rows.end() ? nullptr : found->Get();
+}
+
+UIMissionItem& UIMissionPopup::AddRow(std::shared_ptr<const Mission> mission, int place) {
+    UIMissionItem& row = SceneObject::Clone(*rowTemplate, list.Get());
+    row.Object().SetActive(true);
+    row.Object().SetSiblingIndex(place);
+    row.Setup(std::move(mission));
+    rows.emplace_back(&row);
+    return row;
+}
+
+void UIMissionPopup::SetRows() {
+    for (const Ref<UIMissionItem>& row : std::exchange(rows, {})) row->Object().Destroy();
+    const Missions missions = GetOrderedMission();
+    for (size_t i = 0; i < missions.size(); i++) AddRow(missions[i], static_cast<int>(i));
+}
+
+Routine UIMissionPopup::ChangeRows() {
+    const Missions missions = GetOrderedMission();
+    std::vector<Ref<UIMissionItem>> leaving;
+    std::erase_if(rows, [&](const Ref<UIMissionItem>& row) {
+        const bool stays = std::ranges::find(missions, row->GetMission(), &std::shared_ptr<const Mission>::get) != missions.end();
+        if (!stays) leaving.push_back(row);
+        return !stays;
+    });
+    for (const Ref<UIMissionItem>& row : leaving) row->StartCollapseAnimation();
+    for (const Ref<UIMissionItem>& row : leaving) {
+        while (row && row->IsPlaying()) co_await NextFrame();
+        if (row) row->Object().Destroy();
+    }
+
+    std::vector<Ref<UIMissionItem>> coming;
+    for (size_t i = 0; i < missions.size(); i++) {
+        const int place = static_cast<int>(i);
+        if (UIMissionItem* row = RowOf(missions[i].get())) {
+            row->Object().SetSiblingIndex(place);
+            row->Setup(missions[i]);
+        } else {
+            coming.emplace_back(&AddRow(missions[i], place));
+            coming.back()->StartAppearAnimation();
+        }
+    }
+    for (const Ref<UIMissionItem>& row : coming)
+        while (row && row->IsPlaying()) co_await NextFrame();
+}
