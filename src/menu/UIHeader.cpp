@@ -109,7 +109,14 @@ void UIHeader::ResetHeaderOutOfScreen() {
 
 // Looks
 
-void UIHeader::SetupLayout(Layout layout) {
+void UIHeader::Restore(const Look& look) {
+    SetupLayout(look.layout);
+    SetPageDescriptionText(look.title);
+    if (!look.isShown) UIManager::Instance->Hide(*this);
+}
+
+void UIHeader::SetupLayout(Layout next) {
+    layout = next;
     bool named = layout == Layout::ShowPageName || layout == Layout::ShowPageNameAndIcon;
     OptionsElement->SetActive(layout == Layout::AllButtons || layout == Layout::HideNewsfeed);
     NewsCurrencyButton->SetActive(layout == Layout::AllButtons || named);

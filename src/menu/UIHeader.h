@@ -38,6 +38,14 @@ public:
     /// A text that is translated already.
     void SetPageDescriptionText(const std::string& title);
     void SetPageDescriptionIcon(Sprite* icon);
+    /// For a screen that covers another one and gives back what it found.
+    struct Look {
+        bool isShown = false;
+        Layout layout = Layout::HideAll;
+        std::string title;
+    };
+    Look GetLook() const { return {IsShown(), layout, PageDescriptionText->GetText()}; }
+    void Restore(const Look& look);
     /// The buttons beside the balances, which lead to the shop. They aren't there without one.
     void EnableSoftCurrencyButton(bool on);
     void EnableHardCurrencyButton(bool on);
@@ -106,6 +114,7 @@ private:
     void Remove(UICurrencyAnimationData::CurrencyTypes currency, uint64_t initialValue, uint64_t finalValue);
     Routine CountDown(UICurrencyAnimationData::CurrencyTypes currency, uint64_t initialValue, uint64_t finalValue);
 
+    Layout layout = Layout::HideAll;
     float anchorY = ShownY;
     Vector3 hardCurrencyPosForCurrencyFeedback, softCurrencyPosForCurrencyFeedback;
     bool shouldPlayCoinsSound = true;

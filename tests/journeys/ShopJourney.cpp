@@ -7,6 +7,7 @@
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
 #include "journeys/Journey.h"
+#include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Shop.h"
 #include "rewards/cards/UIOpenBoxPage.h"
@@ -21,6 +22,7 @@
 #include "shop/freerewards/FreeCoinsDataHandler.h"
 #include "shop/freerewards/UIFreeCoinsPopup.h"
 #include "shop/freerewards/UIShopFreeCoins.h"
+#include "shop/screen/UIShopCurrencyItem.h"
 #include "shop/screen/UIShopPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -333,6 +335,60 @@ TEST_F(ShopJourney, EachDayBringsAGift) {
         journey.Server().Advance(24 * 60 * 60);
         StartGame();
     }
+}
+
+/// The server says no, the player taps twice, or buys two things at once.
+TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
+    Become(1, 1000, 1000);
+    OpenShop("SoftCurrency");
+    const auto refuse = [&](bool on) {
+        PracticeServer::AnswerFunction answer = [](Client& client, const golf::req& request) {
+            golf::req refusal;
+            refusal.type = golf::req::purchase_product_response;
+            refusal.purchase_product_response_data = golf::purchase_product_result{
+                .purchase_id = request.purchase_product_request_data->purchase_id, .result = golf::purchase_product_result::transient_error};
+            client.Send(refusal);
+        };
+        journey.Server().Script(golf::req::purchase_product_request, on ? answer : PracticeServer::AnswerFunction());
+    };
+    refuse(true);
+    TapProduct("coins_1");
+    ASSERT_TRUE(journey.Play([] { return Sees("UIFeedbackMessage"); }, 5));
+    ASSERT_TRUE(ComesTo(1000, 1000));
+    UIManager::Instance->HandleBackButton();
+    journey.Pass(0.5);
+    refuse(false);
+
+    auto* pack = Find<UIShopCurrencyItem>([](UIShopCurrencyItem& each) { return each.currentData.ID == "coins_1"; });
+    auto* other = Find<UIShopCurrencyItem>([](UIShopCurrencyItem& each) { return each.currentData.ID == "coins_2"; });
+    ASSERT_TRUE(pack && other);
+    pack->Signal_OnClick();
+    pack->Signal_OnClick();
+    ASSERT_TRUE(ComesTo(2000, 960));
+    pack->Signal_OnClick();
+    other->Signal_OnClick();
+    ASSERT_TRUE(ComesTo(5750, 820));
+    journey.Pass(1);
+    EXPECT_FALSE(Sees("UIWaitingPopup") || Sees("UIInputBlockingPopup"));
+    ExpectTheSameEverywhere();
+}
+
+/// Over a page without the footer the shop comes as a popup, and leaves that page as it was.
+TEST_F(ShopJourney, ComesToWhereTheCoinsAreMissing) {
+    journey.Tap("btClassic");
+    ASSERT_TRUE(journey.Play([] { return Sees("UITiersPage"); }, 5));
+    journey.Pass(1);
+    const std::string title = journey.Read("PageDescriptionText");
+    UIManager::Instance->Get<UIHeader>()->GoToShopSection("SoftCurrency");
+    journey.Pass(1.2);
+    journey.TakePicture("shop_over_tiers");
+    TapProduct("coins_1");
+    ASSERT_TRUE(ComesTo(2000, 60));
+    journey.Tap(*UIManager::Instance->Get<UIShopPopup>()->AddedFooter->FindDeep("btBack"));
+    journey.Pass(0.6);
+    EXPECT_FALSE(Sees("UIShopPopup"));
+    EXPECT_TRUE(Sees("UITiersPage"));
+    EXPECT_EQ(journey.Read("PageDescriptionText"), title);
 }
 
 }  // namespace

@@ -77,6 +77,7 @@ void UIShopPopup::OnWake() {
 
 void UIShopPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
+    headerBefore = UIManager::Instance->Get<UIHeader>()->GetLook();
     UIHeader& header = *UIManager::Instance->Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
     header.SetPageDescriptionText(LocalizationManager::GetLocaleString("shop_title"));
@@ -107,23 +108,17 @@ void UIShopPopup::OnLateFrame() {
 }
 
 void UIShopPopup::OnBackButton() {
-    if (UIObject* page = UIManager::Instance->FindShown("UIShopPage")) {
-        page->OnBackButton();
-        UIManager::Instance->Get<UIFooter>()->ForceDeselectButton(UIFooter::FooterButtonIds::Shop);
-    } else {
-        UIPopup::OnBackButton();
-    }
-    SetCollectionHeaderIfNeeded();
+    UIObject* page = UIManager::Instance->FindShown("UIShopPage");
+    if (!page) return Signal_OnBtBackRelease();
+    page->OnBackButton();
+    UIManager::Instance->Get<UIFooter>()->ForceDeselectButton(UIFooter::FooterButtonIds::Shop);
 }
 
+/// The page below goes on where it was.
 void UIShopPopup::Signal_OnBtBackRelease() {
+    if (IsAnimating()) return;
     UIManager::Instance->Hide(*this);
-    SetCollectionHeaderIfNeeded();
-}
-
-void UIShopPopup::SetCollectionHeaderIfNeeded() {
-    if (UIManager::Instance->FindShown("UICollectionsPage"))
-        UIManager::Instance->Get<UIHeader>()->SetPageDescriptionText(LocalizationManager::GetLocaleString("collection_title"));
+    UIManager::Instance->Get<UIHeader>()->Restore(headerBefore);
 }
 
 // Boxes

@@ -4,6 +4,7 @@
 
 #include "config/handlers/ProductsDataHandler.h"
 #include "engine/canvas/Canvas.h"
+#include "menu/UIHeader.h"
 #include "menu/doors/Shop.h"
 #include "shop/screen/UIShopPurchaseItem.h"
 #include "ui/screens/UIObject.h"
@@ -54,8 +55,8 @@ public:
 private:
     std::vector<ScrollableAreaConfiguration> Sections() const;
     void OpenBought(const ProductData& box, const std::string& backTo);
-    void SetCollectionHeaderIfNeeded();
 
+    UIHeader::Look headerBefore;  // when it's a popup
     float previousPosition = 0;
 };
 

@@ -1,0 +1,125 @@
+// Deals that get dearer, and daily offers that make room for promotions.
+#include "Feature.h"
+#include "menu/doors/Promotions.h"
+#include "protocol/Shop.h"
+#include "rewards/RewardWorld.h"
+#include "shop/SoftPurchasesManager.h"
+#include "shop/Store.h"
+#include "shop/dailydeals/GolfDailyDealsManager.h"
+
+namespace {
+
+TEST(PriceLadder, GoesUpWithEachThatIsSold) {
+    struct Case {
+        int remaining, most, boughtSince;
+        int price, former;
+        const char* currency;
+        bool canBeBought;
+    };
+    for (const auto& [remaining, most, boughtSince, price, former, currency, canBeBought] : {
+             Case{3, 3, 0, 100, 200, "coin", true},
+             Case{3, 3, 1, 250, 300, "coin", true},
+             Case{1, 3, 0, 500, 300, "cash", true},   // two were sold before; the last former price holds
+             Case{3, 3, 3, 500, 300, "cash", false},  // and the last price, too
+             Case{4, 3, 0, 100, 200, "coin", true},   // more are left than there ever were
+         }) {
+        SCOPED_TRACE(price);
+        const PriceLadder ladder{.prices = {100, 250, 500},
+                                 .formerPrices = {200, 300},
+                                 .currencies = {"coin", "coin", "cash"},
+                                 .remaining = remaining,
+                                 .most = most,
+                                 .boughtSince = boughtSince};
+        EXPECT_EQ(ladder.Price(), price);
+        EXPECT_EQ(ladder.FormerPrice(), former);
+        EXPECT_EQ(ladder.Currency(), currency);
+        EXPECT_EQ(ladder.CanBeBought(), canBeBought);
+    }
+    EXPECT_EQ(PriceLadder().Price(), 0);
+}
+
+struct Promotions : Feature<IPromotions> {
+    ShopBadge GetShopBadge() const override { return {}; }
+    bool IsOfferActive(const std::string&) const override { return false; }
+    bool WantsStartPagePopup() const override { return false; }
+    std::string LobbyButton() const override { return {}; }
+    bool AreLoaded() const override { return areLoaded; }
+    std::vector<std::string> ActiveWithBubble() const override { return active; }
+    bool areLoaded = true;
+    std::vector<std::string> active;
+};
+
+class DailyDealsTest : public testing::Test {
+protected:
+    /// The main deal and another one.
+    void Receive(int generation) {
+        golf::shop_deal_status set{.seconds_remaining = 1000, .creation_timestamp = generation};
+        for (const char* id : {"daily_deal", "deal_coins", "none"})
+            set.cards.push_back({.box_type = golf::shop_deal_card::small,
+                                 .id = id,
+                                 .items = {8000},
+                                 .quantities = {500},
+                                 .costs = {50},
+                                 .currencies = {"cash"},
+                                 .remaining = 1,
+                                 .max_buyable = 1});
+        deals.ReceivedDataFromServer(set);
+    }
+    size_t Offers() const { return deals.GetOffers().size(); }
+
+    RewardWorld world;
+    Promotions promotions;
+    SceneObject& shop = SceneObject::Create("Shop");
+    SoftPurchasesManager& purchases = shop.Add<SoftPurchasesManager>();
+    Store& store = shop.Add<Store>();
+    GolfDailyDealsManager& deals = shop.Add<GolfDailyDealsManager>();
+};
+
+TEST_F(DailyDealsTest, WaitForThePromotions) {
+    promotions.areLoaded = false;
+    Receive(1);
+    EXPECT_EQ(Offers(), 1u) << "a promotion may come";
+    promotions.areLoaded = true;
+    world.RunFrame();
+    EXPECT_EQ(Offers(), 2u);
+}
+
+TEST_F(DailyDealsTest, StepBackForAPromotionThatHasJustBegun) {
+    Receive(1);
+    deals.SaveAsSeen();
+    promotions.active = {"spring-sale"};
+    promotions.OfferWithBubbleBegan.Raise("spring-sale");
+    Receive(1);
+    EXPECT_EQ(Offers(), 2u) << "the player knows these already";
+    Receive(2);
+    EXPECT_EQ(Offers(), 1u);
+
+    world.clocks.Advance(700);  // the sheet says 600 seconds
+    Receive(2);
+    EXPECT_EQ(Offers(), 1u) << "this set stays as it was shown first";
+    Receive(3);
+    EXPECT_EQ(Offers(), 2u);
+
+    promotions.OfferEnded.Raise("spring-sale");
+    promotions.OfferWithBubbleBegan.Raise("summer");
+    promotions.active = {};
+    Receive(4);
+    EXPECT_EQ(Offers(), 2u) << "it's over already";
+}
+
+TEST_F(DailyDealsTest, EndOnce) {
+    int told = 0;
+    deals.OnDealsAreEnding.Do(&promotions, [&] { told++; });
+    Receive(1);
+    for (int i = 0; i < 3; i++) {
+        world.clocks.Advance(498);
+        world.RunFrame();
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_TRUE(deals.GetThisDealIsEndingIn5Secs());
+    Receive(2);
+    world.RunFrame();
+    EXPECT_EQ(told, 1);
+}
+
+}  // namespace
