@@ -2,6 +2,7 @@
 #include "config/player/PlayerData.h"
 #include "engine/canvas/Button.h"
 #include "engine/device/Input.h"
+#include "journeys/Golfer.h"
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
 #include "server/Client.h"
@@ -29,6 +30,11 @@ protected:
         journey.Tap(button);
         ASSERT_TRUE(journey.Play([&] { return journey.Sees(screen); }, 5)) << screen;
         journey.Pass(1);
+    }
+    void StartMatch() {
+        ASSERT_NO_FATAL_FAILURE(Open("btClassic", "UITiersPage"));
+        journey.Tap("TierLogo");
+        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
     }
     UIFriendItem& FirstRow() const { return *journey.Find("friendScroller")->Get<FriendsListAdapter>()->VisibleRows().at(0); }
     std::string Read(const std::string& text) const { return journey.Read(text); }
@@ -92,6 +98,51 @@ TEST_F(FriendsJourney, AnswerAPresent) {
     EXPECT_FALSE(UIGiftPopup::AreThereFriendsToSendCoins());
 }
 
+TEST_F(FriendsJourney, CantBeGivenMoreThanTheServerAllows) {
+    constexpr double overADay = 90'000;
+    const std::string friendly = Friends().SortedFriends().at(0)->CoreDetails.Id;
+    const auto send = [&] {
+        journey.Tap(FirstRow().buttons->btGift->Object());
+        ASSERT_TRUE(journey.Until([&] { return !GolfGifts::Instance()->IsBusy(); }));
+        EXPECT_FALSE(GolfGifts::Instance()->CanSendGiftToUser(friendly));
+    };
+    ASSERT_NO_FATAL_FAILURE(Open("Friends", "UISocialPage"));
+    send();
+    journey.Leave(overADay);  // by the clock of this device alone
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && !Friends().IsWaitingForList(); }));
+    journey.Pass(1);
+    if (!journey.Sees("UISocialPage")) {
+        ASSERT_NO_FATAL_FAILURE(Open("Friends", "UISocialPage"));
+    }
+    if (GolfGifts::Instance()->CanSendGiftToUser(friendly)) send();
+
+    // The club's present was collected on another device.
+    journey.Server().Run([&] { journey.Server().Find(PlayerData::Instance()->Id())->player.state.last_received_gifts.clear(); });
+    ASSERT_NO_FATAL_FAILURE(Open("inboxTab", "giftRow"));
+    journey.Tap("btAccept");
+    EXPECT_TRUE(journey.Until([&] { return journey.Sees("UIFeedbackMessage"); }));
+    journey.Pass(1);
+    EXPECT_TRUE(GolfGifts::Instance()->GetAllReceivedGifts().empty());
+    journey.ExpectWhatTheServerKnows();
+}
+
+TEST_F(FriendsJourney, AndOpponentsHaveAProfile) {
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
+    Golfer golfer(journey);
+    ASSERT_TRUE(golfer.PlayUntil([&] { return journey.Sees("UIRewardPage"); }));
+    journey.Pass(12);
+    for (const char* row : {"row1", "row2"}) {
+        SCOPED_TRACE(row);
+        const std::string name = journey.Find(row)->FindDeep("name")->Get<Text>()->GetText();
+        journey.Tap(*journey.Find(row)->Find("profile"));
+        EXPECT_TRUE(journey.Until([&] { return Read("TfUserName") == name && Read("TfLevel") != "" && Read("value") != "---"; })) << name;
+        journey.Pass(1);
+        journey.TakePicture(std::string("profile_of_") + row);
+        journey.Tap("btClose");
+        journey.Pass(1);
+    }
+}
+
 TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {
     const auto somebodyComes = [&] {
         const auto& all = Friends().Friends().AllFriends();
@@ -111,9 +162,7 @@ TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {
     EXPECT_TRUE(journey.Play([&] { return !isTold(name); }, 10)) << "it goes by itself";
 
     // In a match nobody is disturbed. The notice waits until the player is home again.
-    ASSERT_NO_FATAL_FAILURE(Open("btClassic", "UITiersPage"));
-    journey.Tap("TierLogo");
-    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
     const std::string later = somebodyComes();
     for (int i = 0; i < 200; i++) {
         journey.Pass(0.05);

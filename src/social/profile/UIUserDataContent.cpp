@@ -8,6 +8,9 @@
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
 #include "customization/screens/UICustomizationTabsPage.h"
+#include "engine/data/Text.h"
+#include "menu/Menu.h"
+#include "progression/collections/GolfCollectionsManager.h"
 #include "protocol/Player.h"
 #include "ui/screens/UIManager.h"
 
@@ -23,7 +26,12 @@ REGISTER(UIUserDataContent) {
     Field("UIHoleRootInstance", &UIUserDataContent::UIHoleRootInstance);
     Field("UIBallRootInstance", &UIUserDataContent::UIBallRootInstance);
     Field("clubTemplate", &UIUserDataContent::clubTemplate);
+    Field("showsCollections", &UIUserDataContent::showsCollections);
+    Field("collectionsSection", &UIUserDataContent::collectionsSection);
+    Field("uiCollectionsBar", &UIUserDataContent::uiCollectionsBar);
+    Field("multiplierValueText", &UIUserDataContent::multiplierValueText);
     Method("Signal_OnItemRelease", &UIUserDataContent::Signal_OnItemRelease);
+    Method("Signal_OnCollectionViewRelease", &UIUserDataContent::Signal_OnCollectionViewRelease);
 }
 
 namespace {
@@ -55,6 +63,7 @@ void UIUserDataContent::ResetData() {
 void UIUserDataContent::FillData(const GameActivityUserDetails& activity, const golf::user_data* profile) {
     isThePlayer = !profile;
     FillStatistics(activity);
+    SetupCollectionsBar();
     if (isThePlayer) {
         const std::vector<int>* worn = CustomizationDataHolder::GetDataList(CustomizationSlotId::BallItems);
         ShowItems(worn ? *worn : std::vector<int>());
@@ -118,6 +127,33 @@ void UIUserDataContent::ShowClubs(const std::vector<int>& clubs, const golf::use
         clubsItems[i]->SetupForUserProfile(club, profile, own == clubs.end() ? -1 : static_cast<int>(own - clubs.begin()));
     }
 }
+
+// Collections
+
+void UIUserDataContent::OnEnable() {
+    if (GolfCollectionsManager* collections = GolfCollectionsManager::Instance())
+        collections->OnCollectionsStatusChangedAction.Once(this, &UIUserDataContent::SetupCollectionsBar);
+}
+
+void UIUserDataContent::OnDisable() {
+    if (GolfCollectionsManager* collections = GolfCollectionsManager::Instance())
+        collections->OnCollectionsStatusChangedAction.RemoveAll(this);
+}
+
+void UIUserDataContent::SetupCollectionsBar() {
+    const GolfCollectionsManager* collections = GolfCollectionsManager::Instance();
+    collectionsSection->SetActive(showsCollections && isThePlayer && collections && collections->IsFeatureUnlockedAndReady());
+    if (!collectionsSection->IsActiveSelf()) return;
+    uiCollectionsBar->ShowPlayer();
+    multiplierValueText->SetText(Format("x{:.1f}", collections->LeaderBoardMultiplier() + 1));
+}
+
+void UIUserDataContent::Signal_OnCollectionViewRelease() {
+    UIManager::Instance->Hide("UIUserProfilePopup");
+    Menu::Open("UICollectionsPage");
+}
+
+// What the player wears leads to where it is changed
 
 void UIUserDataContent::Signal_OnItemRelease(int group) {
     if (UICustomizationTabsPage* page = OpenCustomize()) page->Signal_EffectsRelease(), page->Signal_EquippedItemReleased(group);

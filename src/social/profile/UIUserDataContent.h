@@ -6,6 +6,7 @@
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UICustomizationItem.h"
 #include "engine/canvas/ScrollView.h"
+#include "progression/collections/UICollectionsBar.h"
 
 class UICustomizationTabsPage;
 
@@ -16,6 +17,10 @@ public:
     Ref<ScrollView> itemScrollerContrainer;                                             // trail, hole effect, ball, then the clubs
     Ref<UICustomizationItem> UITrailRootInstance, UIHoleRootInstance, UIBallRootInstance;
     Ref<UIClubItem> clubTemplate;
+    bool showsCollections = true;         // a popup has no room for them
+    Ref<SceneObject> collectionsSection;  // for the player, once he has any
+    Ref<UICollectionsBar> uiCollectionsBar;
+    Ref<Text> multiplierValueText;
 
     void ResetData();
     /// Without a profile: the player.
@@ -23,8 +28,13 @@ public:
 
     /// 0 the ball, 2 the trail, 3 the hole effect
     void Signal_OnItemRelease(int group);
+    void Signal_OnCollectionViewRelease();
+
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
+    void SetupCollectionsBar();
     void FillStatistics(const GameActivityUserDetails& activity);
     void MakeClubCards();
     void ShowItems(const std::vector<int>& items);
