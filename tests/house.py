@@ -7,10 +7,8 @@ from pathlib import Path
 
 # Screens that are asked for already, and whose rooms are still empty.
 TO_COME = {
-    "UILeaderboardPage",
     "UIOptionsPage",
     "UIRoomPage",
-    "UISeasonUnlockPopup",
 }
 
 

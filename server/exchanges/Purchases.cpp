@@ -4,6 +4,7 @@
 #include "server/Exchange.h"
 #include "server/rewards/Clubs.h"
 #include "server/rewards/Deals.h"
+#include "server/rewards/Season.h"
 
 EXCHANGE(upgrade_product) {
     golf::req answer;
@@ -31,4 +32,5 @@ EXCHANGE(purchase_product_request) {
     const auto deal = Deals(server, client.player).Buy(order);
     answer.purchase_product_response_data = deal ? *deal : Purchases::Buy(client.player, order, server.sheets);
     client.Send(answer);
+    Season::TellOfPass(client);
 }

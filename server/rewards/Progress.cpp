@@ -6,6 +6,7 @@
 #include "server/Profile.h"
 #include "server/ServerCore.h"
 #include "server/people/Boards.h"
+#include "server/rewards/Season.h"
 #include "server/rewards/TimedBoxes.h"
 
 using nlohmann::json;
@@ -116,6 +117,7 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     using Update = golf::user_info_update;
     won.updates.push_back({.type = Update::xp, .delta_amount = experience, .final_amount = player.state.user_xp});
     if (levels > 0) won.updates.push_back({.type = Update::level, .delta_amount = levels, .final_amount = player.state.user_level});
+    if (auto points = Season(server, player).Count(position)) won.updates.push_back(std::move(*points));
     won.unlockedTiers = OpenTiers(player, Tier::All(server.sheets));
     won.box = TimedBoxes(player, server.sheets, server.WallClock()).Award(tier, position, isFirstMatch, server.random);
     return won;

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "server/SessionPart.h"
+#include "server/rewards/Drops.h"
+#include "server/rewards/Moments.h"
 
 using golf::user_timed_bag;
 
@@ -11,6 +13,7 @@ namespace {
 constexpr int FirstBox = 3100;  // opens within seconds, and shows how it is done
 constexpr int Patience = 2;     // seconds that the client's clock may be ahead
 constexpr int BestTierWithBoxes = 11;
+constexpr const char* FasterUntil = "boxes faster until";
 }  // namespace
 
 std::int64_t TimedBoxes::SecondsLeft(const user_timed_bag& box) const {
@@ -67,7 +70,7 @@ golf::start_timed_bag_for_slot_response::result_enum TimedBoxes::StartTimer(int 
         if (other.status == user_timed_bag::waiting && SecondsLeft(other) > 0) return Result::timed_bag_being_opened;
     const Sheets::Row* row = sheets.Find("timedBagsList", "id", std::to_string(box->id));
     box->status = user_timed_bag::waiting;
-    box->expiration_time = static_cast<std::uint32_t>(now + (row ? row->Number("time") : 0));
+    box->expiration_time = static_cast<std::uint32_t>(now + static_cast<std::int64_t>(Pace() * (row ? row->Number("time") : 0)));
     return Result::success;
 }
 
@@ -83,9 +86,7 @@ golf::open_timed_bag_for_product_response::result_enum TimedBoxes::Buy(int slot)
         const auto left = static_cast<double>(std::max<std::int64_t>(0, SecondsLeft(*box) - Patience));  // never dearer than what was shown
         price = static_cast<int>(std::ceil(left * row->Number("pricePerTime") / seconds));
     } else if (box->status == user_timed_bag::collected) {
-        const Sheets::Row* general = sheets.Rows("generalList").empty() ? nullptr : &sheets.Rows("generalList").front();
-        const double factor = IsSpeedUpActive() && general ? std::atof(general->Text("chestSpeedupFactor").c_str()) : 1;
-        price = static_cast<int>(std::ceil(factor * (row->Number("time") * row->Number("pricePerTime") / seconds)));
+        price = static_cast<int>(std::ceil(Pace() * (row->Number("time") * row->Number("pricePerTime") / seconds)));
     }
     if (static_cast<std::int64_t>(player.state.user_bucks) < price) return Result::insufficient_funds;
     player.state.user_bucks -= static_cast<std::uint64_t>(price);
@@ -112,6 +113,28 @@ std::vector<golf::item_won> TimedBoxes::Open(int slot, std::mt19937& random, int
     return items;
 }
 
+// Faster boxes
+
+std::uint32_t TimedBoxes::FasterFor() const {
+    return static_cast<std::uint32_t>(std::max<std::int64_t>(0, Moments::Of(player, FasterUntil) - now));
+}
+
+double TimedBoxes::Pace() const {
+    const auto& general = sheets.Rows("generalList");
+    return FasterFor() == 0 || general.empty() ? 1 : std::atof(general.front().Text("chestSpeedupFactor").c_str());
+}
+
+void TimedBoxes::MakeFaster(std::int64_t seconds) {
+    const double before = Pace();
+    Moments::Set(player, FasterUntil, now + seconds);
+    for (user_timed_bag& box : player.state.user_timed_bags)
+        if (box.status == user_timed_bag::waiting)
+            box.expiration_time =
+                static_cast<std::uint32_t>(now + static_cast<std::int64_t>(static_cast<double>(SecondsLeft(box)) * Pace() / before));
+}
+
 IN_SESSION_STATE(timed_boxes) {
-    state.user_timed_bags = TimedBoxes(player, server.sheets, server.WallClock()).Slots();
+    const TimedBoxes boxes(player, server.sheets, server.WallClock());
+    state.user_timed_bags = boxes.Slots();
+    state.boost_chest_remaining = boxes.FasterFor();
 }

@@ -30,9 +30,13 @@ public:
     /// None when it isn't ready.
     std::vector<golf::item_won> Open(int slot, std::mt19937& random, int mostEntries = Drops::MostEntries);
 
-    bool IsSpeedUpActive() const { return player.state.boost_chest_remaining > 0; }
+    // Boxes that open in a part of their time
+    void MakeFaster(std::int64_t seconds);
+    /// Seconds; 0 while they take their usual time.
+    std::uint32_t FasterFor() const;
 
 private:
+    double Pace() const;
     std::int64_t SecondsLeft(const golf::user_timed_bag& box) const;
 
     Player& player;

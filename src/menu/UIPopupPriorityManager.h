@@ -37,7 +37,7 @@ public:
 /// Opens popups by itself while the player is on the home page and nothing else is: gifts, awards, news, questions. One at a time; what has
 /// to wait is asked again in every frame. A feature brings its own:
 ///
-///     UIPopupPriorityManager::GetOrCreate()->TurnOf(AutomaticPopup::WhatsNew).Once(this, &WhatsNewManager::ShowIfThereIsAny);
+///     UIPopupPriorityManager::GetOrCreate(true)->TurnOf(AutomaticPopup::WhatsNew).Once(this, &WhatsNewManager::ShowIfThereIsAny);
 class UIPopupPriorityManager final : public Manager<UIPopupPriorityManager> {
 public:
     /// Raised while the home page is clear. Who has a reason opens the popup; the others then wait until it has gone.

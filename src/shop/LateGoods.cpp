@@ -14,7 +14,7 @@ void LateGoods::OnWake() {
 
 void LateGoods::Keep(const std::string&, Prizes& goods) {
     waiting->insert(waiting->end(), goods.begin(), goods.end());  // paid at once: who knows when the page is clear
-    UIPopupPriorityManager::GetOrCreate()->TurnOf(AutomaticPopup::LateGoods).Once(this, &LateGoods::Show);
+    UIPopupPriorityManager::GetOrCreate(true)->TurnOf(AutomaticPopup::LateGoods).Once(this, &LateGoods::Show);
 }
 
 void LateGoods::Show() {

@@ -14,10 +14,6 @@
 #include "ui/UiWorld.h"
 #include "ui/popups/UIExtraPopup.h"
 
-// The page has buttons for these, whether or not the game has them by now.
-class UISeasonMenu final : public UIPage {};
-REGISTER(UISeasonMenu, UIPage) {}
-
 namespace {
 
 struct Gifts : Feature<IGifts> {

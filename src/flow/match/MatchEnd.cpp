@@ -195,7 +195,8 @@ void MatchEnd::TakeProgression(MatchResultsData& results, const golf::user_info_
                 PlayerData::Instance()->UserProducts->UpdateProduct(update.product_id, update.type, update.final_amount, false);
             break;
         case user_info_update::season_points:
-            if (const ISeason* season = RoomAbove<ISeason>(); season && season->IsActive()) results.SeasonPoint = update.delta_amount;
+            if (ISeason* season = RoomAbove<ISeason>(); season && season->TakePoints(update.delta_amount))
+                results.SeasonPoint = update.delta_amount;
             break;
         default: break;  // the features that own them take them in
     }

@@ -2,6 +2,7 @@
 
 #include "core/services/RoomAbove.h"
 #include "engine/math/Vector.h"
+#include "engine/objects/Event.h"
 
 /// The season and its pass.
 class ISeason {
@@ -16,4 +17,7 @@ public:
     virtual float ShowPoints(const Vector3& from, int points) = 0;
     /// The offer of the pass, dressed for how far the player is.
     virtual void OfferPass() = 0;
+
+    /// The server has told of it; and: the player has the pass from now on.
+    Event<> OnSeasonStatusChanged, OnPlayerBecomePremium;
 };

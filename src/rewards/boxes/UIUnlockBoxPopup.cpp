@@ -9,7 +9,6 @@
 #include "core/text/UIUtils.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Utf8.h"
-#include "menu/Menu.h"
 #include "menu/UIHeader.h"
 #include "menu/doors/Ads.h"
 #include "menu/doors/Season.h"
@@ -189,5 +188,5 @@ void UIUnlockBoxPopup::Signal_OnVideoAdsButtonPressed() {
 }
 
 void UIUnlockBoxPopup::Signal_OnSeasonPassButtonPressed() {
-    if (!IsAnimating()) Menu::Open("UISeasonUnlockPopup");
+    if (ISeason* season = RoomAbove<ISeason>(); season && !IsAnimating()) season->OfferPass();
 }

@@ -23,6 +23,7 @@
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
 #include "menu/doors/Notices.h"
+#include "menu/doors/Season.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/OnGetUserInfo.h"
@@ -304,6 +305,8 @@ Routine UIRewardPage::PlaySequence() {
         GoldReward->SetActive(false);
     }
     INotices::Pause(INotices::Kind::MissionProgress, false);
+    if (ISeason* season = RoomAbove<ISeason>(); season && results.SeasonPoint > 0)
+        co_await SecondsOrTap(season->ShowPoints(XpReward->Position(), results.SeasonPoint));
     if (results.XpEarned >= 1) {
         GameSounds::Play("menu_rew_xp");
         co_await Present(XpReward, 1.5f);

@@ -48,7 +48,7 @@ void FacebookInviteLogin::OnMatchWon(int level) {
     if (!isGuest || !login || login->Persistence().Data().LastUsedIdSource == IdSource::Facebook) return;
     const std::vector<int> levels = ConfigurationHandlers::Current().GeneralConfigs->GetIntArray("facebookInviteLoginLevels", ',');
     if (std::ranges::find(levels, level) != levels.end() && !FacebookInviteLoginAlreadyShown(level))
-        UIPopupPriorityManager::GetOrCreate()->ShowFacebookInviteLogin();
+        UIPopupPriorityManager::GetOrCreate(true)->ShowFacebookInviteLogin();
 }
 
 bool FacebookInviteLogin::FacebookInviteLoginAlreadyShown(int level) const {

@@ -1,0 +1,87 @@
+#include "seasons/leaderboards/UILeaderboardInfoPopup.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "core/text/Translation.h"
+#include "engine/data/Numbers.h"
+#include "seasons/leaderboards/UILeaderboardPage.h"
+#include "ui/states/AppStateManager.h"
+
+REGISTER(UILeaderboardInfoPopup, UIPopup) {
+    Field("TfTitle", &UILeaderboardInfoPopup::TfTitle);
+    Field("TfDescr", &UILeaderboardInfoPopup::TfDescr);
+}
+REGISTER(UILeaderboardInfoLeagueBox) {
+    Field("index", &UILeaderboardInfoLeagueBox::index);
+    Field("emblem", &UILeaderboardInfoLeagueBox::emblem);
+    Field("currencyIcon", &UILeaderboardInfoLeagueBox::currencyIcon);
+    Field("tfLeagueName", &UILeaderboardInfoLeagueBox::tfLeagueName);
+    Field("tfPrizeAmount", &UILeaderboardInfoLeagueBox::tfPrizeAmount);
+    Field("tfLevel", &UILeaderboardInfoLeagueBox::tfLevel);
+    Field("border", &UILeaderboardInfoLeagueBox::border);
+    Field("anim", &UILeaderboardInfoLeagueBox::anim);
+}
+REGISTER(UILeaderboardInfoLeaguePopup, UIPopup) {
+    Field("InfoContentGo", &UILeaderboardInfoLeaguePopup::InfoContentGo);
+    Field("RulesContentGo", &UILeaderboardInfoLeaguePopup::RulesContentGo);
+    Field("infoOn", &UILeaderboardInfoLeaguePopup::infoOn);
+    Field("rulesOn", &UILeaderboardInfoLeaguePopup::rulesOn);
+    Method("Signal_OnInfoTabRelease", &UILeaderboardInfoLeaguePopup::Signal_OnInfoTabRelease);
+    Method("Signal_OnRulesTabRelease", &UILeaderboardInfoLeaguePopup::Signal_OnRulesTabRelease);
+}
+
+static void LeaveStep() {
+    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+}
+
+// One board
+
+void UILeaderboardInfoPopup::Setup(LeaderboardCategories category) {
+    TfTitle->SetKey(Board::Of(category).infoTitle);
+    TfDescr->SetKey(Board::Of(category).infoText);
+}
+
+void UILeaderboardInfoPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    AppStateManager::ChangeMinor("LeaderboardInfoPopup");
+}
+
+void UILeaderboardInfoPopup::InvokeHideEnd() {
+    UIPopup::InvokeHideEnd();
+    LeaveStep();
+}
+
+// The leagues
+
+void UILeaderboardInfoLeagueBox::OnEnable() {
+    const LeaderboardsConfigurationHandler& configs = *ConfigurationHandlers::Current().LeaderboardsConfigs;
+    const std::string number = std::to_string(index);
+    tfLeagueName->SetKey("ranking_league_cat_" + (number.size() < 2 ? "0" + number : number));
+    tfLevel->SetText(Translation::Text("ranking_level_min_max", {{"$1", std::to_string(configs.GetLeagueLevelRangeMin(index))},
+                                                                 {"$2", std::to_string(configs.GetLeagueLevelRangeMax(index))}}));
+    emblem->Show(LeaderboardCategories::League, index, {});
+    if (const LeaderboardPrize* first = configs.GetLeaderboardLeaguePrize(index, 1)) {
+        tfPrizeAmount->SetText(Numbers::Grouped(first->prizeValue));
+        currencyIcon->SetSprite(UILeaderboardInfoPrize::PictureOf(*first));
+    }
+    const bool isPlayers = index == UILeaderboardPage::UserLeagueIdx;
+    border->SetActive(isPlayers);
+    if (isPlayers) anim->Restart();
+}
+
+void UILeaderboardInfoLeaguePopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    ShowTab(true);
+    AppStateManager::ChangeMinor("InfoLeaguePopup");
+}
+
+void UILeaderboardInfoLeaguePopup::InvokeHideEnd() {
+    UIPopup::InvokeHideEnd();
+    LeaveStep();
+}
+
+void UILeaderboardInfoLeaguePopup::ShowTab(bool isInfo) {
+    InfoContentGo->SetActive(isInfo);
+    infoOn->SetActive(isInfo);
+    RulesContentGo->SetActive(!isInfo);
+    rulesOn->SetActive(!isInfo);
+}

@@ -1,0 +1,106 @@
+#include "seasons/leaderboards/UILeaderboardPrizePopup.h"
+
+#include "engine/data/Numbers.h"
+#include "engine/objects/Layout.h"
+#include "menu/CollectCurrency.h"
+#include "menu/UIHeader.h"
+#include "rewards/SecondsOrTap.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "seasons/leaderboards/UILeaderboardLastWeekResultsPopup.h"
+#include "ui/GameSounds.h"
+#include "ui/popups/ShopParticles.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UILeaderboardPrizeItem) {
+    Field("emblem", &UILeaderboardPrizeItem::emblem);
+    Field("positionImage", &UILeaderboardPrizeItem::positionImage);
+    Field("prizeImage", &UILeaderboardPrizeItem::prizeImage);
+    Field("tfPositionRank", &UILeaderboardPrizeItem::tfPositionRank);
+    Field("tfLeaderboardType", &UILeaderboardPrizeItem::tfLeaderboardType);
+    Field("tfPrize", &UILeaderboardPrizeItem::tfPrize);
+    Method("Signal_LastWeekResultsRelease", &UILeaderboardPrizeItem::Signal_LastWeekResultsRelease);
+}
+REGISTER(UILeaderboardPrizePopup, UIPopup) {
+    Field("prizesContainer", &UILeaderboardPrizePopup::prizesContainer);
+    Field("collectBtn", &UILeaderboardPrizePopup::collectBtn);
+    Field("collectFxPlaceholder", &UILeaderboardPrizePopup::collectFxPlaceholder);
+    Field("item", &UILeaderboardPrizePopup::item);
+    Method("Signal_OnContinueRelease", &UILeaderboardPrizePopup::Signal_OnContinueRelease);
+}
+
+using golf::leaderboard_award;
+
+// A place
+
+void UILeaderboardPrizeItem::Setup(const LeaderboardsManager::Award& award) {
+    const auto& [result, prize] = award;
+    const Board& board = Board::Of(result.type);
+    category = board.category;
+    emblem->Show(category, static_cast<int>(result.league), result.country);
+    tfLeaderboardType->SetKey(board.tab);
+    constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
+    const unsigned rank = result.rank;
+    const bool hasMedal = rank >= 1 && rank <= 3;
+    positionImage->SetSpriteNamed(hasMedal ? medals[rank - 1] : "sp_RewardRank");
+    tfPositionRank->SetText(hasMedal ? "" : std::to_string(rank));
+    tfPrize->SetText(Numbers::Grouped(static_cast<int>(prize.amount)));
+    prizeImage->SetSprite(prize.type == leaderboard_award::coins  ? Sprite::Find("sp_SoftCurrency_1")
+                          : prize.type == leaderboard_award::cash ? Sprite::Find("sp_HardCurrency_1")
+                                                                  : BoxesManager::GetBoxSpriteFromInt(prize.product_id, false));
+}
+
+void UILeaderboardPrizeItem::Signal_LastWeekResultsRelease() {
+    UILeaderboardLastWeekResultsPopup::Open(category);
+}
+
+// The popup
+
+void UILeaderboardPrizePopup::PlayShowSound() {
+    GameSounds::Play("menu_congratulation_panel");
+}
+
+void UILeaderboardPrizePopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    ShopParticles::Stop();
+    collected = false;
+    collectBtn->SetActive(true);
+    for (const LeaderboardsManager::Award& award : LeaderboardsManager::Instance()->CompetitionAwardResultList) {
+        SceneObject& next = *Layout::Create(item, prizesContainer.Get());
+        next.Get<UILeaderboardPrizeItem>()->Setup(award);
+        items.emplace_back(&next);
+    }
+}
+
+void UILeaderboardPrizePopup::Signal_OnContinueRelease() {
+    if (IsHiding() || std::exchange(collected, true)) return;
+    collectBtn->SetActive(false);
+    Start(Collect());
+}
+
+Routine UILeaderboardPrizePopup::Collect() {
+    LeaderboardsManager& boards = *LeaderboardsManager::Instance();
+    const bool hasMoney = boards.awardedCoins->IsOpen() || boards.awardedGems->IsOpen();
+    const Vector3 from = collectFxPlaceholder->Position();
+    CollectCurrency(*boards.awardedGems, from);
+    CollectCurrency(*boards.awardedCoins, from);
+    co_await SecondsOrTap(hasMoney ? 2 : 0.5f);
+    std::vector<BoxCategory> boxes;
+    for (const auto& [result, prize] : LeaderboardsManager::Instance()->CompetitionAwardResultList)
+        if (prize.type == leaderboard_award::product && BoxesManager::IsBox(prize.product_id))
+            boxes.insert(boxes.end(), prize.amount, BoxesManager::GetCategoryFromInt(prize.product_id));
+    UIManager::Instance->Hide(*this);
+    if (boxes.empty()) co_return;
+    BoxesManager::Instance()->AddBoxBought(std::move(boxes));
+    BoxesManager::Instance()->OpenMultipleBox(false);
+}
+
+void UILeaderboardPrizePopup::InvokeHideEnd() {
+    UIPopup::InvokeHideEnd();
+    ShopParticles::Play();
+    LeaderboardsManager& boards = *LeaderboardsManager::Instance();
+    boards.awardedCoins->Credit();  // closed by something else
+    boards.awardedGems->Credit();
+    UIManager::Instance->Get<UIHeader>()->UpdateCurrency();
+    for (const Ref<SceneObject>& old : std::exchange(items, {}))
+        if (old) old->Destroy();
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "net/Question.h"
+#include "net/link/BaseCallbackHandler.h"
+
+class SeasonManager;
+
+/// The season on the wire. What it hears goes to the season manager.
+class OnSeason final : public BaseCallbackHandler {
+public:
+    OnSeason();
+    /// The manager hears the answer, whatever it is.
+    static Question RequestSeasonStatus(SeasonManager& manager, bool userHasChanged);
+
+private:
+    void Updated(const golf::req& message);
+};

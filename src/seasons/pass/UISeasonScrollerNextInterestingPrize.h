@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/canvas/Text.h"
+#include "seasons/pass/UISeasonItemPool.h"
+
+/// At the foot of the track: the next prize further down that is worth playing for. Fades out before another one takes its place.
+class UISeasonScrollerNextInterestingPrize final : public Component {
+public:
+    Ref<SceneObject> root, prizeRect;
+    Ref<ClipPlayer> anim;
+    Ref<Text> tfRank;
+    Ref<UISeasonItemPool> pool;
+
+    void Init();
+    void Setup(int prizeRank);
+    void Hide() { isVisible = false; }
+
+    void OnFrame() override;
+
+private:
+    void SetupGfx(int prizeRank);
+
+    bool isVisible = false;
+    int currentPrizeRank = -1, nextPrizeRankToShow = -1;  // -1 for none
+    UISeasonItemPool::Loan prize;
+};
