@@ -8,7 +8,6 @@ from pathlib import Path
 # Screens that are asked for already, and whose rooms are still empty.
 TO_COME = {
     "UIOptionsPage",
-    "UIRoomPage",
 }
 
 

@@ -83,7 +83,6 @@ void Rooms::Play(Room& room) {
     SetStatus(room, room_status_changed::playing);
     room.playing = cast;
     for (const Client* client : players) room.playing.push_back(client->player.Id());
-    room.hasNews = false;
     TellStatus(room);  // the games wait for their match from now on
     rounds.BeginAmongFriends(*Tier::Find(server.sheets, room.tier), players, cast, room.id);
 }

@@ -65,7 +65,9 @@ void Rooms::Create(Client& client, const golf::room_create& wish) {
     if (!client.isSignedIn || (!wish.friend_id.empty() && !Friends::CanBeChallenged(server, client.player, wish.friend_id)))
         return Respond(client, room_response::room_create, room_response::invalid, "");
     if (Room* last = RoomOf(id)) Remove(*last, id);
-    const Room& room = Open(id);
+    Room& room = Open(id);
+    constexpr double forInvitations = 1;  // seconds: who is missing from a status loses the seat that the game has kept for him
+    room.quietUntil = server.Now() + forInvitations;
     Respond(client, room_response::room_create, room_response::success, room.id);
 }
 
@@ -197,7 +199,7 @@ void Rooms::Tick() {
         CheckMembers(room);
         CheckMatch(room);
         LeadAsCast(room);
-        if (std::exchange(room.hasNews, false)) TellStatus(room);
+        if (room.hasNews && server.Now() >= room.quietUntil) TellStatus(room);
     }
     std::erase_if(rooms, [&](const auto& room) {
         const std::vector<std::string> here = room->Here();
@@ -225,6 +227,7 @@ void Rooms::CheckMembers(Room& room) {
 
 /// The game takes what is missing for a change, so everything is said each time; but each countdown once only.
 void Rooms::TellStatus(Room& room) {
+    room.hasNews = false;
     req message;
     message.type = req::room_status_changed;
     room_status_changed& status = message.room_status_changed_data.Make();

@@ -56,6 +56,7 @@ private:
         double statusSince = 0;
         int countdown = 0;      // milliseconds, until it was told
         bool hasNews = false;   // that the members must hear
+        double quietUntil = 0;
         int matches = 0;
         double lastLine = -10;  // of the cast
 

@@ -1,18 +1,25 @@
 #include "social/SocialSession.h"
 
-#include "menu/doors/FriendRooms.h"
 #include "protocol/Request.h"
 #include "social/friends/FriendsManager.h"
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "social/friends/UISocialPage.h"
 #include "social/gifts/GolfGifts.h"
 #include "social/notices/NotificationsManager.h"
+#include "social/rooms/ChallengesNotifications.h"
+#include "social/rooms/UIRoomPage.h"
 #include "ui/screens/UIManager.h"
 
 using Message = FriendsRemoteNotifications;
 
 void SocialSession::StartFriends(bool isOtherUser) {
     if (FriendsManager* friends = FriendsManager::Instance()) friends->OnSessionStateReceived(isOtherUser);
+    if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->Clear();
+    if (ChallengesNotifications* challenges = ChallengesNotifications::Instance(); challenges && isOtherUser) challenges->Clear();
+}
+
+void SocialSession::OnMatchFinished() {
+    if (ChallengesNotifications* challenges = ChallengesNotifications::Instance()) challenges->OnMatchFinished();
 }
 
 void SocialSession::TakeGifts(const golf::session_state& state, bool isOtherUser) {
@@ -46,6 +53,8 @@ bool SocialSession::OpenFirstPage() {
         UIManager::Instance->Show<UISocialPage>()->ToggleBackButton(false);
         return true;
     }
-    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
-    return rooms && rooms->HasRoom() && UIManager::Instance->Show("UIRoomPage");
+    FriendsChallenges* rooms = FriendsChallenges::Instance();
+    if (!rooms) return false;
+    if (std::exchange(rooms->HasLeftResults, false)) return UIManager::Instance->Show<UISocialPage>();
+    return rooms->HasRoom() && UIManager::Instance->Show<UIRoomPage>();
 }

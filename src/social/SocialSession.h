@@ -14,6 +14,8 @@ void AnalyzeNotification();
 /// Those of the social network.
 void RequestFriends();
 void TakeNotificationSettings(const golf::session_state& state);
+/// A match or a lucky shot is over: friends whom the player put off until then ask again.
+void OnMatchFinished();
 /// Messages about friends and missions may show again.
 void ResumeNotices();
 /// A friend's gift, tapped on the device's screen, started the game.

@@ -30,7 +30,7 @@ inline std::string Fault(const Text& text) {
 }
 
 inline void FindFaults(const SceneObject& object, const std::set<std::string>& cutOff, std::set<std::string>& faults) {
-    if (!object.IsActive()) return;
+    if (!object.IsActive() || object.Scale().x == 0) return;
     const Text* text = object.Get<Text>();
     if (text && cutOff.contains(text->GetText())) return;
     if (const std::string fault = text ? Fault(*text) : ""; !fault.empty())

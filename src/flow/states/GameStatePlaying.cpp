@@ -9,6 +9,7 @@
 #include "menu/doors/Notices.h"
 #include "presentation/effects/EffectsManager.h"
 #include "presentation/stage/Elements3D.h"
+#include "social/SocialSession.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -55,6 +56,7 @@ void GameStatePlaying::OnExit() {
     StageManager::Instance()->CurrentHoleAssigned.Remove(this, &GameStatePlaying::OnStageManagerCurrentHoleAssigned);
     UIManager::Instance->Hide("UIIngame");
     FlowSession::OnMatchFinished();
+    SocialSession::OnMatchFinished();
     SetCameraOn(false);
 }
 
@@ -82,4 +84,5 @@ void GameStatePlayingLuckyShot::OnExit() {
     LeaveBalls();
     UIManager::Instance->Hide("UILuckyShotInGamePage");
     SetCameraOn(false);
+    SocialSession::OnMatchFinished();
 }

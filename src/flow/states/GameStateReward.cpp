@@ -4,6 +4,7 @@
 #include "gameplay/hazards/MovingObject.h"
 #include "gameplay/match/Match.h"
 #include "matchview/camera/CameraManager.h"
+#include "menu/doors/FriendRooms.h"
 #include "presentation/PresentationSession.h"
 #include "presentation/stage/Elements3D.h"
 #include "ui/screens/UIManager.h"
@@ -25,7 +26,8 @@ void TellAchievements(const MatchResultsData& results) {
 void GameStateReward::OnEnter() {
     UIManager& screens = *UIManager::Instance;
     for (const char* ofMatch : {"UIPausePopup", "UIOptionsInGamePopup", "UIQuitPopupInGame"}) screens.Hide(ofMatch);
-    screens.Show("UIRewardPage");
+    IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    if (!rooms || !rooms->ShowResults()) screens.Show("UIRewardPage");
     screens.HideAll<UIFlyer>();
     PresentationSession::FadeInMenuMusic(1.5f);
     if (Elements3D* stage = Elements3D::Instance()) stage->OnPlayingEnter();
@@ -34,6 +36,7 @@ void GameStateReward::OnEnter() {
 }
 
 void GameStateReward::OnExit() {
+    if (IFriendRooms* rooms = RoomAbove<IFriendRooms>()) rooms->ForgetResults();
     GameStatus::Instance()->IsStartedPlaying = false;
     if (MovingOBJManager* obstacles = MovingOBJManager::Instance()) obstacles->OnMatchEnded();
 }

@@ -1,6 +1,8 @@
 #include "social/friends/UIFriendButtons.h"
 
-#include "menu/Menu.h"
+#include "social/rooms/FriendsChallenges.h"
+#include "social/rooms/UIRoomPage.h"
+#include "ui/GameSounds.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/screens/UIManager.h"
 
@@ -21,8 +23,12 @@ void UIFriendButtons::Setup(const std::shared_ptr<FriendData>& shown) {
     const FriendStatusDetails& status = someone->StatusDetails;
     btChallenge->Object().SetActive(status.IsChallengable);
     btNotChallengeable->SetActive(!status.IsChallengable);
-    btChallenge->SetInteractable(status.IsInSameDataCenter);
-    tfChallenge->SetKey(status.roomDetails ? "friends_challenge_join" : "friends_challenge");
+    const FriendsChallenges& rooms = *FriendsChallenges::Instance();
+    const bool canChallenge = status.IsInSameDataCenter && rooms.CanInteractWithFriend(someone->CoreDetails.Id);
+    btChallenge->SetInteractable(canChallenge);
+    tfChallenge->SetKey(!canChallenge                               ? "friends_button_sent"
+                        : rooms.CanTryToJoinIntoFriendRoom(*someone) ? "friends_challenge_join"
+                                                                     : "friends_challenge");
     if (giftSentFx) giftSentFx->SetActive(false);
     RefreshGift();
 }
@@ -49,7 +55,11 @@ void UIFriendButtons::OnDisable() {
 }
 
 void UIFriendButtons::Signal_OnChallengeRelease() {
-    Menu::Open("UIRoomPage");
+    GameSounds::Play("click");
+    FriendsChallenges& rooms = *FriendsChallenges::Instance();
+    if (rooms.CanTryToJoinIntoFriendRoom(*someone)) return rooms.TryToJoinIntoFriendRoom(*someone);
+    rooms.Challenge({someone->CoreDetails.Id});
+    UIManager::Instance->Show<UIRoomPage>();
 }
 
 void UIFriendButtons::Signal_OnNotChallengeableRelease() {

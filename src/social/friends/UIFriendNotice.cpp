@@ -31,8 +31,7 @@ Routine UIFriendNotice::Live() {
     constexpr float slidesOut = 0.6f;
     const double shownAt = TimeManager::time();
     while (!isActionTaken && !MustExit() && TimeManager::time() - shownAt <= timeout) co_await NextFrame();
-    if (!MustExit() && TakeAction()) OnTimedOut();
-    isActionTaken = true;
+    if (TakeAction()) MustExit() ? OnMustExit() : OnTimedOut();
     Anim->Restart("FriendChallengeNotice@Hide");
     co_await Seconds(slidesOut);
     OnHide();

@@ -22,6 +22,7 @@ protected:
     virtual bool Fill() = 0;
     /// It would disturb now.
     virtual bool MustExit() const { return false; }
+    virtual void OnMustExit() {}
     virtual void OnTimedOut() {}
     virtual void OnDismissed() {}
 

@@ -1,10 +1,10 @@
 #include "social/friends/UIFriendNotices.h"
 
 #include "core/text/Translation.h"
-#include "menu/Menu.h"
 #include "menu/UserPicture.h"
 #include "social/friends/FriendNotices.h"
 #include "social/friends/FriendsManager.h"
+#include "social/rooms/FriendsChallenges.h"
 #include "ui/popups/UIFeedbackPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -58,13 +58,25 @@ void UIFriendOnlineNotice::Signal_OnChallengeRelease() {
         return;
     }
     Report(Interaction::Clicked);
-    Menu::Open("UIRoomPage");
+    std::vector<std::string> challenged;
+    if (Data().IsMultipleFriendsEnabled)
+        for (const CoreUserDetails& online : FriendsManager::Instance()->Friends().OnlineFriendsCoreDetails()) challenged.push_back(online.Id);
+    if (challenged.size() < 2) challenged = {Data().UserId};
+    FriendsChallenges::Instance()->ChallengeFriendsOnline(challenged);
 }
 
 // Rooms
 
 bool UIFriendChallengeHostChangedNotice::Fill() {
-    return false;
+    const FriendsChallenges& rooms = *FriendsChallenges::Instance();
+    if (!rooms.HasRoom()) return false;
+    const auto& previousHostId = static_cast<const FriendChallengeHostChangedNotifData&>(*notificationData).PreviousHostId;
+    const CoreUserDetails* last = FriendsManager::DetailsOf(previousHostId);
+    const CoreUserDetails* host = FriendsManager::DetailsOf(rooms.RoomHostId());
+    TfUserName->SetText(Translation::Text("friends_challenge_host_left",
+                                          {{"$n1", last ? last->DisplayName : ""}, {"$n2", host ? host->DisplayName : ""}}));
+    if (host) ShowFace(Object(), *host);
+    return true;
 }
 
 bool UIFriendChallengeHostChangedNotice::MustExit() const {

@@ -1,3 +1,5 @@
+#include "journeys/screens/Friends.h"
+
 #include "journeys/screens/MenuScreens.h"
 
 #include "config/player/PlayerData.h"
@@ -11,10 +13,10 @@
 #include "social/gifts/UIGiftPopup.h"
 #include "ui/screens/UIManager.h"
 
-namespace {
-
-/// Somebody with friends of all kinds, some of whom have sent something.
 void MeetFriends() {
+    GolfNotification::NotificationsManager& notices = *GolfNotification::NotificationsManager::Instance();
+    notices.RemoveWaiting([](const GolfNotification::NotificationData&) { return true; });
+    notices.RemoveNotification(notices.CurrentNotification());  // of the picture before
     struct Person {
         const char *name, *country;
         int level;
@@ -52,6 +54,8 @@ void MeetFriends() {
     FriendsManager::Instance()->OnFriendsListReceived(friends);
     FriendsManager::Instance()->OnFriendOfflineReceived("picture1");
 }
+
+namespace {
 
 void ShowSocialPage(UISocialPage::SocialTabs tab) {
     MeetFriends();

@@ -1,0 +1,186 @@
+#include "social/rooms/ChallengeNotices.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/player/PlayerData.h"
+#include "core/platform/PluginsUtils.h"
+#include "core/text/Translation.h"
+#include "menu/UserPicture.h"
+#include "net/GameStatus.h"
+#include "social/friends/FriendsManager.h"
+#include "ui/GameSounds.h"
+
+using GolfNotification::NotificationsManager;
+using GolfNotification::NotificationType;
+
+REGISTER(UIFriendChallengeNotice, UIFriendNotice) {
+    Field("btDecline", &UIFriendChallengeNotice::btDecline);
+    Field("btLater", &UIFriendChallengeNotice::btLater);
+    Method("Signal_OnAcceptRelease", &UIFriendChallengeNotice::Signal_OnAcceptRelease);
+}
+REGISTER(UIChallengeMatchStartingNotice, UIFriendNotice) {
+    Field("TfTimer", &UIChallengeMatchStartingNotice::TfTimer);
+    Field("IsNotHostGo", &UIChallengeMatchStartingNotice::IsNotHostGo);
+    Method("Signal_OnMinimizeRelease", &UIChallengeMatchStartingNotice::Signal_OnMinimizeRelease);
+    Method("Signal_OnMaximizeRelease", &UIChallengeMatchStartingNotice::Signal_OnMaximizeRelease);
+}
+
+static bool IsInMatch() {
+    return !GameStatus::Instance()->IsOffgame();
+}
+
+// The invitation
+
+bool UIFriendChallengeNotice::Fill() {
+    invite = std::static_pointer_cast<FriendChallengeNotifData>(notificationData);
+    const std::shared_ptr<FriendData> sender = FriendsManager::Instance()->GetFriend(invite->InviteData.SenderId);
+    if (!sender) {
+        ChallengesNotifications::Instance()->ShowNextOfActivity();
+        return false;
+    }
+    ChallengesNotifications::Instance()->Shown = invite;
+    constexpr float slidingIn = 0.5f;  // seconds, in which nobody can read
+    timeout = IsInMatch() ? ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("challengePopupDisappear", 4) + slidingIn
+                          : std::numeric_limits<float>::max();
+    TfUserName->SetText(Description(*sender));
+    btDecline->SetActive(!IsInMatch());
+    btLater->SetActive(IsInMatch());
+    ShowFace(Object(), sender->CoreDetails);
+    return true;
+}
+
+std::string UIFriendChallengeNotice::Description(const FriendData& sender) const {
+    const FriendStatusDetails& status = sender.StatusDetails;
+    const bool isInRoom = status.roomDetails && status.roomDetails->RoomId == invite->InviteData.RoomId;
+    if (!invite->WasPostponedWheneverIsPossible)  // he is somewhere else by now, or nobody can say how long ago it was
+        invite->InviteWhileYouWereAway = !isInRoom && (status.IsOnline || !invite->IsFriendActivityChallenge);
+
+    const auto text = [&](const char* key) { return Translation::Text(key, {{"$n", sender.CoreDetails.DisplayName}}); };
+    if (invite->InviteWhileYouWereAway) return text("friends_challenge_away");
+    constexpr const char* byType[] = {"friends_challenge_room_invite", "friends_invite_to_join_room", "friends_joined_room"};
+    const std::string request = text(byType[invite->InviteData.InviteType]);
+    return FriendsChallenges::Instance()->HasRoom() ? request + "\n" + Translation::Text("friends_challenge_room_invite_leave") : request;
+}
+
+bool UIFriendChallengeNotice::IsInvalid() const {
+    const RoomInviteData& data = invite->InviteData;
+    if (FriendsChallenges::Instance()->RoomId() == data.RoomId) return true;
+    const std::shared_ptr<FriendData> sender = FriendsManager::Instance()->GetFriend(data.SenderId);
+    const bool hasMoved = sender && sender->StatusDetails.roomDetails && sender->StatusDetails.roomDetails->RoomId != data.RoomId;
+    return hasMoved && !invite->IsFriendActivityChallenge;
+}
+
+bool UIFriendChallengeNotice::MustExit() const {
+    return IsInvalid() || !ChallengesNotifications::CanShowToast();
+}
+
+void UIFriendChallengeNotice::OnMustExit() {
+    if (IsInMatch()) return Postpone();
+    if (!IsInvalid() && NotificationsManager::Instance()->IsPaused(NotificationType::FriendChallange)) {
+        invite->WasPostponedWheneverIsPossible = true;
+        NotificationsManager::Instance()->InsertAtTop(invite);
+    } else {
+        Answer(false);
+    }
+    ShowNext(true);
+}
+
+void UIFriendChallengeNotice::Signal_OnAcceptRelease() {
+    if (!TakeAction()) return;
+    GameSounds::Play("click");
+    Answer(true);
+    ShowNext(false);
+}
+
+void UIFriendChallengeNotice::OnDismissed() {
+    if (IsInMatch()) return Postpone();
+    Answer(false);
+    ShowNext(true);
+}
+
+void UIFriendChallengeNotice::Answer(bool accept) {
+    if (!IsInvalid()) FriendsChallenges::Instance()->RespondToRoomInvite(invite->InviteData, accept, 1);
+}
+
+void UIFriendChallengeNotice::Postpone() {
+    if (!IsInvalid()) ChallengesNotifications::Instance()->OnPostponedAfterMatch(invite);
+    ShowNext(true);
+}
+
+void UIFriendChallengeNotice::ShowNext(bool withNextOfActivity) {
+    ChallengesNotifications& challenges = *ChallengesNotifications::Instance();
+    challenges.Shown = nullptr;
+    if (invite->IsFriendActivityChallenge && withNextOfActivity)
+        challenges.ShowNextOfActivity();
+    else
+        challenges.ForgetActivity();
+}
+
+// The countdown
+
+/// Of the device's own clock, which runs on while the game is paused.
+static float SecondsLeft() {
+    return static_cast<float>(FriendsChallenges::Instance()->GetMatchRequestTimeOut() - PluginsUtils::GetNativeRealtimeSinceStartup());
+}
+
+bool UIChallengeMatchStartingNotice::Fill() {
+    const auto& data = static_cast<const FriendChallengeMatchStartNotifData&>(*notificationData);
+    FriendsChallenges& rooms = *FriendsChallenges::Instance();
+    roomId = data.RoomId;
+    if (MustExit()) return false;
+    rooms.OnStartMatchAborted.Once(this, &UIChallengeMatchStartingNotice::OnAborted);
+    for (const Ref<SceneObject>& object : IsNotHostGo) object->SetActive(!rooms.PlayerIsHost());
+    const CoreUserDetails* host = FriendsManager::DetailsOf(data.SenderId);
+    ShowFace(Object(), host ? *host : CoreUserDetails());
+    ShowCountdown();
+    return true;
+}
+
+void UIChallengeMatchStartingNotice::ShowCountdown() {
+    timeout = std::numeric_limits<float>::max();
+    const std::string seconds = std::to_string(static_cast<int>(std::ceil(std::clamp(SecondsLeft(), 0.0f, 100.0f))));
+    const bool isRush = FriendsChallenges::Instance()->GetCurrentTierInfo().gameMode == GameplayTypes::rush;
+    TfTimer->SetText(seconds);
+    TfUserName->SetText(
+        Translation::Text(isRush ? "rush_friends_challenge_start_countdown" : "standard_friends_challenge_start_countdown", {{"$", seconds}}));
+}
+
+void UIChallengeMatchStartingNotice::OnFrame() {
+    if (FriendsChallenges::Instance()->GetMatchRequestTimeOut() < 0) return;  // answered
+    if (SecondsLeft() > 0)
+        ShowCountdown();
+    else
+        OnChangeTimeOut(0);
+}
+
+bool UIChallengeMatchStartingNotice::MustExit() const {
+    return FriendsChallenges::Instance()->RoomId() != roomId;
+}
+
+void UIChallengeMatchStartingNotice::OnTimedOut() {
+    FriendsChallenges::Instance()->RespondToRoomMatchStart(true);
+}
+
+void UIChallengeMatchStartingNotice::OnDismissed() {
+    FriendsChallenges::Instance()->RespondToRoomMatchStart(false);
+}
+
+/// The server knows that nobody plays, and wants no answer.
+void UIChallengeMatchStartingNotice::OnAborted(bool) {
+    TakeAction();
+}
+
+void UIChallengeMatchStartingNotice::OnHide() {
+    FriendsChallenges::Instance()->OnStartMatchAborted.RemoveAll(this);
+    UIFriendNotice::OnHide();
+}
+
+void UIChallengeMatchStartingNotice::Resize(const char* clip) {
+    if (Anim->IsPlaying()) return;
+    Anim->Restart(clip);
+    GameSounds::Play("click");
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "social/friends/UIFriendNotice.h"
+#include "social/rooms/ChallengesNotifications.h"
+
+/// A friend invites the player into a room. In the menus it stays until he answers; during a match it goes by itself, and comes again
+/// afterwards.
+class UIFriendChallengeNotice final : public UIFriendNotice {
+public:
+    Ref<SceneObject> btDecline, btLater;
+
+    void Signal_OnAcceptRelease();
+
+protected:
+    bool Fill() override;
+    bool MustExit() const override;
+    void OnMustExit() override;
+    void OnTimedOut() override { Postpone(); }
+    void OnDismissed() override;
+
+private:
+    std::string Description(const FriendData& sender) const;
+    /// The player is there already, or the friend has gone elsewhere: nobody waits for an answer.
+    bool IsInvalid() const;
+    void Answer(bool accept);
+    void Postpone();
+    void ShowNext(bool withNextOfActivity);
+
+    ChallengesNotifications::Invite invite;
+};
+
+/// The seconds before the match of the player's room. Who does nothing plays along.
+class UIChallengeMatchStartingNotice final : public UIFriendNotice {
+public:
+    Ref<Text> TfTimer;
+    std::vector<Ref<SceneObject>> IsNotHostGo;  // the host has asked for it, and can't go
+
+    void Signal_OnMinimizeRelease() { Resize("ChallengeMatchStartNotice@Minimize"); }
+    void Signal_OnMaximizeRelease() { Resize("ChallengeMatchStartNotice@Maximize"); }
+
+    void OnHide() override;
+    void OnFrame() override;
+
+protected:
+    bool Fill() override;
+    bool MustExit() const override;
+    void OnTimedOut() override;
+    void OnDismissed() override;
+
+private:
+    void ShowCountdown();
+    void Resize(const char* clip);
+    void OnAborted(bool isHost);
+
+    std::string roomId;
+};

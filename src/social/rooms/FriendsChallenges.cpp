@@ -1,0 +1,513 @@
+#include "social/rooms/FriendsChallenges.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
+#include "config/handlers/TiersConfigurationHandler.h"
+#include "config/player/PlayerData.h"
+#include "core/platform/PluginsUtils.h"
+#include "core/time/TimeManager.h"
+#include "customization/equipment/CustomizationDataHolder.h"
+#include "engine/storage/Settings.h"
+#include "gameplay/match/Match.h"
+#include "matchview/matchmaking/UIMatchmaking.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+#include "net/heartbeat/Heartbeat.h"
+#include "net/link/BaseCallbackHandler.h"
+#include "net/login/GolfLoginFlow.h"
+#include "net/login/OnDisconnect.h"
+#include "net/session/ServerProperties.h"
+#include "social/friends/FriendNotices.h"
+#include "social/friends/FriendsManager.h"
+#include "social/profile/StrangerUsersManager.h"
+#include "social/rooms/ChallengesNotifications.h"
+#include "ui/popups/UIFeedbackMessage.h"
+#include "ui/popups/UIWaitingPopup.h"
+#include "ui/screens/UIManager.h"
+
+using golf::req;
+using golf::room_response;
+using golf::room_status_changed;
+
+REGISTER(FriendsChallenges) {}
+
+namespace {
+
+class OnRoom final : public BaseCallbackHandler {
+public:
+    OnRoom() {
+        RegisterEvent(req::room_response, &OnRoom::Responded);
+        RegisterEvent(req::room_status_changed, &OnRoom::Changed);
+        RegisterEvent(req::room_start_match_request, &OnRoom::StartRequested);
+    }
+
+private:
+    void Responded(const req& message) {
+        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnResponse(message.room_response_data.OrDefault());
+    }
+    void Changed(const req& message) {
+        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnStatus(message.room_status_changed_data.OrDefault());
+    }
+    void StartRequested(const req&) {
+        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnStartRequested();
+    }
+};
+CALLBACK_HANDLER(OnRoom)
+
+const std::string& OwnId() {
+    return PlayerData::Instance()->Id();
+}
+
+/// What the player chose last for rooms of his own.
+enum class Privacy { NotChosen, Public, Private };
+std::string PrivacyKey() {
+    return OwnId() + "_room_accessibility";
+}
+
+req Message(req::type_enum type) {
+    req message;
+    message.type = type;
+    return message;
+}
+
+void Tell(const char* textKey) {
+    UIManager::Instance->Get<UIFeedbackMessage>()->Setup(textKey, true);
+    UIManager::Instance->Show<UIFeedbackMessage>();
+}
+
+/// Out of a match that runs, if there is one. False when the player was in the menus.
+bool QuitMatch() {
+    if (GameStatus::Instance()->IsOffgame()) return false;
+    GameStatus::Instance()->QuitGame(false, false);
+    return true;
+}
+
+/// The player as the others will see him.
+golf::golf_player Customization() {
+    const PlayerData& player = *PlayerData::Instance();
+    return {.display_name = player.CoreDetails->DisplayName,
+            .level = player.ActivityDetails->Level(),
+            .equipped_items = CustomizationDataHolder::AsMessage()};
+}
+
+int ClientVersion() {
+    return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION);
+}
+
+}  // namespace
+
+ChallengeTierInfo ChallengeTierInfo::Of(int tierId) {
+    const TierConfig* tier = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierId);
+    if (!tier) return {.tierId = tierId};
+    return {tierId, tier->GameplayType, tier->isComingSoonInChallenge, tier};
+}
+
+void FriendsChallenges::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<IFriendRooms>(this);
+}
+
+void FriendsChallenges::OnStart() {
+    if (ChatManager* chat = ChatManager::Instance()) {
+        chat->OnRoomChatMessageReceived.Add(this, &FriendsChallenges::OnChatMessage);
+        UIMatchmaking::Opened.Add(chat, &ChatManager::OnMatchCreation);
+    }
+    if (Match* match = Match::Instance()) match->ResultsChanged.Add(this, &FriendsChallenges::OnResultsChanged);
+    OnDisconnect::SessionEnded.Once(this, &FriendsChallenges::OnSessionEnded);
+    if (GolfLoginFlow* login = GolfLoginFlow::Instance()) login->LoggedOut.Once(this, &FriendsChallenges::OnSessionEnded);
+}
+
+void FriendsChallenges::OnSessionEnded() {
+    LeaveCurrentRoom(golf::room_leave::quit);
+    Clear();
+}
+
+// The room
+
+int FriendsChallenges::RoomOccupiedSeatsAmount() const {
+    return static_cast<int>(std::ranges::count(seats, Seat::Occupied, &Seat::CurrentState));
+}
+
+bool FriendsChallenges::IsUserInRoom(const std::string& userId) const {
+    return std::ranges::count(seats, userId, &Seat::UserId) > 0;
+}
+
+bool FriendsChallenges::PlayerIsHost() const {
+    return !HasRoom() || hostId == OwnId();
+}
+
+bool FriendsChallenges::CanTryToJoinIntoFriendRoom(const FriendData& someone) const {
+    return !HasRoom() && someone.StatusDetails.roomDetails.has_value();
+}
+
+bool FriendsChallenges::IsHostAndWaitingForMatch() const {
+    return HasRoom() && PlayerIsHost() && matchStatus == room_status_changed::waiting_to_start;
+}
+
+void FriendsChallenges::Clear() {
+    Wait(false);
+    if (HasRoom()) UIManager::Instance->Hide<UIFeedbackMessage>();
+    roomId.clear();
+    hostId.clear();
+    seats.clear();
+    playingUsers.clear();
+    chatMessages.clear();
+    toInvite.clear();
+    invitation = {};
+    tierId = tierIdSentToServer = 1;
+    matchTimeOut = -1;
+    choseToPlayMatch = false;
+    usersJoinedCount = 1;
+    ForgetResults();
+    matchStatus = room_status_changed::none;
+    OnMatchStatusChanged.Raise(matchStatus);
+}
+
+bool FriendsChallenges::ArePublicRoomsEnabled() {
+    return ServerProperties::publicRoomsAreEnabled.value_or(true);
+}
+
+// Inviting
+
+void FriendsChallenges::Challenge(const std::vector<std::string>& userIds) {
+    if (HasRoom()) return InviteUser(userIds);
+    matchStatus = room_status_changed::init;
+    toInvite = userIds;
+    req message = Message(req::room_create);
+    message.room_create_data = golf::room_create{.friend_id = userIds.empty() ? "" : userIds.front()};
+    GolfNetworkManager::Send(std::move(message));
+}
+
+void FriendsChallenges::ChallengeFriendsOnline(const std::vector<std::string>& userIds) {
+    UIManager::Instance->HideAll<UIPopup>();
+    Challenge(userIds);
+    UIManager::Instance->Show("UIRoomPage");
+}
+
+void FriendsChallenges::OnCreated(bool success, const std::string& room) {
+    if (HasRoom()) return;
+    const std::vector<std::string> friends = std::exchange(toInvite, {});
+    if (!success) {
+        if (UIManager::Instance->FindShown("UIRoomPage")) UIManager::Instance->Show("UISocialPage");
+        return Tell("friend_not_challengeable_title");
+    }
+    roomId = room;
+    hostId = OwnId();
+    const bool wasPrivate = Settings::Player().GetInt(PrivacyKey()) == static_cast<int>(Privacy::Private);
+    seats = {{Seat::Occupied, hostId}};
+    InviteUser(friends);
+    if (wasPrivate || !ArePublicRoomsEnabled() || !ServerProperties::publicRoomAsDefault.value_or(true)) TellAccessibility(true);
+}
+
+void FriendsChallenges::InviteUser(const std::vector<std::string>& userIds) {
+    if (!HasRoom() || (isPrivate && !PlayerIsHost())) return;
+    for (const std::string& userId : userIds) {
+        if (userId.empty() || IsUserInRoom(userId)) continue;
+        seats.push_back({Seat::Reserved, userId});
+        req message = Message(req::room_invite_request);
+        message.room_invite_request_data = golf::room_invite_request{
+            .host_id = hostId,
+            .room_pid = roomId,
+            .friend_id = userId,
+            .sender_id = OwnId(),
+            .type = PlayerIsHost() ? golf::room_invite_request::challenge : golf::room_invite_request::invite_to_join};
+        GolfNetworkManager::Send(std::move(message));
+    }
+    NotifyUsersStatusUpdated();
+}
+
+void FriendsChallenges::ChangeAccessibility(bool makePrivate) {
+    if (!HasRoom() || !PlayerIsHost()) return;
+    Settings::Player().SetInt(PrivacyKey(), static_cast<int>(makePrivate ? Privacy::Private : Privacy::Public));
+    Settings::Player().Save();
+    TellAccessibility(makePrivate);
+}
+
+void FriendsChallenges::TellAccessibility(bool makePrivate) {
+    isPrivate = makePrivate;
+    req message = Message(req::room_status_changed);
+    message.room_status_changed_data = room_status_changed{
+        .room_pid = roomId, .accessibility = makePrivate ? room_status_changed::private_room : room_status_changed::public_room};
+    GolfNetworkManager::Send(std::move(message));
+    RoomChanged.Raise();
+}
+
+// Joining
+
+void FriendsChallenges::TryToJoinIntoFriendRoom(const FriendData& someone) {
+    const std::optional<RoomDetails>& room = someone.StatusDetails.roomDetails;
+    if (!room) return;
+    const RoomInviteData* shown = ChallengesNotifications::Instance() ? ChallengesNotifications::Instance()->ShownInvite() : nullptr;
+    const bool wasChallenged = shown && shown->InviteType == RoomInviteData::CHALLENGE && shown->SenderId == someone.CoreDetails.Id;
+    RespondToRoomInvite({room->RoomId, room->HostId, OwnId(), someone.CoreDetails.Id,
+                         wasChallenged ? RoomInviteData::CHALLENGE : RoomInviteData::FRIEND_JOINED},
+                        true, 1);
+}
+
+void FriendsChallenges::RespondToRoomInvite(const RoomInviteData& invite, bool accept, int tier) {
+    req message = Message(req::room_invite_response);
+    message.room_invite_response_data =
+        golf::room_invite_response{.accept = accept,
+                                   .room_pid = invite.RoomId,
+                                   .user_id = OwnId(),
+                                   .type = static_cast<golf::room_invite_response::type_enum>(invite.InviteType + 1)};
+    GolfNetworkManager::Send(std::move(message));
+    if (!accept) return;
+    invitation = invite;
+    tierOfInvitation = tier;
+    Wait(true);
+    if (ChallengesNotifications* notices = ChallengesNotifications::Instance()) {
+        notices->ClearChallengesForRoom(invite.RoomId);
+        notices->ClearChallengesForFriend(invite.SenderId);
+    }
+}
+
+/// Input is blocked until the answer comes, but never for long.
+void FriendsChallenges::Wait(bool on) {
+    constexpr double longest = 10;  // seconds
+    if (on == (waitsUntil >= 0)) return;
+    waitsUntil = on ? TimeManager::time() + longest : -1;
+    if (on)
+        UIManager::Instance->Show<UIInputBlockingPopup>();
+    else
+        UIManager::Instance->Hide<UIInputBlockingPopup>();
+}
+
+void FriendsChallenges::OnFrame() {
+    if (waitsUntil >= 0 && TimeManager::time() >= waitsUntil) Wait(false);
+}
+
+void FriendsChallenges::OnInviteAnswered(room_response::result_enum result) {
+    Wait(false);
+    const RoomInviteData asked = std::exchange(invitation, {});
+    if (asked.RoomId.empty()) return;
+    if (result == room_response::success) return Enter(asked, tierOfInvitation);
+
+    const std::shared_ptr<FriendData> sender = FriendsManager::Instance() ? FriendsManager::Instance()->GetFriend(asked.SenderId) : nullptr;
+    if (sender && sender->StatusDetails.roomDetails && sender->StatusDetails.roomDetails->RoomId == asked.RoomId) {
+        sender->StatusDetails.roomDetails.reset();
+        FriendsManager::Instance()->FriendChanged.Raise(*sender);
+    }
+    if (result == room_response::not_accessible || result == room_response::room_full) return Tell("friends_challenge_room_full");
+
+    // That room is gone: the player opens another one, for the same friend.
+    QuitMatch();
+    LeaveCurrentRoom(golf::room_leave::quit);
+    Challenge({asked.HostId});
+    UIManager::Instance->Show("UIRoomPage");
+}
+
+void FriendsChallenges::Enter(const RoomInviteData& invite, int tier) {
+    const bool comesFromMatch = QuitMatch();
+    LeaveCurrentRoom(golf::room_leave::quit_for_another_room);
+    roomId = invite.RoomId;
+    hostId = invite.HostId;
+    tierId = tierIdSentToServer = std::max(1, tier);
+    RoomChanged.Raise();
+    if (!comesFromMatch) UIManager::Instance->Show("UIRoomPage");  // otherwise the menus open with it
+}
+
+void FriendsChallenges::LeaveCurrentRoom(golf::room_leave::reason_enum reason) {
+    if (!HasRoom()) return;
+    req message = Message(req::room_leave);
+    message.room_leave_data = golf::room_leave{.room_pid = roomId, .user_id = OwnId(), .reason = reason};
+    GolfNetworkManager::Send(std::move(message));
+    Clear();
+}
+
+// What the server says
+
+void FriendsChallenges::OnResponse(const room_response& response) {
+    switch (response.type) {
+        case room_response::room_create: return OnCreated(response.result == room_response::success, response.room_pid);
+        case room_response::room_invite_response: return OnInviteAnswered(response.result);
+        case room_response::room_invite_request:
+            if (response.result == room_response::invalid && UIManager::Instance->FindShown("UIRoomPage"))
+                Tell("friend_not_challengeable_title");
+            return;
+        case room_response::room_start_match_request:
+            if (response.result == room_response::match_aborted) OnRoomStartMatchAborted();
+            return;
+        default: return;
+    }
+}
+
+void FriendsChallenges::OnStatus(const room_status_changed& status) {
+    if (!HasRoom() || status.room_pid != roomId) return;
+    if (status.room_status != room_status_changed::none) SetMatchStatus(status.room_status);
+    if (!status.host_id.empty() && status.host_id != hostId)
+        GolfNotification::NotificationsManager::Instance()->EnqueueNotification(
+            std::make_shared<FriendChallengeHostChangedNotifData>(std::exchange(hostId, status.host_id)));
+    tierId = tierIdSentToServer = status.tier_id;
+    OnTierIdUpdated.Raise(GetCurrentTierInfo());
+    if (status.countdown > 0) {
+        const double late = GolfNetworkManager::Instance()->GetRawRTT();
+        matchTimeOut = PluginsUtils::GetNativeRealtimeSinceStartup() + (status.countdown - late) / 1000;
+        OnStartRequested();
+    }
+    if (status.accessibility != room_status_changed::not_changed) isPrivate = status.accessibility == room_status_changed::private_room;
+    playingUsers = status.playing_users;
+    if (!status.joined_users.empty() || !status.invited_users.empty()) UpdateSeats(status.joined_users, status.invited_users);
+    FilterChatMessages();
+    RoomChanged.Raise();
+}
+
+void FriendsChallenges::SetMatchStatus(MatchStatus status) {
+    if (status == matchStatus) return;
+    matchStatus = status;
+    OnMatchStatusChanged.Raise(status);
+    if (status == room_status_changed::waiting_to_start && GameStatus::Instance()->IsInReward())
+        GameStatus::Instance()->QuitGameInstantly(true);
+    if (status == room_status_changed::playing && std::exchange(choseToPlayMatch, false)) StartMatch();
+}
+
+/// Those who are invited again keep their place, but aren't here.
+void FriendsChallenges::UpdateSeats(const std::vector<std::string>& joined, const std::vector<std::string>& invited) {
+    const auto put = [&](const std::string& userId, Seat::State state) {
+        const auto seat = std::ranges::find(seats, userId, &Seat::UserId);
+        if (seat == seats.end())
+            seats.push_back({state, userId});
+        else
+            seat->CurrentState = state;
+    };
+    for (const std::string& userId : joined) put(userId, Seat::Occupied);
+    for (const std::string& userId : invited) put(userId, Seat::Reserved);
+    std::erase_if(seats, [&](const Seat& seat) {
+        return std::ranges::count(joined, seat.UserId) == 0 && std::ranges::count(invited, seat.UserId) == 0;
+    });
+    FilterLastMatchResults();
+    NotifyUsersStatusUpdated();
+    AskForNames();
+}
+
+/// Friends of friends may sit here, too.
+void FriendsChallenges::AskForNames() {
+    StrangerUsersManager* strangers = StrangerUsersManager::Instance();
+    std::vector<std::string> ids;
+    for (const Seat& seat : seats) ids.push_back(seat.UserId);
+    const std::vector<std::string> unknown = strangers ? strangers->GetUsersWithMissingDetails(ids) : std::vector<std::string>();
+    if (unknown.empty()) return;
+    strangers->RequestDetailsForUsers(unknown, [self = Ref<FriendsChallenges>(this)] {
+        if (self) self->RoomChanged.Raise();
+    });
+}
+
+void FriendsChallenges::NotifyUsersStatusUpdated() {
+    const int joined = RoomOccupiedSeatsAmount(), before = std::exchange(usersJoinedCount, joined);
+    OnUserHasJoined.Raise(before, joined);
+    if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && joined > before)
+        for (const Seat& seat : seats)
+            if (seat.CurrentState == Seat::Occupied && seat.UserId != OwnId()) notices->ClearChallengesForFriend(seat.UserId);
+    RoomChanged.Raise();
+}
+
+// The match
+
+void FriendsChallenges::SendChangeTier(int tier) {
+    if (tier == tierId || !HasRoom()) return;
+    tierId = tier;
+    if (ChallengeTierInfo::Of(tier).isComingSoon) return;
+    tierIdSentToServer = tier;
+    req message = Message(req::room_status_changed);
+    message.room_status_changed_data = room_status_changed{.room_pid = roomId, .tier_id = tier};
+    GolfNetworkManager::Send(std::move(message));
+}
+
+void FriendsChallenges::RequestRoomMatchStart() const {
+    if (!HasRoom() || !PlayerIsHost()) return;
+    req message = Message(req::room_start_match_request);
+    message.room_start_match_request_data = golf::room_start_match_request{.room_pid = roomId,
+                                                                           .user_id = OwnId(),
+                                                                           .player_customization = Customization(),
+                                                                           .session_id = PlayerData::Instance()->SessionId,
+                                                                           .client_version = ClientVersion()};
+    GolfNetworkManager::Send(std::move(message));
+}
+
+void FriendsChallenges::OnStartRequested() {
+    if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && HasRoom()) notices->AnnounceMatch(roomId, hostId);
+}
+
+void FriendsChallenges::RespondToRoomMatchStart(bool accept) {
+    matchTimeOut = -1;
+    choseToPlayMatch = accept;
+    req message = Message(req::room_start_match_response);
+    message.room_start_match_response_data = golf::room_start_match_response{.accept = accept,
+                                                                             .player_customization = Customization(),
+                                                                             .session_id = PlayerData::Instance()->SessionId,
+                                                                             .client_version = ClientVersion()};
+    GolfNetworkManager::Send(std::move(message));
+}
+
+void FriendsChallenges::OnRoomStartMatchAborted() {
+    choseToPlayMatch = false;
+    if (!HasRoom()) return;
+    Tell("friends_challenge_everybody_declined");
+    OnStartMatchAborted.Raise(PlayerIsHost());
+}
+
+void FriendsChallenges::StartMatch() {
+    const ChallengeTierInfo tier = ChallengeTierInfo::Of(tierIdSentToServer);
+    Match& match = *Match::Instance();
+    match.LastMatchRoomId = roomId;
+    match.CurrentSelectedTierId = tier.tierId;
+    GameStatus::Instance()->SelectedGameplayType = tier.gameMode;
+    GameStatus::Instance()->IsMatchWithAllBots = false;
+    UIManager::Instance->Show<UIMatchmaking>();
+}
+
+// Its results
+
+bool FriendsChallenges::ShowResults() {
+    if (!HasRoom()) return false;
+    const Match& match = *Match::Instance();
+    if (match.LastMatchRoomId == roomId && match.LastMatchResults) {
+        lastMatchResults = match.LastMatchResults;
+        FilterLastMatchResults();
+    }
+    UIManager::Instance->Show("UIRoomPage");
+    return true;
+}
+
+void FriendsChallenges::ForgetResults() {
+    lastMatchResults.reset();
+    quittedPlayers.clear();
+}
+
+/// Others have finished, or a shootout is decided.
+void FriendsChallenges::OnResultsChanged() {
+    if (!lastMatchResults) return;
+    lastMatchResults = Match::Instance()->LastMatchResults;
+    FilterLastMatchResults();
+    RoomChanged.Raise();
+}
+
+/// Whoever has left the room doesn't come back into them.
+void FriendsChallenges::FilterLastMatchResults() {
+    if (!lastMatchResults) return;
+    std::erase_if(lastMatchResults->Ranks, [&](const PlayerInRankData& rank) {
+        const std::string& userId = rank.PlayerLongUserId;
+        const bool hasLeft = std::ranges::count(quittedPlayers, userId) > 0 || !rank.Player || !IsUserInRoom(userId);
+        if (hasLeft) quittedPlayers.push_back(userId);
+        return hasLeft;
+    });
+}
+
+// Chat
+
+void FriendsChallenges::OnChatMessage(const ChatManager::ChatMessageInfo& message) {
+    const auto last = std::ranges::find(chatMessages, message.userId, &ChatManager::ChatMessageInfo::userId);
+    if (last == chatMessages.end())
+        chatMessages.push_back(message);
+    else
+        *last = message;
+}
+
+void FriendsChallenges::FilterChatMessages() {
+    std::erase_if(chatMessages, [&](const ChatManager::ChatMessageInfo& message) {
+        const auto seat = std::ranges::find(seats, message.userId, &Seat::UserId);
+        return seat == seats.end() || seat->CurrentState != Seat::Occupied || std::ranges::count(playingUsers, message.userId) > 0;
+    });
+}

@@ -1,0 +1,45 @@
+#include "social/rooms/UIInviteFriendsPopup.h"
+
+#include "social/friends/FriendsManager.h"
+#include "social/rooms/FriendsChallenges.h"
+
+REGISTER(UIInviteFriendsPopup, UIPopup) {
+    Field("friendScroller", &UIInviteFriendsPopup::friendScroller);
+    Field("loadingIcon", &UIInviteFriendsPopup::loadingIcon);
+}
+
+void UIInviteFriendsPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    FriendsManager& friends = *FriendsManager::Instance();
+    friends.ListReceived.Once(this, &UIInviteFriendsPopup::Fill);
+    friends.FriendChanged.Once(this, &UIInviteFriendsPopup::UpdateFriendStatus);
+    FriendsChallenges::Instance()->RoomChanged.Once(this, &UIInviteFriendsPopup::ShowAgain);
+    Fill();
+}
+
+void UIInviteFriendsPopup::InvokeHideEnd() {
+    FriendsManager::Instance()->ListReceived.RemoveAll(this);
+    FriendsManager::Instance()->FriendChanged.RemoveAll(this);
+    FriendsChallenges::Instance()->RoomChanged.RemoveAll(this);
+    UIPopup::InvokeHideEnd();
+}
+
+void UIInviteFriendsPopup::Fill() {
+    filling.Stop();
+    filling = Start(FillWhenListIsThere());
+}
+
+Routine UIInviteFriendsPopup::FillWhenListIsThere() {
+    const FriendsManager& friends = *FriendsManager::Instance();
+    loadingIcon->SetActive(true);
+    while (friends.IsWaitingForList()) co_await NextFrame();
+    std::vector<UIFriendData> entries;
+    for (const std::shared_ptr<FriendData>& one : friends.SortedFriends()) entries.push_back({one});
+    friendScroller->Data.ResetItems(std::move(entries));
+    loadingIcon->SetActive(false);
+}
+
+/// Who sits in the room by now can't be invited any more.
+void UIInviteFriendsPopup::ShowAgain() {
+    for (const Ref<UIFriendItem>& row : friendScroller->VisibleRows()) row->Setup({row->Friend()});
+}

@@ -1,0 +1,69 @@
+#include "social/rooms/UIPlayerInfoItem.h"
+
+#include <tuple>
+
+#include "config/player/PlayerData.h"
+#include "core/text/Translation.h"
+#include "gameplay/match/Match.h"
+#include "net/GameStatus.h"
+#include "social/friends/FriendsManager.h"
+
+REGISTER(UIPlayerInfoItem) {
+    Field("seat", &UIPlayerInfoItem::seat);
+    Field("emptyRoot", &UIPlayerInfoItem::emptyRoot);
+    Field("waiting", &UIPlayerInfoItem::waiting);
+    Field("hostMark", &UIPlayerInfoItem::hostMark);
+    Field("matchInProgress", &UIPlayerInfoItem::matchInProgress);
+    Field("own", &UIPlayerInfoItem::own);
+    Field("tfOrderNumber", &UIPlayerInfoItem::tfOrderNumber);
+    Field("tfUserName", &UIPlayerInfoItem::tfUserName);
+    Field("tfChallenge", &UIPlayerInfoItem::tfChallenge);
+    Field("inviteUserButton", &UIPlayerInfoItem::inviteUserButton);
+    Field("result", &UIPlayerInfoItem::result);
+    Field("chat", &UIPlayerInfoItem::chat);
+    Field("canvasRoot", &UIPlayerInfoItem::canvasRoot);
+}
+
+/// Results by rank, then the host, the player, and the others.
+bool UIPlayerInfoItem::Data::ComesBefore(const Data& a, const Data& b) {
+    const auto order = [](const Data& data) {
+        const bool hasResult = data.State == Status::Reward;
+        return std::tuple(data.State, hasResult ? data.Result.rank->rank : 0, !data.IsHost, !data.IsThePlayer, data.UserName);
+    };
+    return order(a) < order(b);
+}
+
+void UIPlayerInfoItem::Setup(int idx, const Data& data, bool mayInvite) {
+    playerData = data;
+    const bool hasResult = data.State == Status::Reward, isFree = data.State == Status::Empty, isInvited = data.State == Status::Invited;
+    result->Object().SetActive(hasResult);
+    emptyRoot->SetActive(isFree);
+    seat->SetActive(!hasResult && !isFree);
+    chat->ClearChat();
+    if (isFree) {
+        inviteUserButton->SetInteractable(mayInvite);
+        return tfChallenge->SetActive(mayInvite);
+    }
+    if (hasResult) {
+        const bool isRush = GameStatus::Instance()->SelectedGameplayType == GameplayTypes::rush;
+        result->Setup(data.Result, data.IsThePlayer, isRush, Match::Instance()->IsInMatchWithShootout());
+        result->AvatarImage->Get<UserPicture>()->Show(data.UserId);
+        return;
+    }
+    tfOrderNumber->SetText(std::to_string(idx));
+    tfUserName->SetText(isInvited ? data.UserName + " - " + Translation::Text("room_waiting") : data.UserName);
+    own->SetActive(data.IsThePlayer);
+    hostMark->SetActive(data.IsHost);
+    waiting->SetActive(isInvited);
+    matchInProgress->SetActive(false);
+    const CoreUserDetails* details = FriendsManager::DetailsOf(data.UserId);
+    ShowFace(*seat, details ? *details : CoreUserDetails(data.UserId, data.UserName, 0));
+}
+
+void UIPlayerInfoItem::ToggleMatchInProgress(bool on) {
+    matchInProgress->SetActive(on && playerData.State == Status::Default);
+}
+
+void UIPlayerInfoItem::PlayRewardAnim() {
+    if (playerData.State == Status::Reward) result->PlayAnim();
+}
