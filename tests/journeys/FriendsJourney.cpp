@@ -2,6 +2,7 @@
 #include "config/player/PlayerData.h"
 #include "engine/canvas/Button.h"
 #include "engine/device/Input.h"
+#include "engine/device/Notifications.h"
 #include "journeys/Golfer.h"
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
@@ -124,6 +125,17 @@ TEST_F(FriendsJourney, CantBeGivenMoreThanTheServerAllows) {
     journey.Pass(1);
     EXPECT_TRUE(GolfGifts::Instance()->GetAllReceivedGifts().empty());
     journey.ExpectWhatTheServerKnows();
+}
+
+TEST_F(FriendsJourney, CallThePlayerIntoTheGame) {
+    journey.EndGame();
+    journey.StartGame();
+    Services::Script<PushMessagesStandIn>().payload = {.available = true, .hasOpenedApp = true, .type = "friends_gift"};
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("giftRow"); })) << "the inbox opens";
+    EXPECT_FALSE(Services::Script<PushMessagesStandIn>().payload.available) << "once";
+    journey.Pass(1);
+    journey.Tap("Home");
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("UIMain"); }, 5));
 }
 
 TEST_F(FriendsJourney, AndOpponentsHaveAProfile) {

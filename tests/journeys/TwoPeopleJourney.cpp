@@ -3,6 +3,7 @@
 #include "engine/device/SocialNetwork.h"
 #include "journeys/SecondPhone.h"
 #include "journeys/SignIn.h"
+#include "journeys/TextFaults.h"
 #include "social/gifts/UIGiftItem.h"
 #include "social/gifts/UIGiftPopup.h"
 
@@ -14,6 +15,9 @@ const std::string& Me() {
 uint64_t Coins() {
     return PlayerData::Instance()->CurrenciesData->SoftCurrency;
 }
+
+/// A name is any text, and changes nothing else on a screen.
+constexpr const char* oddName = "<size=300>$n1 $ رنا</b>";
 
 /// Somebody with a friend in the other game.
 struct Person {
@@ -39,7 +43,7 @@ struct Person {
         journey.Pass(0.5);
         const uint64_t before = Coins(), gift = RowOf(friendId)->Shown().giftData.Amount;
         journey.Tap(RowOf(friendId)->btAccept->Object());
-        EXPECT_TRUE(journey.Until([&] { return Coins() == before + gift && !RowOf(friendId); }));
+        EXPECT_TRUE(journey.Until([&] { return Coins() == before + gift && !journey.Sees("UIInputBlockingPopup"); }));
     }
 };
 
@@ -48,6 +52,7 @@ void AskForPresent() {
     Journey journey(SecondPhone::TheServers());
     journey.isInRealTime = true;
     journey.StartGame();
+    Services::Script<SocialNetworkStandIn>().token = std::string("practice:7:secret:") + oddName;
     ASSERT_NO_FATAL_FAILURE(SignIn(journey));
     const std::string other = SecondPhone::Note();
     ASSERT_TRUE(FriendsManager::Instance()->GetFriend(other));
@@ -102,10 +107,13 @@ TEST(TwoPeople, AreFriendsAndSendEachOtherPresents) {
     SecondPhone other(journey, Me());
 
     ASSERT_TRUE(journey.Until([&] { return friends.AllFriends().size() == alone + 1; }, 60)) << "the other one is a friend at once";
-    const CoreUserDetails known = friends.AllFriends().front()->CoreDetails;
-    const std::string friendId = known.Id, friendName = known.DisplayName;
+    const std::string friendId = friends.AllFriends().front()->CoreDetails.Id;
+    EXPECT_EQ(friends.AllFriends().front()->CoreDetails.DisplayName, oddName);
     Person person{journey};
     person.OpenInbox();
+    ASSERT_TRUE(journey.Until([&] { return person.RowOf(friendId) != nullptr; }));
+    journey.TakePicture("two_friends");
+    ExpectTextsFit(*journey.Find("UISocialPage"));
     person.Answer(friendId);  // sends what was asked for
     person.Answer(friendId);  // and is thanked
     ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }, 60));
@@ -117,7 +125,7 @@ TEST(TwoPeople, AreFriendsAndSendEachOtherPresents) {
     ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIFacebookInviteRewardPopup"); }));
     journey.Pass(1);
     journey.TakePicture("friend_has_joined");
-    EXPECT_TRUE(journey.Read("TfDescr").starts_with(friendName));
+    EXPECT_TRUE(journey.Read("TfDescr").starts_with(oddName));
     journey.Tap("CollectBtn");
     journey.Pass(3);
     journey.ExpectWhatTheServerKnows();

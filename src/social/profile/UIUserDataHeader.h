@@ -4,6 +4,7 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "menu/UserPicture.h"
+#include "progression/badges/BadgesListAdapter.h"
 
 /// The upper half of a profile: face, name, country, level, and how far it is to the next one. A tap on the face shows it large.
 class UIUserDataHeader final : public Component {
@@ -13,6 +14,7 @@ public:
     Ref<SceneObject> ZoomedImageGo;  // over everything, while the face is large
     Ref<ImageView> UserFlag, ExpBar;
     Ref<Text> TfUserName, TfUserId, TfLevel, TfXp, TfUserRank;
+    Ref<BadgesListAdapter> badges;
 
     /// Nobody yet.
     void ResetData();

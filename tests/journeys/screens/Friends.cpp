@@ -80,7 +80,11 @@ const MenuScreens friends = {
      }},
     {"UIGiftPopup", [] { ShowGiftPopup(true); }},
     {"UIGiftPopup_ask", [] { ShowGiftPopup(false); }},
-    {"UIUserProfilePopup", [] { Menu::OpenProfile(PlayerData::Instance()->Id()); }},
+    {"UIUserProfilePopup",
+     [] {
+         PlayerData::Instance()->ActivityDetails->Badges = {10001, 10002, 10003, 10004, 10005, 10006};
+         Menu::OpenProfile(PlayerData::Instance()->Id());
+     }},
     {"UIUserProfilePage", [] { Menu::Open("UIUserProfilePage"); }},
     {"UIFacebookInviteLoginPopup", [] { Menu::Open("UIFacebookInviteLoginPopup"); }},
     {"UIFacebookInviteRewardPopup",
