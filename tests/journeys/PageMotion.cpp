@@ -59,6 +59,7 @@ TEST_F(PageMotion, HasNoHitch) {
             Watch(std::string(name) + time, tap(button));
             Watch(std::string(name) + "_left" + time, back);
         }
+        Watch(std::string("shop") + time, tap("Shop"));
         Watch(std::string("customize") + time, tap("Customize"));
         Watch(std::string("customize_left") + time, tap("Home"));
     }

@@ -7,6 +7,7 @@
 #include "engine/device/ProductStore.h"
 #include "journeys/Journey.h"
 #include "menu/doors/Purchases.h"
+#include "net/login/GolfLoginFlow.h"
 #include "net/login/OnGetUserInfo.h"
 #include "protocol/Shop.h"
 #include "server/Client.h"
@@ -163,6 +164,42 @@ TEST_F(PurchasesJourney, RealMoneyBuysOnceWhateverBreaks) {
             if (start == 0) journey.EndGame();
         }
     }
+}
+
+/// Two people share the device: what one of them has paid for waits until he is back.
+TEST_F(PurchasesJourney, TheGoodsComeToWhoeverPaid) {
+    const auto tapWhenThere = [&](const char* button) {
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees(button); })) << button;
+        journey.Pass(1);
+        journey.Tap(button);
+    };
+    const auto isHome = [&] { return journey.IsSignedIn() && UIManager::Instance->FindShown("UIMain"); };
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+    tapWhenThere("continueBtn");  // a prize for that
+    journey.Pass(2);
+    const std::string buyer = PlayerData::Instance()->Id();
+    const std::uint64_t gems = Balances().HardCurrency;
+    Script([](Client&, const golf::req&) {});
+    BuyGems(Answer::Pay);
+    ASSERT_TRUE(Hears("pending"));
+    Script({});
+
+    GolfLoginFlow::Instance()->LogOut();
+    ASSERT_TRUE(journey.Until([&] { return !journey.Sees("UIWaitConnectPopup"); }));
+    tapWhenThere("PlayAsGuestButton");
+    ASSERT_TRUE(journey.Until(isHome));
+    journey.Pass(2);
+    EXPECT_NE(PlayerData::Instance()->Id(), buyer);
+    ExpectBalances(1000, 100);
+    EXPECT_EQ(Services::Get<ProductStore>().Unfinished().size(), 1u);
+
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+    tapWhenThere("btYes");
+    tapWhenThere("btContinue");
+    ASSERT_TRUE(journey.Until([&] { return isHome() && PlayerData::Instance()->Id() == buyer; }));
+    ASSERT_TRUE(journey.Play([&] { return Balances().HardCurrency == gems + 80; }, 20));
+    EXPECT_TRUE(Services::Get<ProductStore>().Unfinished().empty());
+    journey.ExpectWhatTheServerKnows();
 }
 
 /// The coins, gems and box of a pack, and the pack itself, by which others know that it was bought.

@@ -115,6 +115,7 @@ TEST_F(ShopJourney, SellsAllThatIsInIt) {
     GoTo("SoftCurrency");
     const std::uint64_t coins = Balances().SoftCurrency;  // some were in the box
     TapProduct("coins_1");
+    journey.TakePicture("shop_coins_fly");
     ASSERT_TRUE(ComesTo(coins + 1000, 100));
     GoTo("GoldenShots");
     TapProduct("golden_shot_3");

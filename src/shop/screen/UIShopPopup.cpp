@@ -146,6 +146,8 @@ void UIShopPopup::OpenBought(const ProductData& box, const std::string& backTo) 
 
 void UIShopPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
+    UIManager::Instance->Get<UISharedBackground>()->SetSkipAnimation(true);
+    UIManager::Instance->Show<UISharedBackground>();
     UIFooter& footer = *UIManager::Instance->Show<UIFooter>();
     UIManager::Instance->Get<UIShopPopup>()->ToggleAddedFooter(false);
     UIManager::Instance->Show<UIShopPopup>();
@@ -155,6 +157,7 @@ void UIShopPage::InvokeShowStart() {
 
 void UIShopPage::InvokeHideEnd() {
     UIManager::Instance->Hide<UIShopPopup>();
+    UIManager::Instance->Hide<UISharedBackground>();
     UIPage::InvokeHideEnd();
 }
 
