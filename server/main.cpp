@@ -30,6 +30,7 @@ int main(int argc, char** argv) {
         FileServer files(folder + "/files");
         files.Publish(DEFAULT_LATEST, CONFIGURATION_FOLDER);
         files.PublishPacks(PACKS_FOLDER);
+        files.PublishPages(PAGES_FOLDER);
         files.PublishFaces(FACES_FOLDER, &Cast::FaceOf);
         std::printf("--server localhost:%d:%d --files %s --trust %s\n", server.Port(), files.Port(), files.Url().c_str(), server.RootCertificate().c_str());
         std::fflush(stdout);

@@ -103,6 +103,11 @@ void FileServer::PublishPacks(const std::string& packsFolder) {
     }
 }
 
+void FileServer::PublishPages(const std::string& pagesFolder) {
+    for (const auto& entry : std::filesystem::directory_iterator(pagesFolder))
+        Write(pagesPlace + ("/" + entry.path().filename().string()), ReadFile(entry.path()));
+}
+
 void FileServer::PublishFaces(const std::string& facesFolder, std::function<int(const std::string&)> chosenBy) {
     const std::lock_guard lock(mutex);
     faces = facesFolder;

@@ -35,6 +35,9 @@ public:
     /// Puts up the content packs that the build has made, in the folder `packsPlace`.
     void PublishPacks(const std::string& packsFolder);
     static constexpr const char* packsPlace = "gfx-3";  // where the game looks for them
+    /// Puts up the maker's pages, in the folder `pagesPlace`.
+    void PublishPages(const std::string& pagesFolder);
+    static constexpr const char* pagesPlace = "pages";
     /// Shows each player one of the pictures that tools/faces.py has drawn: `faceOf` tells which.
     void PublishFaces(const std::string& facesFolder, std::function<int(const std::string& userId)> faceOf);
     /// Replaces one file: "latest.txt", "120/translations.xml".

@@ -276,7 +276,8 @@ bool GolfVideoAds::TakeReward(const Question::Answer& answer) {
     using Reward = golf::video_ads_response;
     const Reward* reward = answer.Success(&req::video_ads_response_data);
     if (!reward) return false;
-    ZOGameEvents::GameEventsSystem::TriggerGameEvent<watch_videoads_evt>({{"placement", static_cast<int>(reward->placement)}});
+    ZOGameEvents::GameEventsSystem::TriggerGameEvent<watch_videoads_evt>(
+        {{"progressiveReward", reward->placement == Reward::progressiveReward}, {"extraCard", reward->placement == Reward::bagcommoncard}});
     switch (reward->placement) {
         case Reward::progressiveReward: ProgressiveReward::Instance()->Take(*answer); break;
         case Reward::bagcommoncard:

@@ -9,6 +9,7 @@
 #include "content/packs/PackFiles.h"
 #include "engine/canvas/CanvasAssets.h"
 #include "engine/data/Log.h"
+#include "engine/device/CompanyPages.h"
 #include "engine/device/Device.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/device/Screen.h"
@@ -100,6 +101,7 @@ void Game::ChooseServers(const Options& options) {
     choose("bcd_server_data", options.server);
     choose("bcd_configuration_data", options.files);
     choose("bcd_asset_bundle_path_data", options.files);
+    if (options.files.starts_with("http://127.0.0.1:")) Services::Script<CompanyPagesStandIn>().address = options.files + "/pages/";
     if (options.server.starts_with("localhost:")) Device::PretendNetwork(Reachability::LocalNetwork);  // this machine may have no other
 }
 

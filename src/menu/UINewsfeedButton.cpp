@@ -16,8 +16,6 @@ void UINewsfeedButton::SetNewsNumber(int unread) {
 }
 
 void UINewsfeedButton::Signal_OnBtNewsRelease() {
-    if (INewsfeed* news = RoomAbove<INewsfeed>())
-        news->ShowBoard();
-    else
-        Menu::Open("UIWhatsNewPopup");
+    INewsfeed* news = RoomAbove<INewsfeed>();
+    if (!news || !news->ShowBoard()) Menu::Open("UIWhatsNewPopup");
 }

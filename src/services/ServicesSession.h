@@ -8,14 +8,14 @@ struct session_state;
 namespace ServicesSession {
 
 /// What the player allows the game to see of the social network.
-inline void RefreshPermissions() {}
-inline void StartNews() {}
+void RefreshPermissions();
+void StartNews();
 void TakeConsents(const golf::session_state& state);
 inline void StartMessaging() {}
-inline void TakeRating(const golf::session_state& /*state*/) {}
-inline void TakePayingUser(const golf::session_state& /*state*/) {}
+void TakeRating(const golf::session_state& state);
+void TakePayingUser(const golf::session_state& state);
 /// With the platform's game service and the social network.
-inline void SignInAtStart() {}
+void SignInAtStart();
 /// Consents are being fetched, or a question about them is up.
 bool IsAskingForConsent();
 

@@ -15,6 +15,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/device/ConsentService.h"
 #include "engine/device/Input.h"
+#include "engine/device/OutsideApps.h"
 #include "engine/device/Screen.h"
 #include "engine/device/Services.h"
 #include "engine/objects/Fault.h"
@@ -46,6 +47,8 @@ Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_u
     TutorialManager::TUTORIAL = player == Player::New;
     files->Publish(DEFAULT_LATEST, ASSETS "/config");
     files->PublishPacks(ASSETS "/../packs/served");
+    files->PublishPages(ASSETS "/pages");
+    Browser::Redirect([this](const std::string& address) { pagesOpened.push_back(address); });
     files->PublishFaces(ASSETS "/../faces", &Cast::FaceOf);
     StartServer();
     place = TheServers();
@@ -53,11 +56,13 @@ Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_u
 
 Journey::Journey(Place place) : place(std::move(place)) {
     Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
+    Browser::Redirect([this](const std::string& address) { pagesOpened.push_back(address); });
     TutorialManager::TUTORIAL = false;
 }
 
 Journey::~Journey() {
     EndGame();
+    Browser::Redirect(nullptr);
     Faults::Handle({});
 }
 

@@ -77,6 +77,9 @@ public:
     /// A PNG in the folder "pictures" of the build; nothing without a renderer. Only this frame is drawn: the others cost next to nothing.
     void TakePicture(const std::string& name);
 
+    /// What the browser would have shown.
+    std::vector<std::string> pagesOpened;
+
     /// Has a session and a profile, and the game has let the player into the menus.
     bool IsSignedIn() const;
     /// What everything comes to in the end: coins, gems, clubs, items and boxes are the same on both sides.

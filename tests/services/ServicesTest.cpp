@@ -14,7 +14,7 @@ namespace {
 TEST(GolfBackButton, ClosesTheNewsBeforeAnyScreen) {
     struct News : Feature<INewsfeed> {
         bool isUp = true;
-        void ShowBoard() override {}
+        bool ShowBoard() override { return isUp; }
         bool DismissBoard() override { return std::exchange(isUp, false); }
     };
     UiWorld world;

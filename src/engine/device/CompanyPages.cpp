@@ -13,5 +13,5 @@ std::unique_ptr<CompanyPages> CompanyPages::MakeStandIn() {
 
 void CompanyPagesStandIn::Show(CompanyPage page, std::string) {
     shown.push_back(page);
-    if (!address.empty()) Browser::Open(address + Name(page));
+    if (!address.empty()) Browser::Open(address + std::string(Name(page)) + ".html");
 }

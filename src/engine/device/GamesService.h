@@ -33,7 +33,7 @@ public:
     using Interface = GamesService;
 
     bool connected = false;
-    bool connects = true;  // when the player is asked
+    bool connects = false;  // when the player is asked; a desktop has no such service
     bool connectsSilently = false;
     bool succeeds = true;         // everything else
     bool leavesConnected = true;  // false: the player signs out on the achievements screen

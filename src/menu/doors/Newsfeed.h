@@ -5,7 +5,8 @@
 class INewsfeed {
 public:
     virtual ~INewsfeed() = default;
-    virtual void ShowBoard() = 0;
+    /// False when there is nothing to show.
+    virtual bool ShowBoard() = 0;
     /// False when it isn't showing.
     virtual bool DismissBoard() = 0;
 };

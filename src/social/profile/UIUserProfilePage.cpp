@@ -2,7 +2,7 @@
 
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
-#include "engine/device/GamesService.h"
+#include "menu/doors/GamesPlatform.h"
 #include "menu/Menu.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
@@ -70,7 +70,7 @@ void UIUserProfilePage::Signal_OnLoginWithAppleRelease() {
 }
 
 void UIUserProfilePage::Signal_OnAchievementsRelease() {
-    Services::Get<GamesService>().ShowAchievements([] {});
+    if (IGamesPlatform* platform = RoomAbove<IGamesPlatform>()) platform->ShowAchievementsUI();
 }
 
 void UIUserProfilePage::Signal_OnBackRelease() {

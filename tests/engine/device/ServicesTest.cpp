@@ -82,6 +82,7 @@ TEST_F(ServicesTest, RewardedVideoFromLoadingToReward) {
 
 TEST_F(ServicesTest, GamesServiceWorksOnlyWhenConnected) {
     auto& games = Services::Get<GamesService>();
+    Services::Script<GamesServiceStandIn>().connects = true;
     auto hear = [&](bool done) { heard += done ? "yes; " : "no; "; };
     games.UnlockAchievement("birdie", hear);
     games.Connect(true, hear);

@@ -1,9 +1,11 @@
 #include "journeys/screens/MenuScreens.h"
 
 #include "ads/UIPracticeAd.h"
+#include "config/texts/LocalizationManager.h"
 #include "services/UIUpgradeGamePopup.h"
 #include "services/consents/UIPrivacyPolicyPopup.h"
 #include "services/consents/UITargetAdsPopup.h"
+#include "services/rating/UIUserRatePopup.h"
 #include "ui/screens/UIManager.h"
 
 static void ShowPrivacy(Orv_Consents::PrivacyPolicyPopupType type) {
@@ -23,6 +25,11 @@ static const MenuScreens services = {
     {"UITargetAdsNegativePopup", [] { UIManager::Instance->Show<UITargetAdsNegativePopup>(); }},
     {"UIConsentsIdfaPopup", [] { UIManager::Instance->Show("UIConsentsIdfaPopup"); }},
     {"UIAdBreakPopup", [] { UIManager::Instance->Show("UIAdBreakPopup"); }},
+    {"UIUserRatePopup",
+     [] {
+         const auto say = [](const char* key) { return LocalizationManager::GetLocaleString(key); };
+         UIUserRatePopup::SetupAndShow({say("rateit_descr"), say("rateit_invite"), say("rateit_ok"), say("rateit_later")}, [](bool) {});
+     }},
     {"UIPracticeAd", [] { UIPracticeAd::Present({.kind = AdKind::RewardedVideo}, [](bool) {}); }},
     {"UIOptionsPage", [] { UIManager::Instance->Show("UIOptionsPage"); }},
     {"UILanguagePanel", [] { UIManager::Instance->Show("UILanguagePanel"); }},

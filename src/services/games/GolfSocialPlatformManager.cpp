@@ -1,0 +1,64 @@
+#include "services/games/GolfSocialPlatformManager.h"
+
+#include <cmath>
+
+#include "engine/device/GamesService.h"
+#include "engine/storage/Settings.h"
+#include "net/heartbeat/OutsideScreen.h"
+
+REGISTER(GolfSocialPlatformManager) {}
+
+namespace {
+
+GamesService& Service() {
+    return Services::Get<GamesService>();
+}
+
+void RememberWhetherToSkipLogin() {
+    Settings::Player().SetInt("SkipGooglePlayLogin", !Service().IsConnected());
+    Settings::Player().Save();
+}
+
+}  // namespace
+
+void GolfSocialPlatformManager::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<IGamesPlatform>(this);
+}
+
+bool GolfSocialPlatformManager::IsLoggedIn() const {
+    return Service().IsConnected();
+}
+
+void GolfSocialPlatformManager::PreloaderLogin() {
+    if (!IsLoggedIn() && !Settings::Player().GetInt("SkipGooglePlayLogin")) LogIn({});
+}
+
+/// Without any question first; then the player is asked, on a screen of the platform.
+void GolfSocialPlatformManager::LogIn(std::function<void(bool)> done) {
+    const auto end = [done = std::move(done), covered = std::make_shared<OutsideScreen>()](bool isSignedIn) {
+        RememberWhetherToSkipLogin();
+        if (done) done(isSignedIn);
+    };
+    Service().Connect(true, [end](bool isSignedIn) { isSignedIn ? end(true) : Service().Connect(false, end); });
+}
+
+void GolfSocialPlatformManager::ShowAchievementsUI() {
+    const auto show = [self = Ref<GolfSocialPlatformManager>(this), wasLoggedIn = IsLoggedIn()](bool isSignedIn) {
+        if (!isSignedIn || !self) return;
+        Service().ShowAchievements([self, wasLoggedIn, covered = std::make_shared<OutsideScreen>()] {
+            RememberWhetherToSkipLogin();
+            if (self && !wasLoggedIn && self->IsLoggedIn()) self->SignedIn.Raise();
+        });
+    };
+    IsLoggedIn() ? show(true) : LogIn(show);
+}
+
+void GolfSocialPlatformManager::UnlockAchievement(const std::string& id) {
+    if (IsLoggedIn()) Service().UnlockAchievement(id, {});
+}
+
+void GolfSocialPlatformManager::ProgressAchievement(const std::string& id, float percent) {
+    const int whole = static_cast<int>(std::floor(percent));
+    if (IsLoggedIn() && whole > 0) Service().ProgressAchievement(id, whole, {});
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/scene/Manager.h"
+#include "menu/doors/GamesPlatform.h"
+
+/// The platform's own games service, where the player's achievements can be seen outside the game.
+class GolfSocialPlatformManager final : public Manager<GolfSocialPlatformManager>, public IGamesPlatform {
+public:
+    /// At the start, unless the player was signed out the last time.
+    void PreloaderLogin();
+
+    bool IsLoggedIn() const override;
+    void ShowAchievementsUI() override;
+    void UnlockAchievement(const std::string& id) override;
+    void ProgressAchievement(const std::string& id, float percent) override;
+
+    void OnWake() override;
+
+private:
+    void LogIn(std::function<void(bool)> done);
+};

@@ -1,0 +1,147 @@
+#include "services/news/GolfNewsfeed.h"
+
+#include <cmath>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
+#include "config/document/CellText.h"
+#include "config/handlers/PlatformServicesHandlers.h"
+#include "config/texts/LocalizationManager.h"
+#include "engine/data/Numbers.h"
+#include "engine/device/Device.h"
+#include "engine/time/Clocks.h"
+#include "menu/UIHeader.h"
+#include "menu/UINewsfeedButton.h"
+#include "menu/doors/Ads.h"
+#include "net/GolfNetworkManager.h"
+#include "services/consents/GolfConsents.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(GolfNewsfeed) {}
+
+namespace {
+
+NewsBoard& Board() {
+    return Services::Get<NewsBoard>();
+}
+
+/// The board's number of a language; English for what it doesn't speak.
+int CodeOf(const std::string& language) {
+    constexpr const char* known[] = {"en", "fr", "it", "de", "es", "pt"};
+    const auto found = std::ranges::find(known, language);
+    return found == std::end(known) ? 0 : static_cast<int>(found - std::begin(known));
+}
+
+uint32_t Rounded(float value) {
+    return static_cast<uint32_t>(std::nearbyint(std::max(value, 0.0f)));
+}
+
+}  // namespace
+
+void GolfNewsfeed::OnWake() {
+    Manager::OnWake();
+    ServeRoomsBelow<INewsfeed>(this);
+    UIPopupPriorityManager* popups = UIPopupPriorityManager::GetOrCreate(true);
+    popups->Watch(*this);
+    popups->TurnOf(AutomaticPopup::UrgentNews).Once(this, &GolfNewsfeed::ShowUrgentBoard);
+    GolfConsents::GetOrCreate(true)->Changed.Once(this, &GolfNewsfeed::StartBoard);
+    if (GolfNetworkManager* connection = GolfNetworkManager::Instance())
+        connection->OnConnectionEnded.Once(this, &GolfNewsfeed::OnConnectionStateChanged);
+}
+
+/// It asks the maker for news: only once the player has been asked himself.
+void GolfNewsfeed::StartBoard() {
+    if (Board().IsRunning() || !GolfConsents::Instance()->MayReport()) return;
+    const auto call = [self = Ref<GolfNewsfeed>(this)](void (GolfNewsfeed::*method)()) {
+        return [self, method] {
+            if (self) (self.Get()->*method)();
+        };
+    };
+    const auto refresh = [call](uint32_t) { call(&GolfNewsfeed::UpdateNewsfeedButton)(); };
+    Board().Start({.applicationId = Device::Facts().packageId, .minimumSessionDuration = 3},
+                  {.didDisappear = call(&GolfNewsfeed::OnBoardClosed),
+                   .videoWillStart = call(&GolfNewsfeed::OnVideoStarted),
+                   .videoFinished = call(&GolfNewsfeed::OnVideoFinished),
+                   .availabilityChanged = refresh,
+                   .unreadCountChanged = refresh});
+    SetConfiguration();
+    OnChangeLanguage();
+    if (ConfigurationManager* configuration = ConfigurationManager::Instance())
+        configuration->ConfigurationFileProcessed.Once(this, &GolfNewsfeed::SetConfiguration);
+    LocalizationManager::Instance()->changeLanguageDelegate.Once(this, &GolfNewsfeed::OnChangeLanguage);
+}
+
+void GolfNewsfeed::SetConfiguration() {
+    const NewsfeedConfigHandler& sheet = *ConfigurationHandlers::Current().newsfeedConfigHandler;
+    if (!sheet.isConfigured) return;
+    Board().SetVideoTimeout(Rounded(sheet.videoTimeoutSeconds));
+    Board().SetVideoMinimumMemory(Rounded(sheet.minimumRam));
+    if (sheet.minimumAndroidVersion.empty()) return;
+    constexpr uint32_t android = 1;
+    const std::vector<std::string> parts = CellText::Split(sheet.minimumAndroidVersion, '.');
+    const auto part = [&](size_t index) {
+        return parts.size() < 3 ? 0 : static_cast<uint32_t>(Numbers::ParseNatural(parts[index]).value_or(0));
+    };
+    Board().SetVideoMinimumSystem(android, part(0), part(1), part(2));
+}
+
+void GolfNewsfeed::OnChangeLanguage() {
+    Board().SetLanguage(CodeOf(LocalizationManager::Instance()->CurrentLangId()));
+}
+
+void GolfNewsfeed::SetPayingUser(bool isPaying) {
+    Board().SetPayingUser(isPaying);
+}
+
+void GolfNewsfeed::OnConnectionStateChanged() {
+    oneUrgentNewsfeedHasBeenShown = false;
+    UpdateNewsfeedButton();
+}
+
+void GolfNewsfeed::UpdateNewsfeedButton() {
+    if (!UIManager::Instance) return;
+    UINewsfeedButton* button = UIManager::Instance->Get<UIHeader>()->GetInChildren<UINewsfeedButton>(true);
+    const GolfNetworkManager* connection = GolfNetworkManager::Instance();
+    const bool isOnline = connection && connection->IsConnected() && Device::Network() != Reachability::None;
+    if (button) button->SetNewsNumber(isOnline ? Board().UnreadCount() : 0);
+}
+
+// The board
+
+bool GolfNewsfeed::Open(bool (NewsBoard::*show)()) {
+    if (screen) return true;
+    screen = std::make_shared<OutsideScreen>();
+    const bool isShown = (Board().*show)();
+    if (!isShown) screen.reset();
+    return isShown;
+}
+
+bool GolfNewsfeed::ShowBoard() {
+    return Board().MessageCount() > 0 && Open(&NewsBoard::ShowBoard);
+}
+
+bool GolfNewsfeed::DismissBoard() {
+    if (!screen) return false;
+    Board().Dismiss();
+    return true;
+}
+
+void GolfNewsfeed::OnBoardClosed() {
+    silence.reset();
+    screen.reset();
+    UpdateNewsfeedButton();
+}
+
+void GolfNewsfeed::ShowUrgentBoard() {
+    const IAds* ads = RoomAbove<IAds>();
+    if ((ads && ads->HasShownAfterMatch()) || oneUrgentNewsfeedHasBeenShown || !ParametersCheckIsAllowed()) return;
+    if (Board().UnreadUrgentCount() > 0 && Board().CanShowUrgentBoard()) oneUrgentNewsfeedHasBeenShown = Open(&NewsBoard::ShowUrgentBoard);
+}
+
+/// The board isn't asked in every frame.
+bool GolfNewsfeed::ParametersCheckIsAllowed() {
+    constexpr double interval = 30;  // seconds
+    if (NativeTime::Now() - lastCheckTimestamp < interval) return false;
+    lastCheckTimestamp = NativeTime::Now();
+    return true;
+}

@@ -1,0 +1,173 @@
+#include "services/rating/GolfRateIt.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/texts/LocalizationManager.h"
+#include "core/platform/PluginsUtils.h"
+#include "engine/storage/Settings.h"
+#include "menu/doors/Ads.h"
+#include "net/login/LoginDates.h"
+#include "services/rating/UIUserRatePopup.h"
+
+REGISTER(GolfRateIt) {}
+
+namespace {
+
+/// A number that is kept on the device, for this version of the game.
+class Kept {
+public:
+    explicit constexpr Kept(const char* key, bool isForVersion = true) : key(key), isForVersion(isForVersion) {}
+    int Get(int otherwise = 0) const { return Settings::Player().GetInt(Key(), otherwise); }
+    void Set(int value) const {
+        Settings::Player().SetInt(Key(), value);
+        Settings::Player().Save();
+    }
+
+private:
+    std::string Key() const { return isForVersion ? key + PluginsUtils::GetVersionString() : key; }
+    const char* key;
+    bool isForVersion;
+};
+
+constexpr Kept popupsShown("rate_num_shown_version_"), victories("rate_victories_counters"), dayOfLastPopup("rate_day_of_game_last_popup"),
+    skipsQuestion("rate_can_skip_intermediate");
+constexpr Kept everSeenOne("rate_ever_seen_one", false);
+
+const GeneralConfigHandler& General() {
+    return *ConfigurationHandlers::Current().GeneralConfigs;
+}
+
+/// Whether the system has a dialogue for reviews.
+bool WillUseInAppReview() {
+    constexpr int firstWithReviews = 21;
+    return PluginsUtils::GetAndroidApiLevel() >= firstWithReviews;
+}
+
+bool IntermediatePopupIsEnabled() {
+    return General().GetBoolValue(
+        WillUseInAppReview() ? "rateIntermediatePopupIsEnabledAndroidInAppReview" : "rateIntermediatePopupIsEnabledAndroid", false);
+}
+
+std::string Local(const char* key) {
+    return LocalizationManager::GetLocaleString(key);
+}
+
+}  // namespace
+
+void GolfRateIt::OnWake() {
+    Manager::OnWake();
+    flow.IncreaseSessionStarts();
+    AchievementEvent.Once(this, &GolfRateIt::OnAchievement);
+    UIPopupPriorityManager* popups = UIPopupPriorityManager::GetOrCreate(true);
+    popups->Watch(*this);
+    popups->HomePageCovered.Once(this, &GolfRateIt::OnMainPagePopupShown);
+    popups->TurnOf(AutomaticPopup::RateIt).Once(this, &GolfRateIt::ShowPopupOnConditions);
+}
+
+void GolfRateIt::OnSessionState(bool isEnabledOnServer) {
+    rateIsEnabledOnServer = isEnabledOnServer;
+    // Who saw a popup in an older version waits as long as after one in this version.
+    if (everSeenOne.Get() && dayOfLastPopup.Get(-1) < 0) dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
+    if (!WillUseInAppReview()) StartPopup();
+}
+
+void GolfRateIt::OnPause(bool paused) {
+    lastMatchWasWon = false;
+    if (paused) return;
+    flow.IncreaseSessionStarts();
+    review.reset();  // a dialogue that tells nothing has gone by now
+}
+
+void GolfRateIt::OnAchievement(std::string_view event, const ZOGameEvents::GameEventTriggerData& data) {
+    if (event == "match_start") lastMatchWasWon = false;
+    if (event != "match_end") return;
+    const auto* win = data.GetData("win");
+    lastMatchWasWon = win && *win == ZOGameEvents::GameEventTriggerData::Value(std::int64_t{1});
+    if (lastMatchWasWon) victories.Set(victories.Get() + 1);
+}
+
+// Is it time?
+
+void GolfRateIt::ShowPopupOnConditions() {
+    if (!lastMatchWasWon || !rateIsEnabledOnServer || !General().GetBoolValue("rateIsEnabled", false)) return;
+    const InAppReviewFlow::Thresholds thresholds{
+        .MinimumSessionStarts = General().GetIntValue("rateNumMinimumSessionStarts", 2),
+        .MinimumActiveTimePerSession = static_cast<float>(General().GetIntValue("rateMinConnectionTimeSeconds", 20)),
+        .QuestionLimitPerVersion = General().GetIntValue("rateMaxPopupsPerVersion", 3),
+        .MinimumDaysInterval = WillUseInAppReview() ? General().GetIntValue("androidInAppReviewMinimumDaysInterval", 7) : 0};
+    if (!ConditionsAreMet() || !flow.CanShowRatePopup(thresholds) || !IsServiceReady()) return;
+    if (IntermediatePopupIsEnabled() && skipsQuestion.Get() != 1)
+        AskWhetherPlayerLikesIt();
+    else
+        TriggerRatePopup();
+}
+
+bool GolfRateIt::ConditionsAreMet() const {
+    const int interval = General().GetIntValue("rateDaysIntervalBeforeAskingAgain", 7);
+    const bool areDaysOver = !everSeenOne.Get() || LoginDates::DaysSinceFirstLogin >= dayOfLastPopup.Get() + interval;
+    const int wins = popupsShown.Get() == 0 ? General().GetIntValue("rateMinGamesWonSinceStart", 5)
+                                            : General().GetIntValue("rateMinGamesWonSinceLastPopup", 7);
+    const IAds* ads = RoomAbove<IAds>();
+    return areDaysOver && victories.Get() >= wins && !(ads && ads->HasShownAfterMatch());
+}
+
+bool GolfRateIt::IsServiceReady() const {
+    return WillUseInAppReview() ? Services::Get<InAppReview>().IsInitialized() : Services::Get<RatePopup>().CanShow();
+}
+
+// The questions
+
+void GolfRateIt::AskWhetherPlayerLikesIt() {
+    dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
+    everSeenOne.Set(1);
+    const auto answer = [self = Ref<GolfRateIt>(this)](bool likesIt) {
+        skipsQuestion.Set(likesIt);
+        if (!self) return;
+        if (likesIt) return self->TriggerRatePopup();
+        self->lastMatchWasWon = false;
+    };
+    UIUserRatePopup::SetupAndShow({"", Local("rate_it_question"), Local("menu_yes"), Local("rate_it_not_really")}, answer);
+}
+
+void GolfRateIt::TriggerRatePopup() {
+    OnPopupShown();  // remembered first: the player may end the game there
+    if (!WillUseInAppReview()) {
+        Services::Get<RatePopup>().Show();
+        return;
+    }
+    review = std::make_shared<OutsideScreen>();
+    InAppReview& service = Services::Get<InAppReview>();
+    service.OnReviewed([self = Ref<GolfRateIt>(this)] {
+        if (self) self->review.reset();
+    });
+    service.Show();
+}
+
+void GolfRateIt::OnPopupShown() {
+    popupsShown.Set(popupsShown.Get() + 1);
+    everSeenOne.Set(1);
+    dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
+    victories.Set(0);
+    lastMatchWasWon = false;
+    flow.OnRated();
+}
+
+/// On systems without reviews. The service decides nothing that isn't decided here already.
+void GolfRateIt::StartPopup() {
+    RatePopup::Listener listener;
+    if (!IntermediatePopupIsEnabled())
+        listener.draw = [self = Ref<GolfRateIt>(this)](const std::function<void()>& rate, const std::function<void()>& cancel) {
+            if (self) self->Draw(rate, cancel);
+        };
+    Services::Get<RatePopup>().Start({.questionLimitPerVersion = General().GetIntValue("rateMaxPopupsPerVersion", 3),
+                                      .title = Local("rateit_descr"),
+                                      .message = Local("rateit_invite"),
+                                      .cancelText = Local("rateit_later"),
+                                      .rateText = Local("rateit_ok")},
+                                     listener);
+}
+
+void GolfRateIt::Draw(std::function<void()> rate, std::function<void()> cancel) {
+    UIUserRatePopup::SetupAndShow({Local("rateit_descr"), Local("rateit_invite"), Local("rateit_ok"), Local("rateit_later")},
+                                  [rate = std::move(rate), cancel = std::move(cancel)](bool agrees) { agrees ? rate() : cancel(); });
+}

@@ -1,0 +1,46 @@
+#include "services/rating/InAppReviewFlow.h"
+
+#include "core/platform/PluginsUtils.h"
+#include "engine/data/Numbers.h"
+#include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
+
+namespace {
+
+constexpr const char* starts = "InAppReview_CurrentSessionStarts";
+constexpr const char* shown = "InAppReview_CurrentShownPopUps";
+constexpr const char* lastTime = "InAppReview_LastPopUpTimestamp";
+constexpr const char* version = "InAppReview_Version";
+
+}  // namespace
+
+void InAppReviewFlow::IncreaseSessionStarts() {
+    Settings& settings = Settings::Player();
+    if (settings.GetText(version) != PluginsUtils::GetVersionString()) {
+        for (const char* count : {starts, shown}) settings.SetFloat(count, 0);
+        settings.SetText(lastTime, "0");
+        settings.SetText(version, PluginsUtils::GetVersionString());
+    }
+    settings.SetFloat(starts, settings.GetFloat(starts) + 1);
+    settings.Save();
+    shownPopUpInSession = false;
+    sessionStarted = NativeTime::Now();
+}
+
+bool InAppReviewFlow::CanShowRatePopup(const Thresholds& thresholds) const {
+    constexpr double secondsOfDay = 86400;
+    const Settings& settings = Settings::Player();
+    if (shownPopUpInSession || settings.GetFloat(shown) >= static_cast<float>(thresholds.QuestionLimitPerVersion)) return false;
+    if (NativeTime::Now() - sessionStarted < thresholds.MinimumActiveTimePerSession) return false;
+    if (settings.GetFloat(starts) < static_cast<float>(thresholds.MinimumSessionStarts)) return false;
+    const double last = Numbers::ParseFraction(settings.GetText(lastTime)).value_or(0);
+    return settings.GetFloat(shown) < 1 || static_cast<double>(WallClock::UnixSeconds()) - last >= thresholds.MinimumDaysInterval * secondsOfDay;
+}
+
+void InAppReviewFlow::OnRated() {
+    Settings& settings = Settings::Player();
+    settings.SetText(lastTime, std::to_string(WallClock::UnixSeconds()));
+    settings.SetFloat(shown, settings.GetFloat(shown) + 1);
+    settings.Save();
+    shownPopUpInSession = true;
+}

@@ -1,0 +1,37 @@
+#include "services/rating/UIUserRatePopup.h"
+
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIUserRatePopup, UIPopup) {
+    Field("Header", &UIUserRatePopup::Header);
+    Field("TfTitle", &UIUserRatePopup::TfTitle);
+    Field("TfDescription", &UIUserRatePopup::TfDescription);
+    Field("TfYesButtonLabel", &UIUserRatePopup::TfYesButtonLabel);
+    Field("TfNoButtonLabel", &UIUserRatePopup::TfNoButtonLabel);
+    Method("Signal_OnYes", &UIUserRatePopup::Signal_OnYes);
+    Method("Signal_OnNo", &UIUserRatePopup::Signal_OnNo);
+}
+
+void UIUserRatePopup::SetupAndShow(const Question& question, std::function<void(bool)> answered) {
+    UIUserRatePopup& popup = *UIManager::Instance->Get<UIUserRatePopup>();
+    popup.answered = std::move(answered);
+    popup.Header->SetActive(!question.title.empty());
+    popup.TfTitle->SetText(question.title);
+    popup.TfDescription->SetText(question.text);
+    popup.TfYesButtonLabel->SetText(question.yes);
+    popup.TfNoButtonLabel->SetText(question.no);
+    UIManager::Instance->Show(popup);
+}
+
+void UIUserRatePopup::Answer(bool yes) {
+    if (IsAnimating()) return;
+    const std::function<void(bool)> tell = std::exchange(answered, {});
+    UIManager::Instance->Hide(*this);
+    if (tell) tell(yes);
+}
+
+/// Taken away by something else: no answer is a no.
+void UIUserRatePopup::InvokeHideEnd() {
+    UIPopup::InvokeHideEnd();
+    if (const std::function<void(bool)> tell = std::exchange(answered, {})) tell(false);
+}
