@@ -9,6 +9,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "journeys/Journey.h"
+#include "journeys/QuietHome.h"
 #include "net/GameStatus.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "seasons/pass/UISeasonMenu.h"
@@ -52,20 +53,8 @@ protected:
         });
         Restart();
     }
-    /// Whatever opens by itself over the home page.
-    void ClosePopups() {
-        for (int quiet = 0; quiet < 2; journey.Pass(1)) {
-            UIManager& screens = *UIManager::Instance;
-            const bool isCovered = screens.Popups().ActivePopupsCount() > 0;
-            quiet = isCovered || !IsHome() ? 0 : quiet + 1;
-            if (isCovered)
-                screens.HandleBackButton();
-            else if (!IsHome())
-                screens.Show("UIMain");
-        }
-    }
     void OpenSeason() {
-        ClosePopups();
+        WaitForQuietHome(journey);
         ASSERT_TRUE(journey.Play([&] { return journey.Sees("btSeason") && journey.Find("btSeason")->FindDeep("root")->IsActive(); }, 10));
         journey.Tap(*journey.Find("btSeason")->FindDeep("root"));
         ASSERT_TRUE(journey.Play([] { return IsUp("UISeasonMenu"); }, 5));
@@ -124,7 +113,7 @@ TEST_F(SeasonJourney, OpensWithTheSecondLevelAndGrowsWithMatches) {
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([&] { return IsHome(); }, 10));
     journey.Pass(1);
-    ClosePopups();
+    WaitForQuietHome(journey);
     playMatch();
     EXPECT_TRUE(sawPoints);
     EXPECT_GT(Season().ActualProgressionData.points, 0);

@@ -9,41 +9,24 @@ REGISTER(LeaderboardListAdapter, RecyclingList) {
     Field("playerLeaderboardItemBottom", &LeaderboardListAdapter::playerLeaderboardItemBottom);
 }
 
-namespace {
-struct LeaderboardItemViewsHolder final : RowHolder {
-    Ref<UILeaderboardItem> item;
-    void CollectViews() override { item = root->Get<UILeaderboardItem>(); }
-};
-}  // namespace
-
-std::unique_ptr<RowHolder> LeaderboardListAdapter::CreateViewsHolder(int itemIndex) {
-    return NewHolder<LeaderboardItemViewsHolder>(itemIndex);
-}
-
-void LeaderboardListAdapter::UpdateViewsHolder(RowHolder& row) {
-    static_cast<LeaderboardItemViewsHolder&>(row).item->SetData(Data[row.itemIndex], category, fromLastWeek);
-}
-
 /// As many rows as look well on a short and on a long phone.
 float LeaderboardListAdapter::RowHeight() const {
     const bool isLong = Screen::Height() > 2 * Screen::Width();
     return WindowSize() / (isLong ? 6.0f : 5.0f) - 0.9f * spacing;
 }
 
-void LeaderboardListAdapter::Show(Board::Entries entries, std::optional<golf::leaderboard_entry> own, LeaderboardCategories of,
-                                  bool fromLastWeekResults) {
+void LeaderboardListAdapter::Show(std::vector<BoardRow> rows, const std::optional<golf::leaderboard_entry>& own) {
     Initialize();
-    category = of;
-    fromLastWeek = fromLastWeekResults;
     hasOwn = own.has_value();
-    const auto found = !own ? entries.end() : std::ranges::find(entries, own->user_id, &golf::leaderboard_entry::user_id);
-    ownIndex = found == entries.end() ? -1 : static_cast<int>(found - entries.begin());
-    if (hasOwn && ownIndex < 0) entries.emplace_back();  // room for the card below the last row
+    const auto isOwn = [&](const BoardRow& row) { return own && row.entry.user_id == own->user_id; };
+    const auto found = std::ranges::find_if(rows, isOwn);
+    ownIndex = found == rows.end() ? -1 : static_cast<int>(found - rows.begin());
+    if (hasOwn && ownIndex < 0) rows.emplace_back();  // room for the card below the last row
     itemSize = RowHeight();
-    Data.ResetItems(std::move(entries));
+    Data.ResetItems(std::move(rows));
     for (const Ref<UILeaderboardItem>& card : {playerLeaderboardItemTop, playerLeaderboardItemBottom}) {
         RectPlace::Of(card->Object()).SetHeight(itemSize);
-        if (own) card->SetData(*own, category, fromLastWeek);
+        if (own) card->Setup({*own});
     }
     CheckTopAndBottomCards();
 }
@@ -54,9 +37,4 @@ void LeaderboardListAdapter::CheckTopAndBottomCards() {
     const bool isBelow = hasOwn && (ownIndex < 0 || start + DefaultItemSize() > WindowSize());
     playerLeaderboardItemTop->Object().SetActive(isAbove);
     playerLeaderboardItemBottom->Object().SetActive(isBelow);
-}
-
-void LeaderboardListAdapter::RefreshRows(const std::string& userId) {
-    for (int i = 0; i < VisibleCount(); i++)
-        if (RowHolder* row = VisibleHolder(i); Data[row->itemIndex].user_id == userId) UpdateViewsHolder(*row);
 }

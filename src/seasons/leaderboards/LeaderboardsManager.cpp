@@ -43,8 +43,8 @@ void LeaderboardsManager::SessionStateReceived(const golf::session_state& state)
     if (state.leaderboard_result_data) {
         TakeAwards(*state.leaderboard_result_data);
         SaveCompetitionResult(*state.leaderboard_result_data);
+        NoticeLeague(static_cast<int>(state.current_league));
     }
-    NoticeLeague(static_cast<int>(state.current_league));
     startedAt = PluginsUtils::GetNativeRealtimeSinceStartup();
     secondsAtStart = state.seconds_to_competition_end;
 }

@@ -31,7 +31,7 @@ public:
     bool SomeAwardForMe = false;  // still to be shown
     std::vector<Award> CompetitionAwardResultList;
     NotCloned<Earning> awardedCoins, awardedGems;
-    int LeaguePromoIdx = -1;  // the league that the player has risen to since the last session; whoever shows it sets it back
+    int LeaguePromoIdx = -1;  // the league that the player has risen to; -1 once he has seen it
 
     void SessionStateReceived(const golf::session_state& state);
     /// Seconds; -1 when it is over.

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "engine/data/Numbers.h"
 #include "seasons/leaderboards/UILeaderboardPage.h"
+#include "ui/GameSounds.h"
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILeaderboardInfoPopup, UIPopup) {
@@ -25,8 +26,14 @@ REGISTER(UILeaderboardInfoLeaguePopup, UIPopup) {
     Field("RulesContentGo", &UILeaderboardInfoLeaguePopup::RulesContentGo);
     Field("infoOn", &UILeaderboardInfoLeaguePopup::infoOn);
     Field("rulesOn", &UILeaderboardInfoLeaguePopup::rulesOn);
+    Field("tfPromotion", &UILeaderboardInfoLeaguePopup::tfPromotion);
     Method("Signal_OnInfoTabRelease", &UILeaderboardInfoLeaguePopup::Signal_OnInfoTabRelease);
     Method("Signal_OnRulesTabRelease", &UILeaderboardInfoLeaguePopup::Signal_OnRulesTabRelease);
+}
+
+static std::string NameOfLeague(int league) {
+    const std::string number = std::to_string(league);
+    return "ranking_league_cat_" + (number.size() < 2 ? "0" + number : number);
 }
 
 static void LeaveStep() {
@@ -54,8 +61,7 @@ void UILeaderboardInfoPopup::InvokeHideEnd() {
 
 void UILeaderboardInfoLeagueBox::OnEnable() {
     const LeaderboardsConfigurationHandler& configs = *ConfigurationHandlers::Current().LeaderboardsConfigs;
-    const std::string number = std::to_string(index);
-    tfLeagueName->SetKey("ranking_league_cat_" + (number.size() < 2 ? "0" + number : number));
+    tfLeagueName->SetKey(NameOfLeague(index));
     tfLevel->SetText(Translation::Text("ranking_level_min_max", {{"$1", std::to_string(configs.GetLeagueLevelRangeMin(index))},
                                                                  {"$2", std::to_string(configs.GetLeagueLevelRangeMax(index))}}));
     emblem->Show(LeaderboardCategories::League, index, {});
@@ -71,7 +77,14 @@ void UILeaderboardInfoLeagueBox::OnEnable() {
 void UILeaderboardInfoLeaguePopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     ShowTab(true);
+    tfPromotion->Object().SetActive(false);
     AppStateManager::ChangeMinor("InfoLeaguePopup");
+}
+
+void UILeaderboardInfoLeaguePopup::ShowPromotion(int league) {
+    tfPromotion->Object().SetActive(true);
+    tfPromotion->SetText(Translation::Text("ranking_league_promotion", {{"$", Translation::Text(NameOfLeague(league))}}));
+    GameSounds::Play("level_up");
 }
 
 void UILeaderboardInfoLeaguePopup::InvokeHideEnd() {

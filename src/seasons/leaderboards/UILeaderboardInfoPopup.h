@@ -34,7 +34,10 @@ public:
 class UILeaderboardInfoLeaguePopup final : public UIPopup {
 public:
     Ref<SceneObject> InfoContentGo, RulesContentGo, infoOn, rulesOn;
+    Ref<Text> tfPromotion;
 
+    /// After it was shown: the player has risen into this league.
+    void ShowPromotion(int league);
     void Signal_OnInfoTabRelease() { ShowTab(true); }
     void Signal_OnRulesTabRelease() { ShowTab(false); }
 

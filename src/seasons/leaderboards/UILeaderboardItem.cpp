@@ -3,7 +3,8 @@
 #include "config/player/PlayerData.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Numbers.h"
-#include "menu/doors/CollectionFrame.h"
+#include "menu/Menu.h"
+#include "menu/UserPicture.h"
 
 REGISTER(UILeaderboardItem) {
     Field("medal", &UILeaderboardItem::medal);
@@ -13,45 +14,59 @@ REGISTER(UILeaderboardItem) {
     Field("tfTitle", &UILeaderboardItem::tfTitle);
     Field("tfLevel", &UILeaderboardItem::tfLevel);
     Field("tfWinnings", &UILeaderboardItem::tfWinnings);
+    Field("tfFriendWinnings", &UILeaderboardItem::tfFriendWinnings);
     Field("content", &UILeaderboardItem::content);
     Field("own", &UILeaderboardItem::own);
     Field("winnings", &UILeaderboardItem::winnings);
-    Field("userImage", &UILeaderboardItem::userImage);
+    Field("friendWinnings", &UILeaderboardItem::friendWinnings);
+    Field("onlineStatusObj", &UILeaderboardItem::onlineStatusObj);
+    Field("buttons", &UILeaderboardItem::buttons);
     Method("Signal_OnButtonClick", &UILeaderboardItem::Signal_OnButtonClick);
 }
 
-void UILeaderboardItem::SetData(const golf::leaderboard_entry& entry, LeaderboardCategories, bool) {
-    leaderboardEntry = entry;
+void UILeaderboardItem::Setup(const BoardRow& row) {
+    shown = row;
+    const golf::leaderboard_entry& entry = shown.entry;
     content->SetActive(!entry.user_id.empty());
     if (entry.user_id.empty()) return;
     const PlayerData& player = *PlayerData::Instance();
-    isPlayer = entry.user_id == player.Id();
+    const bool isPlayer = entry.user_id == player.Id();
     own->SetActive(isPlayer);
     const int level = isPlayer ? player.ActivityDetails->Level() : entry.level;
-    tfName->SetText(isPlayer ? player.CoreDetails->DisplayName : CoreUserDetails::BuildDisplayName(entry.display_name));
+    const CoreUserDetails who = isPlayer
+                                    ? *player.CoreDetails
+                                    : CoreUserDetails(entry.user_id, entry.display_name, static_cast<float>(entry.collections_multiplier));
+    tfName->SetText(who.DisplayName);
     tfTitle->SetText(PlayerData::BuildUserRank(level));
     tfLevel->SetText(std::to_string(level));
-    tfWinnings->SetText(Numbers::Grouped(entry.winnings));
-    winnings->SetActive(entry.rank > 0);
+    for (const Ref<Text>& sum : {tfWinnings, tfFriendWinnings}) sum->SetText(Numbers::Grouped(entry.winnings));
     Sprite* flag = Sprite::Find(entry.country_code);
     flagImage->SetSprite(flag ? flag : Sprite::Find("DEFAULT"));
-    userImage->Show(entry.user_id);
-    if (auto* frame = Object().GetInChildren<ICollectionFrame>()) {
-        if (isPlayer)
-            frame->SetupForPlayer();
-        else
-            frame->SetupWithMultiplier(static_cast<float>(entry.collections_multiplier), entry.level);
-    }
+    ShowFace(Object(), who);
     SetupRank();
+    ShowFriend();
 }
 
 void UILeaderboardItem::SetupRank() {
     constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
-    const auto rank = leaderboardEntry.rank;
+    const auto rank = shown.entry.rank;
     const bool hasMedal = rank >= 1 && rank <= 3;
     medal->Object().SetActive(hasMedal);
     if (hasMedal) medal->SetSpriteNamed(medals[rank - 1]);
     tfRank->SetText(hasMedal || rank == 0 ? "" : std::to_string(rank));
 }
 
-void UILeaderboardItem::Signal_OnButtonClick() {}
+/// What a friend has won makes room for what can be done with him.
+void UILeaderboardItem::ShowFriend() {
+    const bool isFriend = shown.someone != nullptr;
+    winnings->SetActive(!isFriend && shown.entry.rank > 0);
+    friendWinnings->SetActive(isFriend && shown.entry.rank > 0);
+    tfTitle->Object().SetActive(!friendWinnings->IsActiveSelf());
+    buttons->Object().SetActive(isFriend);
+    onlineStatusObj->SetActive(isFriend && shown.someone->StatusDetails.IsOnline);
+    if (isFriend) buttons->Setup(shown.someone);
+}
+
+void UILeaderboardItem::Signal_OnButtonClick() {
+    Menu::OpenProfile(shown.entry.user_id);
+}

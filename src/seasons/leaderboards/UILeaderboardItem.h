@@ -1,26 +1,33 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "menu/UserPicture.h"
-#include "seasons/leaderboards/Boards.h"
+#include "protocol/Leaderboards.h"
+#include "social/friends/UIFriendButtons.h"
 
-/// A player on a board. Nobody for an entry without an id.
+/// A place on a board. Nobody is shown for an entry without an id.
+struct BoardRow {
+    golf::leaderboard_entry entry;
+    std::shared_ptr<FriendData> someone = nullptr;  // a friend whom the player can challenge here
+};
+
 class UILeaderboardItem final : public Component {
 public:
     Ref<ImageView> medal, flagImage;
-    Ref<Text> tfRank, tfName, tfTitle, tfLevel, tfWinnings;
-    Ref<SceneObject> content, own, winnings;
-    Ref<UserPicture> userImage;
+    Ref<Text> tfRank, tfName, tfTitle, tfLevel, tfWinnings, tfFriendWinnings;
+    Ref<SceneObject> content, own, winnings, friendWinnings, onlineStatusObj;
+    Ref<UIFriendButtons> buttons;
 
-    void SetData(const golf::leaderboard_entry& entry, LeaderboardCategories category, bool fromLastWeekResults);
-    const golf::leaderboard_entry& Entry() const { return leaderboardEntry; }
-
+    void Setup(const BoardRow& row);
+    const std::string& UserId() const { return shown.entry.user_id; }
+    /// As he is at this moment.
+    void ShowFriend();
     void Signal_OnButtonClick();
 
 private:
     void SetupRank();
 
-    golf::leaderboard_entry leaderboardEntry;
-    bool isPlayer = false;
+    BoardRow shown;
 };

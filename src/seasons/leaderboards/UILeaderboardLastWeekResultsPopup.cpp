@@ -44,7 +44,7 @@ void UILeaderboardLastWeekResultsPopup::InvokeShowStart() {
                  place.empty() ? player.ActivityDetails->CountryCode : place);
     NoResultsGo->SetActive(entries.empty());
     ScrollSection->SetActive(!entries.empty());
-    list->Show(std::move(entries), std::move(own), leaderboardCategory, true);
+    list->Show({entries.begin(), entries.end()}, own);
 }
 
 void UILeaderboardLastWeekResultsPopup::InvokeHideEnd() {

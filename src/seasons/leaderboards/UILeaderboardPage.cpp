@@ -86,6 +86,12 @@ void UILeaderboardPage::InvokeShowStart() {
     ShowCategory(leaderboardCategory);
 }
 
+void UILeaderboardPage::InvokeShowEnd() {
+    UIPage::InvokeShowEnd();
+    const int league = std::exchange(LeaderboardsManager::Instance()->LeaguePromoIdx, -1);
+    if (league >= 0) UIManager::Instance->Show<UILeaderboardInfoLeaguePopup>()->ShowPromotion(league);
+}
+
 void UILeaderboardPage::InvokeHideStart() {
     filling.Stop();
     UIPage::InvokeHideStart();
@@ -144,7 +150,7 @@ void UILeaderboardPage::SetupBoard() {
 
 Routine UILeaderboardPage::Fill() {
     NoResultsGo->SetActive(false);
-    newScroller->Show({}, std::nullopt, leaderboardCategory, false);
+    newScroller->Clear();
     co_await NextFrame();
     LeaderboardsManager* boards = LeaderboardsManager::Instance();
     constexpr float nearlyOver = 2;  // seconds: the server may speak of the next week already
@@ -198,7 +204,7 @@ void UILeaderboardPage::ShowStandings() {
     std::optional<leaderboard_entry> player = own.empty() ? std::nullopt : std::optional(own.front());
     if (leaderboardCategory == Category::Friends) return ShowFriends(std::move(entries), std::move(player));
     if (entries.empty()) ShowNoResults("ranking_no_results");
-    newScroller->Show(std::move(entries), std::move(player), leaderboardCategory, false);
+    newScroller->Show({entries.begin(), entries.end()}, player);
 }
 
 /// Friends who have won nothing this week stand below the others, without a place: they can be challenged.
@@ -227,7 +233,12 @@ void UILeaderboardPage::ShowFriends(Board::Entries entries, std::optional<leader
         ShowNoResults("ranking_no_results");
     const bool isRanked = !friends.empty() && hasScored && havePlayed;
     if (!isRanked) std::erase_if(entries, isOwn);
-    newScroller->Show(std::move(entries), isRanked ? std::move(player) : std::nullopt, Category::Friends, false);
+    std::vector<BoardRow> rows;
+    for (leaderboard_entry& entry : entries) {
+        std::shared_ptr<FriendData> someone = FriendsManager::Instance()->GetFriend(entry.user_id);
+        rows.push_back({std::move(entry), std::move(someone)});
+    }
+    newScroller->Show(std::move(rows), isRanked ? player : std::nullopt);
 }
 
 void UILeaderboardPage::ShowNoResults(const std::string& key, bool withInvitation) {
@@ -237,7 +248,9 @@ void UILeaderboardPage::ShowNoResults(const std::string& key, bool withInvitatio
 }
 
 void UILeaderboardPage::OnFriendChanged(const FriendData& someone) {
-    if (!filling && leaderboardCategory == Category::Friends) newScroller->RefreshRows(someone.CoreDetails.Id);
+    if (filling || leaderboardCategory != Category::Friends) return;
+    for (const Ref<UILeaderboardItem>& row : newScroller->VisibleRows())
+        if (row->UserId() == someone.CoreDetails.Id) row->ShowFriend();
 }
 
 // Buttons

@@ -46,6 +46,7 @@ public:
 
     void PlayShowSound() override {}
     void InvokeShowStart() override;
+    void InvokeShowEnd() override;
     void InvokeHideStart() override;
     void InvokeHideEnd() override;
     void OnBackButton() override { Signal_OnBackRelease(); }

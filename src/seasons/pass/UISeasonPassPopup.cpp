@@ -143,7 +143,7 @@ void UISeasonPassPopup::ShowPrice() {
 
 /// The season hears of it from the server, and this popup from the season.
 void UISeasonPassPopup::Signal_OnBuyRelease() {
-    if (!IsHiding()) RoomAbove<IPurchases>()->Buy(product, [](IPurchases::End, Prizes&) {});
+    if (!IsHiding()) RoomAbove<IPurchases>()->Checkout(product, [](Prizes&) {});
 }
 
 void UISeasonPassPopup::Signal_OnInfoRelease() {

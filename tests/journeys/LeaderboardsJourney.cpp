@@ -1,0 +1,109 @@
+// The weekly competition: from a win to a place, over the week's end to the prizes.
+#include "config/player/PlayerData.h"
+#include "journeys/QuietHome.h"
+#include "journeys/SignIn.h"
+#include "seasons/leaderboards/UILeaderboardPage.h"
+#include "server/Client.h"
+#include "server/Tier.h"
+#include "server/rewards/Progress.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class LeaderboardsJourney : public testing::Test {
+protected:
+    LeaderboardsJourney() {
+        journey.StartGame();
+        SignIn(journey);
+    }
+
+    static bool IsUp(const char* screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    static LeaderboardsManager& Boards() { return *LeaderboardsManager::Instance(); }
+    static std::uint64_t Coins() { return PlayerData::Instance()->CurrenciesData->SoftCurrency; }
+    void WinMatches(int count) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] {
+            Client& client = *journey.Server().Find(id);
+            for (int i = 0; i < count; i++) Progress::Pay(client.server, client.player, Tier::All(client.server.sheets).front(), 1, 0);
+            client.server.Save(client);
+        });
+    }
+    void Restart() {
+        journey.EndGame();
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        journey.Pass(1);
+    }
+    void OpenBoard(const std::string& tab) {
+        if (!IsUp("UILeaderboardPage")) {
+            WaitForQuietHome(journey);
+            journey.Tap("Leaderboard");
+            ASSERT_TRUE(journey.Play([] { return IsUp("UILeaderboardPage"); }, 5));
+            journey.Pass(1);
+        }
+        journey.Tap(*journey.Find("tabs")->FindDeep(tab));
+        ASSERT_TRUE(journey.Play([&] { return !journey.Sees("LoadingFillScroller"); }, 10));
+        journey.Pass(0.5);
+    }
+    /// A board that the player stands on shows him, wherever it is scrolled to.
+    void ExpectOwnRowInSight() {
+        LeaderboardListAdapter& list = *journey.Find("newScroller")->Get<LeaderboardListAdapter>();
+        for (double part : {1.0, 0.5, 0.0}) {
+            list.SetNormalizedPosition(part);
+            journey.Pass(0.2);
+            int seen = 0;
+            for (const Ref<UILeaderboardItem>& row : list.VisibleRows()) seen += row->UserId() == PlayerData::Instance()->Id();
+            for (const Ref<UILeaderboardItem>& card : {list.playerLeaderboardItemTop, list.playerLeaderboardItemBottom})
+                seen += card->Object().IsActive();
+            EXPECT_GE(seen, 1) << part;
+        }
+    }
+
+    Journey journey;
+};
+
+TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
+    WinMatches(12);
+    Restart();
+    for (const char* tab : {"league", "friends", "country", "world"}) {
+        SCOPED_TRACE(tab);
+        ASSERT_NO_FATAL_FAILURE(OpenBoard(tab));
+        journey.TakePicture(std::string("board_") + tab);
+        ExpectOwnRowInSight();
+    }
+    const std::string id = PlayerData::Instance()->Id();
+    const std::uint64_t before = Coins();
+
+    journey.EndGame();
+    journey.Server().Advance(7 * 24 * 3600.0);
+    Restart();
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILeaderboardPrizePopup"); }, 20));
+    journey.Pass(1.5);
+    journey.TakePicture("board_prizes");
+    EXPECT_EQ(Coins(), before) << "not collected yet";
+
+    // The link breaks while the popup is open: the next session's balance has the prizes, and they come once more to be collected.
+    journey.Server().Run([&] { journey.Server().Find(id)->Disconnect(golf::disconnect::network_error); });
+    journey.Play(
+        [&] {
+            if (journey.Sees("btRetry")) journey.Tap("btRetry");
+            return false;
+        },
+        8);
+    if (IsUp("UILeaderboardPrizePopup")) journey.Tap("collectBtn");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UILeaderboardPrizePopup"); }, 20));
+    journey.Pass(2);
+    journey.ExpectWhatTheServerKnows();
+
+    Restart();
+    journey.Pass(3);
+    EXPECT_FALSE(IsUp("UILeaderboardPrizePopup")) << "once";
+    journey.ExpectWhatTheServerKnows();
+    ASSERT_NO_FATAL_FAILURE(OpenBoard("league"));
+    journey.Tap("btLastWeekResults");
+    journey.Pass(1);
+    journey.TakePicture("board_last_week");
+    EXPECT_FALSE(journey.Sees("NoResultsGo"));
+}
+
+}  // namespace
