@@ -320,8 +320,8 @@ TEST_F(ShopJourney, AStarterKitIsBoughtWhereItIsOffered) {
 }
 
 TEST_F(ShopJourney, EachDayBringsAGift) {
-    journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
     Become(2, 1000, 100);
+    journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
     for (std::uint64_t coins : {1500, 2000}) {
         SCOPED_TRACE(coins);
         ASSERT_TRUE(journey.Play([] { return Sees("UIGenericPrizePopup"); }, 60));
