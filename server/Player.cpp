@@ -52,13 +52,6 @@ void AddRewards(golf::session_state& state, const Sheets& sheets) {
                                                .golden_prizes = {false, false, false, false}};
 }
 
-void AddOffers(golf::session_state& state, const Sheets& sheets) {
-    for (const Sheets::Row& bag : sheets.Rows("bagsList")) {
-        state.piggy_points.push_back(
-            {.product_id = static_cast<std::uint32_t>(bag.Number("id")), .points = 10 * bag.Number("itemsNumber", 1) + 0u});
-    }
-}
-
 }  // namespace
 
 Player Player::Create(const std::string& id, const std::string& name, const Sheets& sheets) {
@@ -84,7 +77,6 @@ Player Player::Create(const std::string& id, const std::string& name, const Shee
         golf::leaderboard_score_configuration::winnings, golf::leaderboard_score_configuration::winnings};
     AddTiers(state, sheets);
     AddRewards(state, sheets);
-    AddOffers(state, sheets);
     return player;
 }
 

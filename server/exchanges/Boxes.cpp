@@ -5,6 +5,7 @@
 #include "server/Exchange.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/FreeBonus.h"
+#include "server/rewards/PiggyBanks.h"
 #include "server/rewards/TimedBoxes.h"
 #include "server/rewards/Videos.h"
 
@@ -54,6 +55,7 @@ EXCHANGE(open_timed_bag_for_slot_request) {
                                              : golf::open_timed_bag_for_slot_response::success;
     result.user_timed_bags = boxes.Slots();
     client.Send(answer);
+    if (!result.items_won.empty()) PiggyBanks::OnBoxOpened(client, box);
 }
 
 EXCHANGE(bag_request) {
@@ -76,6 +78,7 @@ EXCHANGE(bag_request) {
     }
     for (int id : {3000, 3001, 3002, legendary}) result.products.push_back({.id = id, .quantity = player.Owned(id)});
     client.Send(answer);
+    if (result.result == golf::bag_response::success) PiggyBanks::OnBoxOpened(client, box);
 }
 
 EXCHANGE(collect_free_bonus_request) {

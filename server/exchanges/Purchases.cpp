@@ -4,6 +4,7 @@
 #include "server/Exchange.h"
 #include "server/rewards/Clubs.h"
 #include "server/rewards/Deals.h"
+#include "server/rewards/PiggyBanks.h"
 #include "server/rewards/Season.h"
 
 EXCHANGE(upgrade_product) {
@@ -30,7 +31,12 @@ EXCHANGE(purchase_product_request) {
     answer.type = golf::req::purchase_product_response;
     const golf::purchase_product order = request.purchase_product_request_data.OrDefault();
     const auto deal = Deals(server, client.player).Buy(order);
-    answer.purchase_product_response_data = deal ? *deal : Purchases::Buy(client.player, order, server.sheets);
+    PiggyBanks bank(server, client.player);
+    const bool isBank = bank.IsSoldAs(order.purchase_id);
+    answer.purchase_product_response_data = deal     ? *deal
+                                            : isBank ? bank.Buy(order.purchase_id)
+                                                     : Purchases::Buy(client.player, order, server.sheets);
     client.Send(answer);
     Season::TellOfPass(client);
+    if (isBank && answer.purchase_product_response_data->result == golf::purchase_product_result::success) bank.Open(client);
 }

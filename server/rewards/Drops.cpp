@@ -171,6 +171,17 @@ std::vector<int> Drops::Findable(const Sheets& sheets, const Player& player, boo
     return found;
 }
 
+golf::item_won Drops::Draw(const Sheets& sheets, const Player& player, std::mt19937& random, int product, int quantity) {
+    const Sheets::Row* placeholder = sheets.Find("productsPlaceholders", "id", std::to_string(product));
+    if (!placeholder) return {.items_id = product, .quantity = quantity};
+    const Rarity wanted = RarityOf(*placeholder);
+    std::vector<Candidate> clubs = Candidates(sheets, player, wanted);
+    std::erase_if(clubs, [](const Candidate& candidate) { return !candidate.isClub; });
+    std::ranges::shuffle(clubs, random);
+    const auto fits = std::ranges::find(clubs, wanted, &Candidate::rarity);
+    return {.items_id = (fits == clubs.end() ? clubs.front() : *fits).product, .quantity = quantity};
+}
+
 void Drops::GiveProduct(Player& player, int product, int quantity, const Sheets& sheets) {
     const Sheets::Row* club = sheets.Find("club", "quantityId", std::to_string(product));
     player.Give(product, quantity);

@@ -23,6 +23,9 @@ std::vector<golf::item_won> OfBox(const Sheets& sheets, int box, const Player& p
 /// lacks. Their ids; of one rarity, or of any but the best when it is empty.
 std::vector<int> Findable(const Sheets& sheets, const Player& player, bool clubs, const std::string& rarity);
 
+/// So many of a product; of a placeholder (70000 and up, by rarity) that many cards of one club that fits the player.
+golf::item_won Draw(const Sheets& sheets, const Player& player, std::mt19937& random, int product, int quantity);
+
 /// Puts it all into the player's hands. The first card of a club brings the club itself.
 void Give(Player& player, const std::vector<golf::item_won>& items, const Sheets& sheets);
 /// Cards, clubs or anything else that somebody bought or won.

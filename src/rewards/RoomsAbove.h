@@ -20,6 +20,14 @@ public:
     virtual void RequestContents() = 0;
 };
 
+/// Boxes fill it.
+class IPiggyBank {
+public:
+    virtual ~IPiggyBank() = default;
+    /// The last box did it.
+    virtual bool IsJustCompleted() const = 0;
+};
+
 /// Steps that the tutorial and other rooms follow.
 namespace RewardMoments {
 inline Event<> RewardSequenceEnded;  // on the reward page, just before its back button comes

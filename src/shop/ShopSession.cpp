@@ -5,6 +5,7 @@
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/deals/DealsManager.h"
 #include "shop/freerewards/FreeCoinsDataHandler.h"
+#include "shop/piggybank/GolfPiggyBankManager.h"
 
 void ShopSession::TakeFreeCoins(const golf::session_state& state) {
     if (auto* bonus = FreeCoinsDataHandler::Instance()) bonus->UpdateData(state.free_bonus_status);
@@ -21,4 +22,8 @@ void ShopSession::TakeDailyDeals(const golf::session_state& state) {
 
 void ShopSession::StartStore(const golf::session_state& state) {
     if (Store* store = Store::Instance()) store->StartSession(state.is_paying_customer);
+}
+
+void ShopSession::TakePiggyBank(const golf::session_state& state) {
+    if (auto* bank = GolfPiggyBankManager::Instance()) bank->OnSessionStateReceived(state.piggy_points);
 }

@@ -11,6 +11,6 @@ void TakeFreeCoins(const golf::session_state& state);
 void TakeDeals(const golf::session_state& state);
 void TakeDailyDeals(const golf::session_state& state);
 void StartStore(const golf::session_state& state);
-inline void TakePiggyBank(const golf::session_state& /*state*/) {}
+void TakePiggyBank(const golf::session_state& state);
 
 }  // namespace ShopSession

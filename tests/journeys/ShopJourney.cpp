@@ -66,6 +66,8 @@ protected:
     }
 
     void OpenShop(const char* section = "") {
+        UIManager::Instance->HideAll<UIPopup>();  // the piggy bank may remind of itself
+        journey.Pass(0.5);
         journey.Tap("Shop");
         ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
         GoTo(section);

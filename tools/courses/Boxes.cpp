@@ -53,6 +53,22 @@ public:
                 Face(corner(side, floor), corner(side, floor + 1), corner(side + 1, floor + 1), corner(side + 1, floor));
     }
 
+    /// A quarter of the lower (-0.5) or upper half of a hollow ball.
+    void Shard(const Vector3& radii, float from, const Color& bottom, const Color& top, const Color& inside) {
+        constexpr int steps = 7;
+        const auto corner = [&](int side, int floor, bool isInside) {
+            const float round = Scalar::pi / 2 * float(side) / steps, up = Scalar::pi * (from + 0.5f * float(floor) / steps);
+            const Vector3 out{std::cos(up) * std::cos(round), std::sin(up), std::cos(up) * std::sin(round)};
+            const Color color = isInside ? inside : Color::Lerp(bottom, top, float(floor) / steps);
+            return Vertex(Vector3::Scale(out, radii) * (isInside ? 0.9f : 1), isInside ? -out : out, color);
+        };
+        for (bool isInside : {false, true})
+            for (int floor = 0; floor < steps; ++floor)
+                for (int side = 0; side < steps; ++side)
+                    Face(corner(side, floor, isInside), corner(side, floor + 1, isInside), corner(side + 1, floor + 1, isInside),
+                         corner(side + 1, floor, isInside));
+    }
+
     /// A rod or a strap along a line.
     void Tube(const std::vector<Vector3>& line, float radius, const Color& from, const Color& to) {
         constexpr int sides = 10;
@@ -295,6 +311,68 @@ void ChestLid(Model& model, const std::string& wood) {
     model.Plate({{-0.035f, 0.1f}, {0.035f, 0.1f}, {0.06f, -0.08f}, {-0.06f, -0.08f}}, 0.02f, model["ink"], model["ink"]);
 }
 
+// ---------------------------------------------------------------------------------------------------------------------------------------
+// The piggy bank: 2 long, and as high. The pieces that it breaks into are quarters of its belly.
+
+constexpr Vector3 belly{0.86f, 0.8f, 0.98f}, middleOfBelly{0, 1.02f, 0};
+
+void Piggy(Model& model) {
+    const Color pink = model["piggy"], light = model["piggy-light"], dark = model["piggy-dark"], ink = model["ink"];
+    for (float side : {-1.0f, 1.0f}) {
+        for (float z : {-0.46f, 0.5f}) {
+            model.Stand({0.44f * side, 0, z});
+            model.Lathe({{0, 0, dark}, {0, 0.2f, dark}, {0.1f, 0.23f, dark}, {0.12f, 0.23f, pink}, {0.82f, 0.27f, pink}}, 18);
+        }
+        // Eyes with a glint, and rosy cheeks
+        model.Stand({0.37f * side, 1.27f, -0.79f}, Quaternion::Euler(0, -24 * side, 0));
+        model.Ball({0.115f, 0.155f, 0.05f}, ink, ink);
+        model.Stand({0.33f * side, 1.33f, -0.84f});
+        model.Ball({0.045f, 0.055f, 0.03f}, model["white"], model["white"]);
+        model.Stand({0.57f * side, 0.98f, -0.7f}, Quaternion::Euler(0, -38 * side, 0));
+        model.Ball({0.13f, 0.1f, 0.03f}, model["piggy-cheek"], model["piggy-cheek"]);
+    }
+    model.Stand(middleOfBelly);
+    model.Ball(belly, dark, light);
+
+    const Quaternion forwards = Quaternion::Euler(-90, 0, 0);
+    model.Stand({0, 1.0f, -0.84f}, forwards);
+    model.Lathe({{0, 0.31f, pink}, {0.2f, 0.3f, pink}, {0.25f, 0.27f, light}, {0.25f, 0.27f, dark}, {0.25f, 0, light}}, 24);
+    for (float side : {-1.0f, 1.0f}) {
+        model.Stand({0.11f * side, 1.01f, -1.08f});
+        model.Ball({0.05f, 0.085f, 0.03f}, model["piggy-deep"], model["piggy-deep"]);
+    }
+
+    std::vector<Vector3> tail;
+    for (int i = 0; i <= 20; ++i) {
+        const float round = 3.2f * Scalar::pi * float(i) / 20;
+        tail.push_back({std::sin(round) * 0.13f, 1.12f + std::cos(round) * 0.13f, 0.94f + 0.02f * float(i)});
+    }
+    model.Stand({});
+    model.Tube(tail, 0.05f, dark, pink);
+
+    model.Stand({0, 1.81f, 0.04f});
+    model.Block({0.2f, 0.05f, 0.76f}, 0.02f, model["yellow-dark"], model["yellow"]);
+    model.Stand({0, 1.835f, 0.04f});
+    model.Block({0.1f, 0.02f, 0.62f}, 0.002f, ink, ink);
+}
+
+/// Its origin is where it grows.
+void PiggyEar(Model& model) {
+    model.Stand({0, 0.2f, 0});
+    model.Ball({0.2f, 0.28f, 0.08f}, model["piggy-dark"], model["piggy"]);
+    model.Stand({0, 0.2f, -0.05f});
+    model.Ball({0.12f, 0.18f, 0.05f}, model["piggy-deep"], model["piggy-cheek"]);
+}
+
+void PiggyCoin(Model& model) {
+    for (float side : {-1.0f, 1.0f}) {
+        model.Stand({}, Quaternion::Euler(0, 90 * side, 0));
+        model.Plate(Disc(0.36f), 0.05f, model["yellow-dark"], model["yellow"]);
+        model.Plate(Disc(0.27f), 0.06f, model["yellow-dark"], model["yellow-light"]);
+        model.Plate(Star(0.2f), 0.08f, model["yellow-deep"], model["yellow"]);
+    }
+}
+
 }  // namespace
 
 void AddBoxes(std::vector<LooseThing>& things, const Palette& colors) {
@@ -314,4 +392,9 @@ void AddBoxes(std::vector<LooseThing>& things, const Palette& colors) {
         add("bag_" + name, [&](Model& model) { Bag(model, color, trim); });
     }
     add("bag_clubs", Clubs);
+    add("piggy", Piggy);
+    add("piggy_ear", PiggyEar);
+    add("piggy_coin", PiggyCoin);
+    add("piggy_shard_low", [&](Model& model) { model.Shard(belly, -0.5f, model["piggy-dark"], model["piggy"], model["piggy-deep"]); });
+    add("piggy_shard_high", [&](Model& model) { model.Shard(belly, 0, model["piggy"], model["piggy-light"], model["piggy-deep"]); });
 }

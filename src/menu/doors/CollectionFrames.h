@@ -20,6 +20,8 @@ public:
     virtual Look Of(double multiplier, int level) const = 0;
     /// Null while its picture isn't there.
     virtual Sprite* FindFrame(const std::string& name) const = 0;
+    /// That comes with the player's next prize.
+    virtual std::string FrameToClaim() const = 0;
 
     Event<> PlayerChanged;
     Event<const std::string&, Sprite*> FrameLoaded;

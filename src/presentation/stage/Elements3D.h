@@ -21,6 +21,7 @@ public:
     // Their page has gone. The next one may have entered its own scene already: that stays.
     void OnMenuExit() { Leave(Menu); }
     void OnOpenBoxExit() { Leave(BoxesRoot); }
+    void OnOpenPiggyBankExit() { Leave(PiggyBankRoot); }
 
     void OnWake() override;
 

@@ -66,6 +66,7 @@ public:
     Look OfPlayer() const override;
     Look Of(double multiplier, int level) const override;
     Sprite* FindFrame(const std::string& name) const override;
+    std::string FrameToClaim() const override { return status ? FrameOfTier(status->GetFirstTierIdToClaim()) : ""; }
 
     const RecordTable<uint32_t, ZOCollections::CollectionsConfigData>& GetCollections() const { return *collections; }
     void SetupItemInCollectionsData(uint32_t itemId, uint32_t collectionId);

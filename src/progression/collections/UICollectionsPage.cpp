@@ -6,7 +6,6 @@
 #include "menu/doors/Purchases.h"
 #include "progression/collections/GolfCollectionsManager.h"
 #include "rewards/boxes/BoxesManager.h"
-#include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -25,9 +24,9 @@ void UICollectionsPage::InvokeShowStart() {
 
 void UICollectionsPage::InvokeHideEnd() {
     GolfCollectionsManager::Instance()->OnCollectionsStatusChangedAction.RemoveAll(this);
-    UIPage::InvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
     Menu::UnframePage();
+    UIPage::InvokeHideEnd();
 }
 
 void UICollectionsPage::ShowCollections() {
@@ -47,15 +46,6 @@ void UICollectionsPage::SetUpgradeItem(bool isUpgrading) {
 }
 
 void UICollectionsPage::BuyBox(const ProductData& box) {
-    IPurchases* shop = RoomAbove<IPurchases>();
-    if (!shop) return;
-    UIManager::Instance->Get<UIWaitingPopup>()->Setup(Translation::Text("feedback_purchase_wait"));
-    UIManager::Instance->Show<UIWaitingPopup>();
-    shop->Buy(box.ID, [boxId = box.ProductId](IPurchases::End end, Prizes&) {
-        UIManager::Instance->Hide<UIWaitingPopup>();
-        if (end == IPurchases::End::Bought) return BoxesManager::Instance()->OpenBox(BoxesManager::GetCategoryFromInt(boxId), {}, false);
-        if (end == IPurchases::End::Cancelled) return;
-        UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);
-        UIManager::Instance->Show<UIFeedbackMessage>();
-    });
+    if (IPurchases* shop = RoomAbove<IPurchases>())
+        shop->Checkout(box.ID, [boxId = box.ProductId](Prizes&) { BoxesManager::Instance()->OpenBoughtBox(boxId, "UICollectionsPage"); });
 }

@@ -1,11 +1,9 @@
 #include "rewards/boxes/Box3d.h"
 
-#include "core/scene/DatabaseHandler.h"
 #include "core/utils/GameUtils.h"
 #include "engine/objects/Layout.h"
 #include "engine/picture/MeshRenderer.h"
 #include "presentation/UICamera3DManager.h"
-#include "rewards/BoxData.h"
 #include "ui/GameSounds.h"
 
 REGISTER(Box3d) {
@@ -14,6 +12,7 @@ REGISTER(Box3d) {
     Field("shadow", &Box3d::shadow);
     Field("lights", &Box3d::lights);
     Field("dusk", &Box3d::dusk);
+    Field("untilItBursts", &Box3d::untilItBursts);
 }
 REGISTER(OpenBoxes3DElements) {
     Field("Box3DRef", &OpenBoxes3DElements::Box3DRef);
@@ -24,23 +23,17 @@ REGISTER(OpenBoxes3DElements) {
 namespace {
 
 // As the clips of the boxes have it.
-constexpr float untilItLands = 0.25f, untilItBursts = 0.9f, untilItHasGone = 1.7f;
+constexpr float untilItLands = 0.25f, untilItHasGone = 1.7f;
 
 void ShakeHand(UICamera3DManager::CamShakeType type) {
     if (UICamera3DManager* camera = UICamera3DManager::Instance()) camera->StartCamShake(type);
 }
 
-const BoxData& LookOf(BoxCategory category) {
-    const BoxData* look = DatabaseHandler::GetDatabaseOfType<BoxDatabase>().Get(Name(category));
-    Expect(look != nullptr, "a kind of box without a look");
-    return *look;
-}
-
 }  // namespace
 
-void Box3d::Setup(BoxCategory newCategory, bool golden) {
-    if (!boxMdl || category != newCategory || isGolden != golden) {
-        category = newCategory;
+void Box3d::Setup(const BoxData& newLook, bool golden) {
+    if (!boxMdl || look.Get() != &newLook || isGolden != golden) {
+        look = Ref<const BoxData>(&newLook);
         isGolden = golden;
         MakeModel();
     }
@@ -59,15 +52,14 @@ void Box3d::Setup(BoxCategory newCategory, bool golden) {
 
 void Box3d::MakeModel() {
     if (boxMdl) boxMdl->DestroyNow();
-    const BoxData& look = LookOf(category);
-    boxMdl = Layout::Create(look.boxMdl, &Object());
+    boxMdl = Layout::Create(look->boxMdl, &Object());
     Expect(static_cast<bool>(boxMdl), "a box without a model");
-    boxMdl->Get<Animator>()->SetController(look.runtimeAnimatorController.Get());
-    for (const Ref<Graphic>& light : lights) light->SetColor(look.light.WithAlpha(light->GetColor().a));
-    fxOpen = MakeEffect(look.FxOpen);
-    fxGolden = isGolden ? MakeEffect(look.FxGolden) : nullptr;
-    if (isGolden && look.MtGolden)
-        for (MeshRenderer* part : boxMdl->GetAllInChildren<MeshRenderer>(true)) part->SetSharedMaterials({look.MtGolden});
+    boxMdl->Get<Animator>()->SetController(look->runtimeAnimatorController.Get());
+    for (const Ref<Graphic>& light : lights) light->SetColor(look->light.WithAlpha(light->GetColor().a));
+    fxOpen = MakeEffect(look->FxOpen);
+    fxGolden = isGolden ? MakeEffect(look->FxGolden) : nullptr;
+    if (isGolden && look->MtGolden)
+        for (MeshRenderer* part : boxMdl->GetAllInChildren<MeshRenderer>(true)) part->SetSharedMaterials({look->MtGolden});
     boxMdl->SetLayerInChildren(Object().layer);
 }
 

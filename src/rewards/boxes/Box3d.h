@@ -2,11 +2,11 @@
 
 #include <vector>
 
-#include "config/Enumerations.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/objects/SceneObject.h"
+#include "rewards/BoxData.h"
 
 /// The box that is being opened, with its movements, its effects and the light around it.
 class Box3d final : public Component {
@@ -16,11 +16,13 @@ public:
     std::vector<Ref<Graphic>> lights;  // take the colour of the box
     Ref<ClipPlayer> dusk;              // falls while it shakes
 
+    float untilItBursts = 0.9f;  // seconds after it was opened, as its clip has it
+
     /// Seconds after Setup, as the clip has it.
     static constexpr float untilItStands = 0.6f;
 
     /// Falls in. The model of the last box is used again when it's the same.
-    void Setup(BoxCategory category, bool isGolden);
+    void Setup(const BoxData& look, bool isGolden = false);
     /// Shakes, and bursts after a moment.
     void Open();
     /// Now. Nothing when it has burst already.
@@ -38,7 +40,7 @@ private:
     SceneObject* MakeEffect(const std::string& layout) const;
 
     Ref<SceneObject> boxMdl, fxOpen, fxGolden;
-    BoxCategory category = BoxCategory::common;
+    Ref<const BoxData> look;
     bool isGolden = false, hasBurst = false;
     RoutineHandle shaking, leaving;
 };

@@ -86,6 +86,11 @@ void BoxesManager::OpenMultipleBox(bool fromShop) {
     ShowPage({.category = first.value_or(BoxCategory::common), .fromShop = fromShop, .isContinouosOpen = true});
 }
 
+void BoxesManager::OpenBoughtBox(int boxId, const std::string& screen) {
+    boxBought.clear();
+    ShowPage({.category = GetCategoryFromInt(boxId), .returnTo = screen});
+}
+
 void BoxesManager::OpenTimedBox() {
     const TimedBox* box = InSlot(currentSelectedSlot);
     if (!box) return;

@@ -43,6 +43,7 @@ struct BoxOpening {
     FromPrizeSituation FromPrize = NONE;
     bool fromShop = false;
     bool isContinouosOpen = false;  // all that the player owns, one after the other
+    std::string returnTo;           // a screen over the home page; when it's empty, that of whoever gave the prize
 
     bool IsTimedBox() const { return timedBoxConfigRef != nullptr; }
 };
@@ -59,6 +60,8 @@ public:
     // Opening. Each shows the page.
     void OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation fromPrize, bool isGoldenChest, bool fromShop = false);
     void OpenMultipleBox(bool fromShop);
+    /// One that the player has bought on this screen, and comes back to.
+    void OpenBoughtBox(int boxId, const std::string& screen);
     /// The one in the selected slot.
     void OpenTimedBox();
     /// A prize whose contents are known already.

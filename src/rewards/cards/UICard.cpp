@@ -129,7 +129,7 @@ void UICard::CreateFace(const std::shared_ptr<BoxItem>& item) {
 void UICard::ShowQuantity() {
     const BoxItem& item = boxItem->swapItem && boxItem->IsDuplicate ? *boxItem->swapItem : *boxItem;
     const bool isOnFace = item.type == BoxItem::softCurr || item.type == BoxItem::hardCurr || item.type == BoxItem::freeTicket ||
-                          item.type == BoxItem::goldenShot;
+                          item.type == BoxItem::goldenShot || item.type == BoxItem::piggyBank;
     quantityRoot->SetActive(!isOnFace && item.quantity > 1);
     tfQuantity->SetText("x" + std::to_string(item.quantity));
 }

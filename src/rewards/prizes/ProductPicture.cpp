@@ -9,6 +9,7 @@
 #include "customization/clubs/ClubsManager.h"
 #include "engine/data/Numbers.h"
 #include "engine/canvas/Sprite.h"
+#include "menu/doors/CollectionFrames.h"
 #include "rewards/boxes/BoxesManager.h"
 
 using Ids = ProductIdsMapper;
@@ -56,6 +57,10 @@ ProductPicture ProductPicture::Of(int id) {
     if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra")};
     if (Ids::ProductIsPlaceholderItem(id)) return OfRandomItem(id);
     if (Ids::ProductIsTierFreeTicket(id)) return {.sprite = PackPictures::FreeTicket(id)};
-    if (Ids::ProductIsFrame(id)) return {.sprite = nullptr, .name = Translation::Text("collection_acquisition_new_frame")};
+    if (Ids::ProductIsFrame(id)) {
+        const ICollectionFrames* frames = RoomAbove<ICollectionFrames>();
+        return {.sprite = frames ? frames->FindFrame(frames->FrameToClaim()) : nullptr,
+                .name = Translation::Text("collection_acquisition_new_frame")};
+    }
     return {};
 }

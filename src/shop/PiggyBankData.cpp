@@ -1,7 +1,0 @@
-#include "shop/PiggyBankData.h"
-
-REGISTER(PiggyBankData) {
-    Field("boxMdl", &PiggyBankData::boxMdl);
-    Field("runtimeAnimatorController", &PiggyBankData::runtimeAnimatorController);
-    Field("FxOpen", &PiggyBankData::FxOpen);
-}

@@ -1,0 +1,3 @@
+#include "shop/piggybank/PiggyBankNotice.h"
+
+REGISTER(UIPiggyBankProgressNotice, GolfNotification::ProgressNotice) {}

@@ -1,0 +1,55 @@
+#include "shop/piggybank/PiggyBankPopups.h"
+
+#include "core/text/Translation.h"
+#include "engine/objects/Layout.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "shop/piggybank/GolfPiggyBankManager.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIPiggyBankPopup, UIPopup) {
+    Field("tfTitle", &UIPiggyBankPopup::tfTitle);
+    Field("piggyBankItem", &UIPiggyBankPopup::piggyBankItem);
+}
+REGISTER(UIPiggyBankEarnedPopup, UIPopup) {
+    Method("Signal_OnInfoButtonClick", &UIPiggyBankEarnedPopup::Signal_OnInfoButtonClick);
+}
+REGISTER(UIPiggyBankInfoBagPopup, UIPopup) {
+    Field("trParent", &UIPiggyBankInfoBagPopup::trParent);
+    Field("row", &UIPiggyBankInfoBagPopup::row);
+}
+
+void UIPiggyBankPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    GolfPiggyBankManager& manager = *GolfPiggyBankManager::Instance();
+    if (!manager.GetStatus()) return;
+    const std::string& level = manager.GetStatus()->id;
+    tfTitle->SetText(manager.IsPiggyBankCompleted() ? Translation::Text("piggy_bank_full_title_popup")
+                                                    : Translation::Text("piggy_bank_progress_title_popup", {{"$", level}}));
+    piggyBankItem->Setup();
+    manager.SetPiggyBankPopupShown();
+    manager.PopupAppeared.Raise(level);
+}
+
+void UIPiggyBankEarnedPopup::InvokeHideEnd() {
+    GolfPiggyBankManager::Instance()->SetPiggyBankEarnedPopupShown();
+    UIPopup::InvokeHideEnd();
+}
+
+void UIPiggyBankEarnedPopup::Signal_OnInfoButtonClick() {
+    UIManager::Instance->Show<UIPiggyBankInfoBagPopup>();
+}
+
+void UIPiggyBankInfoBagPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    for (const PiggyBank::PiggyBankPoints& box : GolfPiggyBankManager::Instance()->GetPointsOfBoxes()) {
+        const SceneObject& made = *Layout::Create(row, trParent.Get());
+        made.FindDeep("icon")->Get<ImageView>()->SetSprite(BoxesManager::GetBoxSpriteFromInt(box.boxId, false));
+        made.GetInChildren<Text>()->SetText(
+            Translation::Text("piggy_bank_info_bag_row_description", {{"$", std::to_string(box.points)}}));
+    }
+}
+
+void UIPiggyBankInfoBagPopup::InvokeHideEnd() {
+    while (trParent->ChildCount() > 0) trParent->Child(0)->DestroyNow();
+    UIPopup::InvokeHideEnd();
+}

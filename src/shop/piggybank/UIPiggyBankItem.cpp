@@ -1,0 +1,114 @@
+#include "shop/piggybank/UIPiggyBankItem.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/ProductsDataHandler.h"
+#include "config/player/ProductIdsMapper.h"
+#include "core/text/Translation.h"
+#include "engine/data/Numbers.h"
+#include "engine/objects/Layout.h"
+#include "shop/piggybank/GolfPiggyBankManager.h"
+#include "shop/piggybank/PiggyBankPopups.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(UIPiggyBankItem) {
+    Field("tfDesc", &UIPiggyBankItem::tfDesc);
+    Field("tfLevel", &UIPiggyBankItem::tfLevel);
+    Field("tfBalloon", &UIPiggyBankItem::tfBalloon);
+    Field("bar", &UIPiggyBankItem::bar);
+    Field("imgPiggyBank", &UIPiggyBankItem::imgPiggyBank);
+    Field("imgPiggyBankProgress", &UIPiggyBankItem::imgPiggyBankProgress);
+    Field("imgPiggyBankCompleted", &UIPiggyBankItem::imgPiggyBankCompleted);
+    Field("fullGlow", &UIPiggyBankItem::fullGlow);
+    Field("rewards", &UIPiggyBankItem::rewards);
+    Field("rewardItem", &UIPiggyBankItem::rewardItem);
+    Field("tfBtnCost", &UIPiggyBankItem::tfBtnCost);
+    Field("imgBtn", &UIPiggyBankItem::imgBtn);
+    Field("buyLook", &UIPiggyBankItem::buyLook);
+    Field("waitLook", &UIPiggyBankItem::waitLook);
+    Field("goBalloon", &UIPiggyBankItem::goBalloon);
+    Method("Signal_OnPiggyBankBuyClick", &UIPiggyBankItem::Signal_OnPiggyBankBuyClick);
+    Method("Signal_OnPiggyBankInfoBagClick", &UIPiggyBankItem::Signal_OnPiggyBankInfoBagClick);
+}
+
+void UIPiggyBankItem::Setup() {
+    const GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance();
+    const PiggyBank::PiggyBankStatus* bank = manager ? manager->GetStatus() : nullptr;
+    if (!bank) return;
+    const bool isFull = bank->IsCompleted();
+    imgPiggyBank->SetSprite((isFull ? imgPiggyBankCompleted : imgPiggyBankProgress).Get());
+    fullGlow->SetActive(isFull);
+    tfDesc->SetKey(isFull ? "piggy_bank_description_completed" : "piggy_bank_description");
+    tfLevel->SetText(Translation::Text("piggy_bank_level", {{"$", bank->id}}));
+    bar->Show(static_cast<std::uint32_t>(bank->current_progression), static_cast<std::uint32_t>(bank->max_progression));
+    if (isFull) bar->SetText(Translation::Text("piggy_bank_full_bar"));
+    ShowRewards(bank->rewards);
+    ShowPrice();
+    balloon.Stop();
+    goBalloon->SetActive(false);
+    tfBalloon->SetKey("piggy_bank_balloon_buy_button");
+}
+
+void UIPiggyBankItem::ShowRewards(const std::vector<PiggyBank::PiggyBankReward>& all) {
+    while (rewards->ChildCount() > 0) rewards->Child(0)->DestroyNow();
+    for (const auto& [product, quantity] : all) {
+        const bool isMoney = ProductIdsMapper::ProductIsHardCurrency(product) || ProductIdsMapper::ProductIsSoftCurrency(product);
+        const RandomItemConfig* card = ConfigurationHandlers::Current().productsPlaceholders->GetItem(product);
+        constexpr const char* cards[] = {"sp_CardCommon", "sp_CardPremium", "sp_CardVip", "sp_CardVip"};  // by rarity
+        const SceneObject& reward = *Layout::Create(rewardItem, rewards.Get());
+        reward.GetInChildren<Text>()->SetText(isMoney ? Numbers::Grouped(quantity) : "x" + std::to_string(quantity));
+        reward.FindDeep("icon")->Get<ImageView>()->SetSpriteNamed(
+            card ? cards[static_cast<size_t>(card->Rarity)] : ProductIdsMapper::ProductIsHardCurrency(product) ? "sp_HardCurrency_2" : "sp_SoftCurrency_2");
+    }
+}
+
+void UIPiggyBankItem::ShowPrice() {
+    const GolfPiggyBankManager& manager = *GolfPiggyBankManager::Instance();
+    const PiggyBank::PiggyBankStatus& bank = *manager.GetStatus();
+    isBuyable = true;
+    tfBtnCost->ActiveObject(!manager.IsPiggyBankOwned());
+    if (manager.IsPiggyBankInAppPurchase()) {
+        const IPurchases* store = RoomAbove<IPurchases>();
+        const auto offer = store ? store->Find(bank.productId) : std::nullopt;
+        isBuyable = offer.has_value() || manager.IsPiggyBankOwned();
+        tfBtnCost->SetupAndActivate(offer ? offer->price : "error", false, {});
+    } else if (!manager.IsPiggyBankOwned()) {
+        tfBtnCost->SetupAndActivate(bank.cost.Cost, bank.cost.Currency);
+    }
+    imgBtn->SetSprite((bank.IsCompleted() && isBuyable ? buyLook : waitLook).Get());
+}
+
+void UIPiggyBankItem::Signal_OnPiggyBankBuyClick() {
+    GolfPiggyBankManager& manager = *GolfPiggyBankManager::Instance();
+    if (!manager.IsPiggyBankCompleted()) {
+        if (!balloon) balloon = Start(ShowBalloon());
+    } else if (isBuyable) {
+        manager.TryBuyPiggyBankRequest();
+    }
+}
+
+Routine UIPiggyBankItem::ShowBalloon() {
+    constexpr float readingTime = 2;  // seconds
+    goBalloon->SetActive(true);
+    co_await Seconds(readingTime);
+    goBalloon->SetActive(false);
+}
+
+void UIPiggyBankItem::Signal_OnPiggyBankInfoBagClick() {
+    UIManager::Instance->Show<UIPiggyBankInfoBagPopup>();
+}
+
+void UIPiggyBankItem::OnEnable() {
+    if (GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance()) {
+        manager->OnPiggyBankStatusChangedAction.Once(this, &UIPiggyBankItem::Setup);
+        manager->OnPiggyBankStatusUpdatedAction.Do(this, [this](int, int) { Setup(); });
+    }
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Once(this, &UIPiggyBankItem::Setup);
+}
+
+void UIPiggyBankItem::OnDisable() {
+    if (GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance()) {
+        manager->OnPiggyBankStatusChangedAction.RemoveAll(this);
+        manager->OnPiggyBankStatusUpdatedAction.RemoveAll(this);
+    }
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.RemoveAll(this);
+}

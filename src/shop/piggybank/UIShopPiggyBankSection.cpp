@@ -1,0 +1,12 @@
+#include "shop/piggybank/UIShopPiggyBankSection.h"
+
+#include "shop/piggybank/GolfPiggyBankManager.h"
+
+REGISTER(UIShopPiggyBankSection, UIScrollableArea) {
+    Field("piggyBankItem", &UIShopPiggyBankSection::piggyBankItem);
+}
+
+bool UIShopPiggyBankSection::ShouldExist() {
+    const GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance();
+    return manager && manager->IsPiggyBankVisible();
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "shop/piggybank/UIPiggyBankItem.h"
+#include "ui/scrolling/UIScrollableArea.h"
+
+/// The piggy bank in the shop.
+class UIShopPiggyBankSection final : public UIScrollableArea {
+public:
+    Ref<UIPiggyBankItem> piggyBankItem;
+
+    bool ShouldExist() override;
+    void OnCreate(const std::any&, UISectionScroller&) override { piggyBankItem->Setup(); }
+    void OnRefreshData(const std::any&) override { piggyBankItem->Setup(); }
+    bool OnInstantiate(int) override { return true; }
+};

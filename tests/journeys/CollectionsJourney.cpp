@@ -1,0 +1,144 @@
+// A collection from its missing piece to the frame around the player, against the practice server.
+#include "config/player/PlayerData.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "gameplay/match/Match.h"
+#include "journeys/Golfer.h"
+#include "net/GameStatus.h"
+#include "progression/collections/GolfCollectionsManager.h"
+#include "progression/collections/UICollectionsPage.h"
+#include "rewards/cards/UIOpenBoxPage.h"
+#include "server/Profile.h"
+#include "server/rewards/Drops.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+constexpr int daisy = 501, sandpiper = 600, sunnyBall = 1;  // the first collection
+
+class CollectionsJourney : public testing::Test {
+protected:
+    CollectionsJourney() {
+        StartGame();
+        ChangePlayer([](Player& player) {
+            player.state.user_level = 5;
+            for (int cards : {6001, 6100}) player.Give(cards, 4);
+            for (int club : {daisy, sandpiper}) player.Give(club, player.Owned(club) > 0 ? 0 : 1);
+        });
+        StartAnew();
+    }
+    void StartGame() {
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        journey.Pass(1);
+    }
+    void StartAnew() {
+        journey.EndGame();
+        StartGame();
+    }
+    void ChangePlayer(const std::function<void(Player&)>& change) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] { change(journey.Server().Find(id)->player); });
+    }
+    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    bool Shows(const std::string& screen, double seconds = 10) {
+        return journey.Play([&] { return IsUp(screen) && !UIManager::Instance->FindShown(screen)->IsAnimating(); }, seconds);
+    }
+    static GolfCollectionsManager& Collections() { return *GolfCollectionsManager::Instance(); }
+
+    /// The next boxes hold only this.
+    void BoxesHold(int item) {
+        journey.Server().Script(golf::req::bag_request, [this, item](Client& client, const golf::req&) {
+            golf::req answer;
+            answer.type = golf::req::bag_response;
+            golf::bag_response& result = answer.bag_response_data.Make();
+            result.result = golf::bag_response::success;
+            result.items_won = {{.items_id = item, .quantity = 1}};
+            client.player.Give(3000, -1);
+            Drops::Give(client.player, result.items_won, client.server.sheets);
+            client.Send(answer);
+        });
+    }
+    /// Taps until the box gives its last card and lets the player go.
+    void OpenBox() {
+        ASSERT_TRUE(Shows("UIOpenBoxPage"));
+        const auto mayLeave = [&] { return UIManager::Instance->Get<UIOpenBoxPage>()->btBack->IsActive(); };
+        for (int tap = 0; tap < 60 && !mayLeave(); tap++) {
+            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
+            journey.Pass(0.4);
+        }
+        ASSERT_TRUE(mayLeave());
+        journey.Pass(1);
+        journey.Tap("btBack");
+    }
+
+    Journey journey;
+};
+
+TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
+    ASSERT_TRUE(journey.Play([] { return Collections().IsFeatureUnlockedAndReady(); }, 10));
+    EXPECT_EQ(journey.Read("multiplierText"), "x1.0") << "on the home page";
+    UIManager::Instance->Show("UICollectionsPage");
+    ASSERT_TRUE(Shows("UICollectionsPage"));
+    journey.Pass(1);
+    journey.TakePicture("collections_before");
+
+    // The missing ball is in a box that is bought right here.
+    BoxesHold(sunnyBall);
+    journey.Tap("buyButton");
+    OpenBox();
+    ASSERT_TRUE(Shows("UICollectionsPage"));
+    EXPECT_DOUBLE_EQ(Collections().LeaderBoardMultiplier(), 1);
+    ASSERT_TRUE(Shows("UIMultiplePrizePopup")) << "a tier is reached";
+    journey.Pass(1);
+    journey.TakePicture("collections_prize");
+    EXPECT_EQ(Collections().OfPlayer().frame, "frame_0") << "the frame comes with the prize";
+    journey.Server().Script(golf::req::bag_request, {});
+    journey.Tap("collectBtn");
+    OpenBox();
+    ASSERT_TRUE(Shows("UICollectionsPage"));
+    EXPECT_EQ(Collections().OfPlayer().frame, "frame_1");
+    journey.Pass(1);
+    journey.TakePicture("collections_after");
+
+    // A club of it grows, and the collection with it, once both have.
+    ChangePlayer([](Player& player) { player.Give(Player::Coins, 5000); });
+    StartAnew();
+    UIManager::Instance->Show("UICollectionsPage");
+    ASSERT_TRUE(Shows("UICollectionsPage"));
+    for (int club = 0; club < 2; club++) {
+        journey.Pass(1);
+        journey.Tap("upgrade");
+        ASSERT_TRUE(journey.Play([&] { return !journey.Sees("UIInputBlockingPopup"); }, 5));
+        journey.Pass(club == 0 ? 2 : 1);
+    }
+    journey.TakePicture("collections_grow");
+    ASSERT_TRUE(journey.Play([] { return Collections().LeaderBoardMultiplier() > 1.05; }, 5));
+    journey.Pass(3);
+    EXPECT_FALSE(UIManager::Instance->Get<UICollectionsPage>()->IsUpgradeItem());
+    journey.ExpectWhatTheServerKnows();
+    journey.Tap("btBack");
+    ASSERT_TRUE(Shows("UIMain"));
+    EXPECT_EQ(journey.Read("multiplierText"), "x2.1");
+    journey.TakePicture("collections_home");
+
+    // In the queue, and in the ranking of a match
+    journey.Tap("btClassic");
+    ASSERT_TRUE(Shows("UITiersPage"));
+    journey.Pass(1);
+    journey.Tap("TierLogo");
+    ASSERT_TRUE(Shows("UIMatchmaking"));
+    journey.Pass(1);
+    EXPECT_EQ(journey.Read("multiplierText"), "x2.1") << "on the player's seat";
+    journey.TakePicture("collections_queue");
+    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 40));
+    Golfer golfer{journey};
+    ASSERT_TRUE(golfer.PlayUntil([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::Reward; }));
+    journey.Pass(10);
+    journey.TakePicture("collections_ranking");
+    const SceneObject* own = journey.Find("own");
+    ASSERT_TRUE(own != nullptr);
+    EXPECT_EQ(own->Parent()->FindDeep("multiplierText")->Get<Text>()->GetText(), "x2.1");
+}
+
+}  // namespace

@@ -1,0 +1,154 @@
+// The piggy bank from its first coin to the opened bank, against the practice server.
+#include <cstdlib>
+
+#include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "engine/device/Input.h"
+#include "engine/device/ProductStore.h"
+#include "engine/device/Screen.h"
+#include "journeys/Journey.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "rewards/cards/UIOpenBoxPage.h"
+#include "server/rewards/PiggyBanks.h"
+#include "shop/piggybank/GolfPiggyBankManager.h"
+#include "shop/piggybank/UIOpenPiggyBankPage.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class PiggyBankJourney : public testing::Test {
+protected:
+    PiggyBankJourney() {
+        StartGame();
+        EXPECT_FALSE(Bank().IsPiggyBankVisible()) << "not at the first level";
+        ChangePlayer([](Player& player) {
+            player.state.user_level = 3;
+            player.Give(3000, 8);
+        });
+        journey.EndGame();
+        StartGame();
+        EXPECT_TRUE(journey.Play([] { return Bank().IsPiggyBankVisible(); }, 10));
+    }
+    void StartGame() {
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        journey.Pass(1);
+    }
+    void ChangePlayer(const std::function<void(Player&)>& change) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] { change(journey.Server().Find(id)->player); });
+    }
+    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    bool Shows(const std::string& screen, double seconds = 10) {
+        return journey.Play([&] { return IsUp(screen) && !UIManager::Instance->FindShown(screen)->IsAnimating(); }, seconds);
+    }
+    static GolfPiggyBankManager& Bank() { return *GolfPiggyBankManager::Instance(); }
+    static int Points() { return Bank().GetStatus()->current_progression; }
+
+    /// As boxes do.
+    void Fill() {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] {
+            for (int box = 0; box < 2; box++) PiggyBanks::OnBoxOpened(*journey.Server().Find(id), 3002);
+        });
+        EXPECT_TRUE(journey.Play([] { return Bank().IsPiggyBankCompleted(); }, 5));
+    }
+
+    /// Taps until it gives its last card and lets the player go.
+    template <typename Page>
+    void Open() {
+        const auto mayLeave = [] { return UIManager::Instance->Get<Page>()->btBack->IsActive(); };
+        for (int tap = 0; tap < 60 && !mayLeave(); tap++) {
+            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
+            journey.Pass(0.4);
+        }
+        ASSERT_TRUE(mayLeave());
+        journey.Pass(1);
+    }
+    void OpenBox() {
+        BoxesManager::Instance()->OpenBox(BoxCategory::common, BoxOpening::NONE, false);
+        ASSERT_TRUE(Shows("UIOpenBoxPage"));
+        Open<UIOpenBoxPage>();
+        journey.Tap("btBack");
+        ASSERT_TRUE(Shows("UIMain"));
+    }
+
+    Journey journey;
+};
+
+TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
+    EXPECT_EQ(Points(), 0);
+    OpenBox();
+    EXPECT_TRUE(Bank().IsPiggyBankCompleted()) << "the first one is small";
+    ASSERT_TRUE(Shows("UIPiggyBankPopup")) << "it reminds of itself";
+    journey.Pass(1);
+    journey.TakePicture("piggy_full");
+    const auto gems = PlayerData::Instance()->CurrenciesData->HardCurrency;
+    journey.Tap("imgBtn");
+    ASSERT_TRUE(Shows("UIOpenPiggyBankPage"));
+    journey.Pass(1);
+    journey.TakePicture("piggy_stands");
+    Open<UIOpenPiggyBankPage>();
+    journey.TakePicture("piggy_cards");
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 25);
+    journey.Tap("btBack");
+    ASSERT_TRUE(Shows("UIMain"));
+    journey.ExpectWhatTheServerKnows();
+    EXPECT_EQ(Bank().GetStatus()->id, "2");
+    EXPECT_EQ(Bank().GetStatus()->max_progression, 150) << "the next one is bigger";
+
+    // The link breaks between the purchase and what was in it.
+    Fill();
+    EXPECT_TRUE(Bank().IsPiggyBankCompleted());
+    journey.Server().Run([&] {
+        journey.Server().CutAfter = [](auto, const golf::req& message) { return message.type == golf::req::purchase_product_response; };
+    });
+    Bank().TryBuyPiggyBankRequest();
+    journey.Pass(1);
+    EXPECT_FALSE(IsUp("UIOpenPiggyBankPage"));
+    journey.Server().Run([&] { journey.Server().CutAfter = {}; });
+    ASSERT_TRUE(journey.Play(
+        [&] {
+            if (journey.Sees("btRetry")) journey.Tap("btRetry");
+            return IsUp("UIOpenPiggyBankPage");
+        },
+        60));
+    journey.Pass(1);
+    Open<UIOpenPiggyBankPage>();
+    journey.Tap("btBack");
+    ASSERT_TRUE(Shows("UIMain"));
+    journey.ExpectWhatTheServerKnows();
+
+    // The third one costs money.
+    EXPECT_TRUE(Bank().IsPiggyBankInAppPurchase());
+    Fill();
+    Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Cancel;
+    Bank().TryBuyPiggyBankRequest();
+    journey.Pass(1);
+    EXPECT_FALSE(IsUp("UIOpenPiggyBankPage"));
+    Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
+    Bank().TryBuyPiggyBankRequest();
+    ASSERT_TRUE(Shows("UIOpenPiggyBankPage"));
+    journey.Pass(1);
+    Open<UIOpenPiggyBankPage>();
+    journey.TakePicture("piggy_large");
+    journey.Tap("btBack");
+    ASSERT_TRUE(Shows("UIMain"));
+    EXPECT_EQ(Bank().GetStatus()->id, "4");
+    journey.ExpectWhatTheServerKnows();
+}
+
+/// For those who animate it: FILM=1 journeys --gtest_filter=PiggyBankJourney.Film
+TEST_F(PiggyBankJourney, Film) {
+    if (!std::getenv("FILM")) GTEST_SKIP() << "only for those who want to see it";
+    OpenBox();
+    Bank().TryBuyPiggyBankRequest();
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenPiggyBankPage"); }, 10));
+    for (int picture = 0; picture < 60; picture++) {
+        if (picture == 18) Input::Tap({20, static_cast<float>(Screen::Height()) * 0.5f});
+        journey.Pass(picture < 18 ? 0.07 : 0.05);
+        journey.TakePicture("film_" + std::to_string(100 + picture));
+    }
+}
+
+}  // namespace
