@@ -9,6 +9,7 @@
 #include "server/Client.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/gifts/UIGiftPopup.h"
+#include "social/rooms/FriendsChallenges.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -134,8 +135,14 @@ TEST_F(FriendsJourney, CallThePlayerIntoTheGame) {
     ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("giftRow"); })) << "the inbox opens";
     EXPECT_FALSE(Services::Script<PushMessagesStandIn>().payload.available) << "once";
     journey.Pass(1);
-    journey.Tap("Home");
-    ASSERT_TRUE(journey.Play([&] { return journey.Sees("UIMain"); }, 5));
+
+    // Whoever comes because a friend is here wants to play with him.
+    const std::string caller = Friends().SortedFriends().at(0)->CoreDetails.Id;
+    journey.EndGame();
+    journey.StartGame();
+    Services::Script<PushMessagesStandIn>().payload = {.available = true, .hasOpenedApp = true, .type = "friend_online", .recipientId = caller};
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIRoomPage"); }));
+    EXPECT_TRUE(journey.Until([&] { return FriendsChallenges::Instance()->IsUserInRoom(caller); }));
 }
 
 TEST_F(FriendsJourney, AndOpponentsHaveAProfile) {

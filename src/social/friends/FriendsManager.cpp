@@ -17,6 +17,7 @@
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "social/notices/NotificationsManager.h"
 #include "social/profile/StrangerUsersManager.h"
+#include "social/rooms/FriendsChallenges.h"
 
 REGISTER(FriendsManager) {}
 
@@ -129,7 +130,8 @@ void FriendsManager::OnFriendsActivityReceived(const golf::friends_activity& act
     for (const golf::friend_online& one : activity.friend_online_activity_data) seen.emplace_back(one.user_id, one.display_name, 0);
     friends->OnRecentlyOnlineFriendsReceived(seen);
     NoteAsSeen(seen);
-    if (activity.friend_challenge_activity_data.empty())
+    const bool isCalledIntoRoom = FriendsRemoteNotifications::Last().HasOpenedAppFor(FriendsRemoteNotifications::Type::FriendJoined);
+    if (activity.friend_challenge_activity_data.empty() && !isCalledIntoRoom)
         GreetWhoeverIsThere();
     else
         InvitedWhileAway.Raise(activity.friend_challenge_activity_data);
@@ -143,9 +145,12 @@ bool FriendsManager::CanProposeOnlineToast(const std::string& userId) const {
     return last == lastOnlineNotice.end() || TimeManager::time() - last->second > pause;
 }
 
-/// The friend whose message the player has tapped; else anybody who is here, or was a moment ago.
+/// The friend whose message the player has tapped is challenged; else anybody who is here, or was a moment ago, gets a notice.
 void FriendsManager::GreetWhoeverIsThere() {
     const FriendsRemoteNotifications& message = FriendsRemoteNotifications::Last();
+    const std::shared_ptr<FriendData> caller = GetFriend(message.SenderUserId);
+    if (message.HasOpenedAppFor(FriendsRemoteNotifications::Type::FriendOnline) && caller && caller->StatusDetails.IsChallengable)
+        return FriendsChallenges::Instance()->ChallengeFriendsOnline({message.SenderUserId});
     if (message.DidReceiveNotification()) {
         if (message.ReceivedType == FriendsRemoteNotifications::Type::FriendOnline)
             friendsNotifs.AddFriendToNotify(message.SenderUserId, true, true);

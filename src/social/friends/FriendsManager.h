@@ -44,7 +44,7 @@ public:
     Event<> ListReceived;
     /// Presence, or the room that somebody is in. Open screens show it anew.
     Event<const FriendData&> FriendChanged;
-    /// Invitations that came while the player was away. Never empty.
+    /// Invitations that came while the player was away. Empty when a friend's message from outside the game calls him into a room.
     Event<const std::vector<golf::friend_challenge>&> InvitedWhileAway;
 
     // A session

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "menu/doors/FriendRooms.h"
 #include "social/friends/FriendNotices.h"
 #include "social/friends/FriendsManager.h"
+#include "social/rooms/FriendsChallenges.h"
 #include "ui/RoomsAbove.h"
 #include "ui/screens/UIManager.h"
 
@@ -20,9 +20,10 @@ static bool IsBusyScreenShown() {
 
 bool FriendsNotifications::CanShowToast() {
     const IMatchState* match = RoomAbove<IMatchState>();
-    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    const FriendsChallenges* rooms = FriendsChallenges::Instance();
+    const bool isMatchNear = rooms && rooms->GetCurrentMatchStatus() == golf::room_status_changed::waiting_to_start;
     return match && match->IsOffgame() && !match->IsInTutorial() && !match->ShowsLuckyShotAtStartup() &&
-           !(rooms && rooms->IsHostAndWaitingForMatch()) && UIManager::Instance && !IsBusyScreenShown();
+           !isMatchNear && UIManager::Instance && !IsBusyScreenShown();
 }
 
 void FriendsNotifications::AddFriendToNotify(const std::string& userId, bool isComingFromRemoteNotification, bool isMultipleFriendsEnabled) {

@@ -3,6 +3,7 @@
 #include "engine/storage/Settings.h"
 #include "menu/Menu.h"
 #include "social/friends/FriendsManager.h"
+#include "social/rooms/FriendsChallenges.h"
 
 REGISTER(UIFriendsBadge) {
     Field("badgeGo", &UIFriendsBadge::badgeGo);
@@ -18,13 +19,20 @@ void UIFriendsBadge::StopTeasing() {
 void UIFriendsBadge::Setup(MenuMoment) {
     if (const FriendsManager* friends = FriendsManager::Instance())
         friends->Friends().OnFriendsOnlineCountChanged.Once(this, &UIFriendsBadge::OnCountChanged);
+    if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->RoomChanged.Once(this, &UIFriendsBadge::Show);
     Show();
 }
 
-void UIFriendsBadge::Show() {
-    const bool isTeasing = !Menu::IsSignedInWithFacebook() && Settings::Player().GetInt(wasInvited) == 0;
+int UIFriendsBadge::Count() {
     const FriendsManager* friends = FriendsManager::Instance();
-    const int count = isTeasing ? 1 : friends ? friends->Friends().OnlineFriendsCount() : 0;
+    const FriendsChallenges* rooms = FriendsChallenges::Instance();
+    if (!Menu::IsSignedInWithFacebook()) return Settings::Player().GetInt(wasInvited) == 0 ? 1 : 0;
+    if (rooms && rooms->HasRoom()) return rooms->RoomOccupiedSeatsAmount();
+    return friends ? friends->Friends().OnlineFriendsCount() : 0;
+}
+
+void UIFriendsBadge::Show() {
+    const int count = Count();
     badgeGo->SetActive(count > 0);
     tfBadgeCount->SetText(std::to_string(count));
 }

@@ -16,6 +16,7 @@ public:
     void Setup(MenuMoment moment) override;
 
 private:
+    static int Count();
     void Show();
     void OnCountChanged(int) { Show(); }
 };

@@ -39,19 +39,18 @@ void UISocialPage::InvokeShowStart() {
 
     if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Once(this, &UISocialPage::CountGifts);
     CountGifts();
-    ShowTab(SocialTab);
+    ShowTab(std::exchange(SocialTab, SocialTabs::Challenge));
 }
 
 void UISocialPage::InvokeHideEnd() {
     if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Remove(this, &UISocialPage::CountGifts);
-    SocialTab = SocialTabs::Challenge;
     UIPage::InvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
 }
 
 void UISocialPage::SetSocialTab(const std::string& tab) {
-    SocialTab = Parse<SocialTabs>(tab).value_or(SocialTabs::Challenge);
-    if (IsShown()) ShowTab(SocialTab);
+    const SocialTabs wanted = Parse<SocialTabs>(tab).value_or(SocialTabs::Challenge);
+    IsShown() ? ShowTab(wanted) : void(SocialTab = wanted);
 }
 
 void UISocialPage::ShowTab(SocialTabs tab) {

@@ -1,6 +1,7 @@
 #include "social/rooms/ChallengesNotifications.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
@@ -11,6 +12,7 @@
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/Friends.h"
 #include "social/friends/FriendsManager.h"
+#include "social/friends/FriendsRemoteNotifications.h"
 #include "ui/screens/UIManager.h"
 
 using GolfNotification::NotificationsManager;
@@ -82,17 +84,39 @@ bool ChallengesNotifications::CanProposeToast(const RoomInviteData& invite) cons
     return TimeManager::time() - last->second > pause;
 }
 
-/// Challenges of those who are here come first, then their invitations to join, then the same of the others.
+/// Whose message from outside the game the player has tapped comes first; then challenges of those who are here, their invitations to join,
+/// and the same of the others.
 void ChallengesNotifications::OnInvitedWhileAway(const std::vector<golf::friend_challenge>& challenges) {
+    using Message = FriendsRemoteNotifications;
+    const Message message = Message::Last();
+    const bool isCalled = message.HasOpenedAppFor(Message::Type::FriendJoined) || message.HasOpenedAppFor(Message::Type::Challenge);
     activity.clear();
     for (const golf::friend_challenge& one : challenges)
         activity.push_back({one.room_pid, one.host_id, PlayerData::Instance()->Id(), one.user_id,
                             one.type == golf::friend_challenge::invite_to_join ? RoomInviteData::INVITE_TO_JOIN : RoomInviteData::CHALLENGE});
-    std::ranges::stable_sort(activity, {}, [](const RoomInviteData& invite) {
+    if (message.HasOpenedAppFor(Message::Type::FriendJoined)) {
+        std::erase_if(activity, [&](const RoomInviteData& invite) { return invite.SenderId == message.SenderUserId; });
+        activity.push_back({message.ReceivedRoomId, message.ReceivedHostId, message.SenderUserId, message.SenderUserId,
+                            RoomInviteData::FRIEND_JOINED});
+    }
+    std::ranges::stable_sort(activity, {}, [&](const RoomInviteData& invite) {
         const std::shared_ptr<FriendData> sender = Friend(invite.SenderId);
-        return std::pair(!(sender && sender->StatusDetails.IsOnline), invite.InviteType);
+        return std::tuple(!(isCalled && invite.SenderId == message.SenderUserId), !(sender && sender->StatusDetails.IsOnline), invite.InviteType);
     });
+    if (isCalled && AcceptAtOnce(message.SenderUserId)) return Message::InvalidateData();
     ShowNextOfActivity();
+}
+
+/// The caller is still in the room that he called the player into.
+bool ChallengesNotifications::AcceptAtOnce(const std::string& callerId) {
+    constexpr int anyTier = 1;
+    const std::shared_ptr<FriendData> caller = Friend(callerId);
+    if (activity.empty() || activity.front().SenderId != callerId || !caller) return false;
+    const std::optional<RoomDetails>& room = caller->StatusDetails.roomDetails;
+    if (!room || room->RoomId != activity.front().RoomId) return false;
+    FriendsChallenges::Instance()->RespondToRoomInvite(activity.front(), true, anyTier);
+    activity.clear();
+    return true;
 }
 
 void ChallengesNotifications::ShowNextOfActivity() {

@@ -69,6 +69,7 @@ public:
 
 private:
     void AddRoomInvite(const RoomInviteData& invite, bool isFromActivity);
+    bool AcceptAtOnce(const std::string& callerId);
     void ShowChallengeToast();
     bool CanProposeToast(const RoomInviteData& invite) const;
 
