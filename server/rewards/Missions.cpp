@@ -8,6 +8,7 @@
 #include "protocol/Settings.h"
 #include "server/ServerCore.h"
 #include "server/SessionPart.h"
+#include "server/people/Friends.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
 
@@ -107,8 +108,8 @@ const Sheets::Row& Missions::Draw() {
     for (const Sheets::Row& row : server.sheets.Rows("dailyMissions")) {
         const std::string id = row.Text("missionId");
         const bool isHeld = std::ranges::find(held.missions, id, &mission::id) != held.missions.end();
-        const bool needsFriends = row.Text("gameEvent") == "gift_evt";
-        if (!isHeld && !needsFriends) possible.push_back(&row);
+        const bool lacksFriends = row.Text("gameEvent") == "gift_evt" && Friends::IdsOf(server, player).empty();
+        if (!isHeld && !lacksFriends) possible.push_back(&row);
     }
     Expect(!possible.empty(), "the sheet has too few missions");
     return *possible[std::uniform_int_distribution<size_t>(0, possible.size() - 1)(server.random)];

@@ -4,6 +4,7 @@
 
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
+#include "engine/device/GamesService.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "journeys/Golfer.h"
@@ -222,6 +223,8 @@ TEST_F(MissionsJourney, AnAchievementIsReachedOverTwoSessionsAndAskedForOnce) {
     journey.EndGame();
     StartGame();
     EXPECT_EQ(completed(), -1);
+    GamesServiceStandIn& platform = Services::Script<GamesServiceStandIn>();
+    platform.connected = true;
     journey.CutBehind(req::new_achievements);
     openBoxes(2);
     openBoxes(4);
@@ -230,6 +233,8 @@ TEST_F(MissionsJourney, AnAchievementIsReachedOverTwoSessionsAndAskedForOnce) {
     openBoxes(1);
     journey.Pass(1);
     EXPECT_EQ(asked, 1);
+    EXPECT_EQ(platform.achievements["golf_treasure_1"], 100);
+    EXPECT_EQ(platform.achievements["golf_treasure_2"], 20);
 }
 
 /// The link breaks behind a request that the server has heard, or hasn't: it counts once.

@@ -123,7 +123,8 @@ protected:
     }
     /// Most taps lead nowhere; these lead to the next match or box.
     void TapWhatLeadsOn() {
-        const char* ways[]{"btClassic", "btRush", "TierLogo", "UIBoxItem", "btUnlock", "btOpenNow", "BtPlayAgain", "btLuckyShot", "BtBack"};
+        const char* ways[]{"btClassic",   "btRush",     "TierLogo",          "UIBoxItem", "btUnlock",  "btOpenNow", "BtPlayAgain",
+                           "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",   "claimRoot", "BtBack"};
         for (const char* way : ways)
             if (SceneObject* found = journey.Find(way); found && Any(2)) {
                 Write("tap " + found->name + ", which leads on");

@@ -7,7 +7,7 @@
 #include "config/document/ConfigurationParser.h"
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
-#include "engine/device/GamesService.h"
+#include "menu/doors/GamesPlatform.h"
 #include "protocol/Missions.h"
 #include "protocol/Player.h"
 #include "rewards/Delivery.h"
@@ -33,10 +33,9 @@ void AchievementsManager::StartSession(const std::vector<int>& completed, const 
         achievement->Complete(level);
         if (std::ranges::find(toCollect, levelId) == toCollect.end()) achievement->Collect(level);
     }
-    for (const auto& achievement : achievements) {
-        ManageLevelUP(*achievement);  // reached when nobody could ask any more
-        SynchGooglePlayAchi(*achievement);
-    }
+    for (const auto& achievement : achievements) ManageLevelUP(*achievement);  // reached when nobody could ask any more
+    if (IGamesPlatform* platform = RoomAbove<IGamesPlatform>()) platform->SignedIn.Once(this, &AchievementsManager::ShowToPlatform);
+    ShowToPlatform();
 }
 
 void AchievementsManager::TakeConfiguration() {
@@ -120,23 +119,28 @@ void AchievementsManager::OnCollected(int levelId, const Question::Answer& answe
 
 // The platform
 
+void AchievementsManager::ShowToPlatform() {
+    shown.clear();
+    for (const auto& achievement : achievements) SynchGooglePlayAchi(*achievement);
+}
+
 void AchievementsManager::SynchGooglePlayAchi(const Achievement& achievement) {
-    GamesService& platform = Services::Get<GamesService>();
-    if (!platform.IsConnected()) return;
+    IGamesPlatform* platform = RoomAbove<IGamesPlatform>();
+    if (!platform || !platform->IsLoggedIn()) return;
     const AchievementConfig& config = achievement.Config;
     for (size_t level = 0; level < std::min(config.AndroidID.size(), config.LevelObjectives.size()); level++) {
         const std::string& id = config.AndroidID[level];
         if (id.empty() || shown.contains(id)) continue;
         const int objective = config.LevelObjectives[level];
         const bool isUnlocked = achievement.LocalCompleted() >= static_cast<int>(level);
-        const bool showsProgress = config.progressBar && objective > 1;
-        const int progress = showsProgress ? static_cast<int>(std::clamp(100.0 * achievement.LocalStep() / objective, 0.0, 100.0))
-                             : isUnlocked  ? 100
-                                           : 0;
-        const auto done = [self = Ref<AchievementsManager>(this), id, progress](bool succeeded) {
-            if (self && succeeded && progress == 100) self->shown.insert(id);
-        };
-        if (showsProgress && progress > 0) platform.ProgressAchievement(id, progress, done);
-        if (!showsProgress && isUnlocked) platform.UnlockAchievement(id, done);
+        const float progress =
+            std::clamp(100 * static_cast<float>(achievement.LocalStep()) / static_cast<float>(std::max(objective, 1)), 0.0f, 100.0f);
+        if (config.progressBar && objective > 1) {
+            if (progress > 0) platform->ProgressAchievement(id, progress);
+            if (progress == 100) shown.insert(id);
+        } else if (isUnlocked) {
+            platform->UnlockAchievement(id);
+            shown.insert(id);
+        }
     }
 }

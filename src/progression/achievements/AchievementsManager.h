@@ -34,10 +34,11 @@ private:
     void OnLevelUp(int levelId, const Question::Answer& answer);
     void OnCollected(int levelId, const Question::Answer& answer);
     Achievement* Owner(int levelId) const;
+    void ShowToPlatform();
     void SynchGooglePlayAchi(const Achievement& achievement);
 
     std::vector<std::shared_ptr<Achievement>> achievements;
     std::string playerId;
     std::set<int> asked;          // his levels whose answer is on its way, or will never be another one
-    std::set<std::string> shown;  // what the platform has confirmed as unlocked
+    std::set<std::string> shown;  // that the platform knows as unlocked
 };

@@ -1,9 +1,13 @@
 #include "progression/missions/UIMissionItem.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
 #include "core/time/TimeManager.h"
+#include "engine/time/Clocks.h"
 #include "progression/missions/UIBuyReplaceMissionPopup.h"
 #include "progression/missions/UIClaimRewardPopup.h"
 #include "progression/missions/UIMissionPopup.h"
@@ -51,6 +55,7 @@ void UIMissionItem::SetupMission() {
     const std::string total = FormatGroupSeparator(static_cast<int>(shown.total));
     tfTitle->SetText(Translation::Text(shown.Config.title, {{"$", total}}));
     tfDesc->SetText(Translation::Text(shown.Config.descr, {{"$", total}}));
+    for (const Ref<Text>& amount : {tfPrizeAmount, tfRewardAmount}) amount->SetAlpha(1);
     tfRewardAmount->SetText(FormatGroupSeparator(static_cast<int>(shown.bigPrizePoints)));
     tfPrizeAmount->SetText(FormatGroupSeparator(shown.Prize().amount));
     imgPrice->SetSprite(GolfMissionsManager::GetPrizeSpriteFromID(shown.Prize().prizeId));
@@ -82,8 +87,19 @@ void UIMissionItem::OnFrame() {
     if (timer > 1) ShowTime();
 }
 
-void UIMissionItem::ShowClaimed() {
+void UIMissionItem::ShowPrizeTaken(float seconds) {
     btnClaimAvailable->SetActive(false);
+    Start(CountDown(tfPrizeAmount, (*mission)->Prize().amount, seconds));
+}
+
+/// What flies away grows less; in the end it stands there as what it was.
+Routine UIMissionItem::CountDown(Ref<Text> amount, int value, float seconds) {
+    for (float passed = 0; passed < seconds; passed += FrameTime::Delta()) {
+        amount->SetText(FormatGroupSeparator(static_cast<int>(std::ceil(std::lerp(static_cast<float>(value), 1.0f, passed / seconds)))));
+        co_await NextFrame();
+    }
+    amount->SetText(FormatGroupSeparator(value));
+    amount->SetAlpha(0.4f);
 }
 
 void UIMissionItem::StartAppearAnimation() {

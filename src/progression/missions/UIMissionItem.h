@@ -37,7 +37,8 @@ public:
     bool IsPlaceholder() const { return !*mission; }
 
     // Moments of a claim
-    void ShowClaimed();
+    void ShowPrizeTaken(float seconds);
+    void ShowPointsTaken(float seconds) { Start(CountDown(tfRewardAmount, static_cast<int>((*mission)->bigPrizePoints), seconds)); }
     Vector3 GetCurrencySpawnPoint() const { return imgPrice->Object().Position(); }
     Vector3 GetMissionPointSpawnPoint() const { return transformReward->Position(); }
 
@@ -55,6 +56,7 @@ private:
     void SetupMission();
     void SetupPlaceholder();
     void ShowTime();
+    Routine CountDown(Ref<Text> amount, int value, float seconds);
 
     NotCloned<std::shared_ptr<const Mission>> mission;
     float timer = 0;  // seconds since the countdown was written

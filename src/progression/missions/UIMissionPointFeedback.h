@@ -11,7 +11,7 @@ public:
     Ref<ImageView> pointTemplate;
     float animDurationSinglePoint = 0.33f, animGapBetweenPoints = 0.1f;  // seconds
     float velocityFactor = 0.03f;                                        // seconds that each further point is quicker
-    float arc = 90;                                                      // units that they swing out on their way
+    float arc = 0.9f;                                                    // that they swing out on their way, in the world
 
     /// Many points are shown by few pictures.
     static int GetAnimationConvertedAmount(int points);

@@ -123,12 +123,13 @@ void UIMissionPopup::OpenBox() {
 
 Routine UIMissionPopup::ShowClaimPrizeFeedback() {
     const Ref<UIMissionItem> row(RowOf((*claim)->mission.get()));
-    if (row) row->ShowClaimed();
+    constexpr float taking = 0.85f;  // seconds
+    if (row) row->ShowPrizeTaken(taking);
     const Prizes prizes = (*claim)->prizes;
     for (const auto& prize : prizes) {
         if (prize->earning.IsOpen()) {
             CollectCurrency(prize->earning, row ? row->GetCurrencySpawnPoint() : Object().Position());
-            co_await Seconds(0.85f);
+            co_await Seconds(taking);
         } else if (IPrizePopup* popup = RoomAbove<IPrizePopup>()) {
             popup->Show({.titleKey = "missions_reward", .amount = prize->quantity, .productId = prize->id});
             while (UIManager::Instance->FindShown("UIGenericPrizePopup")) co_await NextFrame();
@@ -138,7 +139,7 @@ Routine UIMissionPopup::ShowClaimPrizeFeedback() {
 
 Routine UIMissionPopup::ShowBigPointsFeedback() {
     const std::uint32_t added = (*claim)->bigPrizePoints;
-    const UIMissionItem* row = RowOf((*claim)->mission.get());
+    UIMissionItem* row = RowOf((*claim)->mission.get());
     const ZOMissions::MissionsStatus* status = GolfMissionsManager::Instance()->GetStatus();
     if (added == 0 || !row || !status || !status->bigPrizeStatus) co_return;
     const std::uint32_t end = status->bigPrizeStatus->progress, total = status->bigPrizeStatus->total, start = end - std::min(added, end);
@@ -146,6 +147,7 @@ Routine UIMissionPopup::ShowBigPointsFeedback() {
     const int pictures = UIMissionPointFeedback::GetAnimationConvertedAmount(static_cast<int>(added));
     const auto [toFirst, toLast] =
         points->AnimateMissionPoints(pictures, row->GetMissionPointSpawnPoint(), bar->animLeftImage->Object().Position());
+    row->ShowPointsTaken(toFirst + toLast);
     co_await Seconds(toFirst);
     bar->StartGlowAnimation(toLast);
     std::uint32_t shown = start;
@@ -218,28 +220,30 @@ void UIMissionPopup::SetRows() {
 
 Routine UIMissionPopup::ChangeRows() {
     const Missions missions = GetOrderedMission();
-    std::vector<Ref<UIMissionItem>> leaving;
+    std::vector<Ref<UIMissionItem>> leaving, coming;
     std::erase_if(rows, [&](const Ref<UIMissionItem>& row) {
         const bool stays = std::ranges::find(missions, row->GetMission(), &std::shared_ptr<const Mission>::get) != missions.end();
         if (!stays) leaving.push_back(row);
         return !stays;
     });
     for (const Ref<UIMissionItem>& row : leaving) row->StartCollapseAnimation();
+    int place = 0;  // behind the row before, among those that leave
+    for (const auto& mission : missions) {
+        UIMissionItem* row = RowOf(mission.get());
+        if (row) {
+            if (row->Object().SiblingIndex() < place) row->Object().SetSiblingIndex(place - 1);
+            row->Setup(mission);
+        } else {
+            row = &AddRow(mission, place);
+            row->StartAppearAnimation();
+            coming.emplace_back(row);
+        }
+        place = row->Object().SiblingIndex() + 1;
+    }
+
     for (const Ref<UIMissionItem>& row : leaving) {
         while (row && row->IsPlaying()) co_await NextFrame();
         if (row) row->Object().Destroy();
-    }
-
-    std::vector<Ref<UIMissionItem>> coming;
-    for (size_t i = 0; i < missions.size(); i++) {
-        const int place = static_cast<int>(i);
-        if (UIMissionItem* row = RowOf(missions[i].get())) {
-            row->Object().SetSiblingIndex(place);
-            row->Setup(missions[i]);
-        } else {
-            coming.emplace_back(&AddRow(missions[i], place));
-            coming.back()->StartAppearAnimation();
-        }
     }
     for (const Ref<UIMissionItem>& row : coming)
         while (row && row->IsPlaying()) co_await NextFrame();
