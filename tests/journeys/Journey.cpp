@@ -113,12 +113,14 @@ void Journey::RunFrame(double seconds) {
 
 bool Journey::Until(const std::function<bool()>& condition, double seconds) {
     using Clock = std::chrono::steady_clock;
-    const Clock::time_point end = Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+    const auto real = [](double duration) { return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(duration)); };
+    const double pace = isInRealTime ? realPace : 1;
+    const Clock::time_point end = Clock::now() + real(seconds);
     for (Clock::time_point last = Clock::now(); !condition();) {
         if (last > end) return false;
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frame)));
+        std::this_thread::sleep_until(last + real(frame / pace));
         const Clock::time_point now = Clock::now();
-        RunFrame(std::chrono::duration<double>(now - last).count());
+        RunFrame(std::chrono::duration<double>(now - last).count() * pace);
         last = now;
     }
     return true;
@@ -136,7 +138,7 @@ bool Journey::Play(const std::function<bool()>& condition, double seconds) {
 
 void Journey::Pass(double seconds) {
     if (isInRealTime) {
-        Until([] { return false; }, seconds);
+        Until([] { return false; }, seconds / realPace);
         return;
     }
     for (double passed = 0; passed < seconds; passed += frame) RunFrame(frame);

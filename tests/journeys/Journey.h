@@ -60,8 +60,9 @@ public:
     void Pass(double seconds);
     /// What others do meanwhile.
     std::function<void()> EachFrame;
-    /// Others play on a clock of their own: every second here is a real one.
+    /// Others play on a clock of their own: all of them run so many times as fast as a real one.
     bool isInRealTime = false;
+    static constexpr double realPace = 4;
     /// The player leaves the game for a while, as for a phone call.
     void Leave(double seconds);
 

@@ -8,6 +8,7 @@
 #include "net/GameStatus.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/rooms/UIRoomPage.h"
+#include "server/FriendInRoom.h"
 #include "ui/screens/UIManager.h"
 
 using golf::room_status_changed;
@@ -22,6 +23,12 @@ GameStatus& Game() {
 }
 bool IsUp(const std::string& screen) {
     return UIManager::Instance && UIManager::Instance->FindShown(screen);
+}
+
+void LeaveRoom(Journey& journey) {
+    journey.Tap("BackButton");
+    journey.Pass(1);
+    journey.Tap("btYes");
 }
 
 class RoomsJourney : public testing::Test {
@@ -81,12 +88,229 @@ TEST_F(RoomsJourney, FriendsPlayAgainAndAgain) {
     ASSERT_TRUE(journey.Play([&] { return journey.Sees("btPlayNow"); }, 200)) << "once all have finished";
     ASSERT_NO_FATAL_FAILURE(PlayMatch());
     journey.Pass(1);
-    journey.Tap("BackButton");
-    journey.Pass(1);
-    journey.Tap("btYes");
+    LeaveRoom(journey);
     ASSERT_TRUE(journey.Play([] { return IsUp("UISocialPage") && Game().IsOffgame(); }, 10));
     EXPECT_FALSE(Rooms().HasRoom());
     journey.ExpectWhatTheServerKnows();
+}
+
+// What may come between, with a friend whose game is played by hand
+
+class RoomWayOut : public RoomsJourney {
+protected:
+    RoomWayOut() {
+        Start();
+        berta = std::make_unique<FriendInRoom>(journey.Server(), "17", "Berta Wood");
+        journey.EachFrame = [this] { berta->Tick(journey.Server().Now()); };
+        journey.Tap("Home");
+        journey.Pass(3);
+    }
+
+    bool IsInvited() const { return journey.Sees("FriendChallange"); }
+    void Accept() {
+        ASSERT_TRUE(journey.Play([&] { return IsInvited(); }, 10));
+        journey.Pass(0.6);
+        journey.Tap("btAccept");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIRoomPage") && Rooms().HasRoom(); }, 20));
+        journey.Pass(1);
+    }
+    void ComeToBerta() {
+        berta->Open();
+        berta->Invite(Me());
+        ASSERT_NO_FATAL_FAILURE(Accept());
+        ASSERT_TRUE(journey.Play([] { return Rooms().RoomOccupiedSeatsAmount() == 2 && !Rooms().PlayerIsHost(); }, 5));
+    }
+    void LetBertaCome() {
+        Rooms().ChallengeFriendsOnline({berta->Name()});
+        ASSERT_TRUE(journey.Play([&] { return berta->Count(golf::req::room_invite_request) > 0; }, 5));
+        berta->Come();
+        ASSERT_TRUE(journey.Play([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }, 5));
+        journey.Pass(1);
+    }
+    void StartMatch() {
+        journey.Pass(1);
+        journey.Tap("btClassic");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
+        journey.Pass(1);
+        journey.Tap("TierLogo");
+        ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 60));
+    }
+    void ExpectMayPlay() {
+        EXPECT_TRUE(journey.Play([&] { return journey.Sees("btPlayNow") || (IsUp("UIMain") && journey.Sees("btClassic")); }, 20));
+    }
+    static std::string Me() { return PlayerData::Instance()->Id(); }
+
+    std::unique_ptr<FriendInRoom> berta;
+};
+
+TEST_F(RoomWayOut, TheHostLeaves) {
+    ASSERT_NO_FATAL_FAILURE(ComeToBerta());
+    EXPECT_FALSE(journey.Sees("btPlayNow")) << "she begins";
+    berta->Leave();
+    ASSERT_TRUE(journey.Play([] { return Rooms().PlayerIsHost() && Rooms().RoomOccupiedSeatsAmount() == 1; }, 5));
+    EXPECT_TRUE(journey.Play([&] { return journey.Sees("ChallengeHostChanged"); }, 5));
+    journey.TakePicture("room_host_left");
+    Rooms().Challenge({berta->Name()});
+    ASSERT_TRUE(journey.Play([&] { return berta->Count(golf::req::room_invite_request) > 0; }, 5));
+    berta->Come();
+    ExpectMayPlay();
+}
+
+TEST_F(RoomWayOut, AGuestsLinkDies) {
+    ASSERT_NO_FATAL_FAILURE(LetBertaCome());
+    journey.Tap("btPlayNow");
+    ASSERT_TRUE(journey.Play([] { return Rooms().IsHostAndWaitingForMatch(); }, 5));
+    berta->Cut();
+    ASSERT_TRUE(journey.Play([&] { return IsUp("UIFeedbackMessage"); }, 20)) << "nobody else plays";
+    ExpectMayPlay();
+    EXPECT_TRUE(journey.Play([] { return Rooms().RoomOccupiedSeatsAmount() == 1; }, 60)) << "her seat isn't kept for ever";
+    EXPECT_FALSE(journey.Sees("btPlayNow"));
+}
+
+TEST_F(RoomWayOut, EverybodyDeclines) {
+    ASSERT_NO_FATAL_FAILURE(LetBertaCome());
+    journey.Tap("btPlayNow");
+    ASSERT_TRUE(journey.Play([&] { return berta->Is(room_status_changed::waiting_to_start); }, 5));
+    EXPECT_FALSE(journey.Sees("btPlayNow"));
+    berta->AnswerStart(false);
+    ASSERT_TRUE(journey.Play([&] { return IsUp("UIFeedbackMessage"); }, 20));
+    journey.Pass(4);
+    ExpectMayPlay();
+}
+
+TEST_F(RoomWayOut, AnInvitationComesDuringAMatch) {
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
+    berta->Open();
+    berta->Invite(Me());
+    ASSERT_TRUE(journey.Play([&] { return IsInvited(); }, 10));
+    journey.Pass(0.6);
+    journey.TakePicture("room_invitation_in_match");
+    ASSERT_TRUE(journey.Play([&] { return !IsInvited(); }, 10)) << "it doesn't stay in the way";
+    Game().QuitGame(false, false);
+    ASSERT_NO_FATAL_FAILURE(Accept());
+    EXPECT_TRUE(journey.Play([&] { return berta->Room()->joined_users.size() == 2; }, 5));
+}
+
+TEST_F(RoomWayOut, AnInvitationIsAcceptedDuringAMatch) {
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
+    berta->Open();
+    berta->Invite(Me());
+    ASSERT_NO_FATAL_FAILURE(Accept());
+    EXPECT_TRUE(Game().IsOffgame());
+    EXPECT_TRUE(journey.Play([&] { return berta->Room()->joined_users.size() == 2; }, 5));
+}
+
+TEST_F(RoomWayOut, AnInvitationComesDuringALuckyShot) {
+    journey.Tap("btLuckyShot");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage"); }, 60));
+    berta->Open();
+    berta->Invite(Me());
+    for (int i = 0; i < 100; i++) {
+        journey.Pass(0.1);
+        ASSERT_FALSE(IsInvited());
+    }
+    Game().QuitGame(false, false);
+    ASSERT_NO_FATAL_FAILURE(Accept());
+}
+
+TEST_F(RoomWayOut, TheRoomIsFull) {
+    berta->Open();
+    berta->InviteCast(journey.Server());
+    const auto bertasRoom = [&] { return FriendsManager::Instance()->GetFriend(berta->Name())->StatusDetails.roomDetails; };
+    ASSERT_TRUE(journey.Play([&] { return bertasRoom().has_value(); }, 20)) << "the list says that she is in one";
+    Rooms().TryToJoinIntoFriendRoom(*FriendsManager::Instance()->GetFriend(berta->Name()));
+    ASSERT_TRUE(journey.Play([&] { return IsUp("UIFeedbackMessage"); }, 5));
+    EXPECT_FALSE(Rooms().HasRoom());
+    EXPECT_FALSE(journey.Sees("UIInputBlockingPopup"));
+    ExpectMayPlay();
+}
+
+// With another person's game
+
+struct Person {
+    explicit Person(Journey& journey) : journey(journey) {}
+
+    void Accept() {
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees("FriendChallange"); }, 60));
+        journey.Pass(0.7);
+        journey.Tap("btAccept");
+        ASSERT_TRUE(journey.Until([] { return IsUp("UIRoomPage") && Rooms().RoomOccupiedSeatsAmount() == 2; }));
+    }
+    void Say(const std::string& face) {
+        journey.Pass(1);
+        journey.Tap("btShowChat");
+        journey.Pass(1);
+        journey.Tap(face);
+    }
+    bool HearsOther() const {
+        return std::ranges::any_of(Rooms().GetChatMessages(), [](const auto& line) { return line.userId != PlayerData::Instance()->Id(); });
+    }
+    void StartAsHost() {
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees("btPlayNow"); }));
+        journey.Pass(0.5);
+        journey.Tap("btPlayNow");
+    }
+    void PlayMatch() {
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees("ChallengeMatchStart"); }, 60));
+        ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }, 60));
+        EXPECT_EQ(Match::Instance()->GetPlayers().size(), 1u) << "nobody but those two";
+        ASSERT_TRUE(golfer.PlayUntil([] { return Game().CurrentGameState() == GameStateTypes::Reward; }));
+        ASSERT_TRUE(journey.Until([] { return Rooms().GetLastMatchResults() && Rooms().GetLastMatchResults()->Ranks.size() == 2; }));
+    }
+
+    Journey& journey;
+    Golfer golfer{journey};
+};
+
+/// On the other phone: a guest first, then the host.
+void PlayWithTheFirst() {
+    Journey journey(SecondPhone::TheServers());
+    journey.isInRealTime = true;
+    journey.StartGame();
+    ASSERT_NO_FATAL_FAILURE(SignIn(journey));
+    Person guest(journey);
+    ASSERT_NO_FATAL_FAILURE(guest.Accept());
+    EXPECT_FALSE(Rooms().PlayerIsHost());
+    ASSERT_TRUE(journey.Until([&] { return guest.HearsOther(); }));
+    guest.Say("face2");
+    ASSERT_NO_FATAL_FAILURE(guest.PlayMatch());
+    ASSERT_TRUE(journey.Until([] { return Rooms().PlayerIsHost(); }, 60)) << "the host has gone";
+    Rooms().Challenge({SecondPhone::Note()});
+    ASSERT_TRUE(journey.Until([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }, 60));
+    ASSERT_NO_FATAL_FAILURE(guest.StartAsHost());
+    ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }, 60));
+    journey.Pass(2);
+}
+
+TEST(RoomOfTwo, IsLedByOneAndThenByTheOther) {
+    if (SecondPhone::IsThis()) return PlayWithTheFirst();
+    Journey journey;
+    journey.Server().Run([&] { journey.Server().rooms.doesCastInvite = false; });
+    journey.StartGame();
+    ASSERT_NO_FATAL_FAILURE(SignIn(journey));
+    const size_t alone = FriendsManager::Instance()->Friends().AllFriends().size();
+    SecondPhone other(journey, PlayerData::Instance()->Id());
+    ASSERT_TRUE(journey.Until([&] { return FriendsManager::Instance()->Friends().AllFriends().size() > alone; }, 60));
+    const std::string friendId = FriendsManager::Instance()->Friends().AllFriends().front()->CoreDetails.Id;
+
+    Person host(journey);
+    Rooms().ChallengeFriendsOnline({friendId});
+    ASSERT_TRUE(journey.Until([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }, 60));
+    host.Say("face1");
+    ASSERT_TRUE(journey.Until([&] { return host.HearsOther(); }));
+    journey.Pass(0.5);
+    journey.TakePicture("room_of_two");
+    ASSERT_NO_FATAL_FAILURE(host.StartAsHost());
+    ASSERT_NO_FATAL_FAILURE(host.PlayMatch());
+    journey.Pass(1);
+    journey.TakePicture("room_of_two_results");
+
+    LeaveRoom(journey);
+    ASSERT_NO_FATAL_FAILURE(host.Accept());
+    EXPECT_FALSE(Rooms().PlayerIsHost());
+    ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }, 60));
+    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }, 60));
+    EXPECT_TRUE(other.HasPassed());
 }
 
 }  // namespace
