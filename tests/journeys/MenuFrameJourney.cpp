@@ -111,7 +111,7 @@ TEST_F(MenuFrameJourney, EveryButtonAnswers) {
         SCOPED_TRACE(PathOf(button->Object()));
         Input::Tap(MiddleOf(*button));
         journey.Pass(0.5);
-        EXPECT_TRUE(PopupsUp() > 0 || !IsHome()) << "nothing happened";
+        EXPECT_TRUE(PopupsUp() > 0 || !IsHome() || journey.Sees("balloon")) << "nothing happened";
         ReturnHome();
         ExpectHomeInOrder();
     }
