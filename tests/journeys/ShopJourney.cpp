@@ -9,6 +9,7 @@
 #include "journeys/Journey.h"
 #include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
@@ -392,6 +393,83 @@ TEST_F(ShopJourney, ComesToWhereTheCoinsAreMissing) {
     EXPECT_FALSE(Sees("UIShopPopup"));
     EXPECT_TRUE(Sees("UITiersPage"));
     EXPECT_EQ(journey.Read("PageDescriptionText"), title);
+}
+
+TEST_F(ShopJourney, FreeThingsOutliveALostLink) {
+    for (bool isBox : {false, true}) {
+        SCOPED_TRACE(isBox);
+        UIManager::Instance->Show("UIFreeCoinsPopup");
+        journey.Pass(0.6);
+        journey.Server().Run([&] {
+            journey.Server().CutAfter = [](auto, const golf::req& message) { return message.type == golf::req::collect_free_bonus_request; };
+        });
+        auto& popup = *UIManager::Instance->Get<UIFreeCoinsPopup>();
+        journey.Tap(*(isBox ? popup.chest : popup.coins)->ready);
+        if (isBox) {  // it opens, and then nobody says what's in it
+            ASSERT_TRUE(journey.Play([] { return Sees("UIOpenBoxPage"); }, 5));
+            journey.Pass(1);
+            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
+        }
+        ASSERT_TRUE(journey.Play([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 10));
+        journey.Server().Run([&] { journey.Server().CutAfter = {}; });
+        ASSERT_TRUE(journey.Play(
+            [&] {
+                if (journey.Sees("btRetry")) journey.Tap("btRetry");
+                return GolfNetworkManager::Instance()->IsConnected() && Sees("UIMain");
+            },
+            60));
+        journey.Pass(2);
+        EXPECT_GE(Balances().SoftCurrency, 1500u) << "there may be some in the box";
+        const FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
+        EXPECT_FALSE(isBox ? bonus.IsFreeChestBonusReady() : bonus.IsFreeCoinsBonusReady());
+        journey.ExpectWhatTheServerKnows();
+    }
+}
+
+/// For some players free coins are a reason to sign in.
+TEST_F(ShopJourney, FreeCoinsCanWaitForASignIn) {
+    OnServer([](Player& player) { player.state.user_abtests.emplace_back() = {.test_id = "limited_free_coins", .test_group = "A"}; });
+    journey.EndGame();
+    StartGame();
+    UIManager::Instance->Show("UIFreeCoinsPopup");
+    journey.Pass(0.6);
+    journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->coins->ready);
+    ASSERT_TRUE(journey.Play([] { return Sees("UIFacebookInviteLoginPopup"); }, 5));
+    journey.Pass(0.6);
+    journey.TakePicture("shop_sign_in_first");
+    EXPECT_EQ(Balances().SoftCurrency, 1000u);
+    UIManager::Instance->FindShown("UIFacebookInviteLoginPopup")->Call("Signal_OnLoginWithFacebookRelease");
+    for (std::uint64_t coins : {2000, 2500}) {  // for the sign-in, and the free ones
+        ASSERT_TRUE(journey.Until([&] { return Sees("UIGenericPrizePopup"); })) << coins;
+        journey.Pass(0.6);
+        journey.Tap("continueBtn");
+        ASSERT_TRUE(ComesTo(coins, 100));
+        journey.Pass(2);
+    }
+    journey.ExpectWhatTheServerKnows();
+}
+
+/// Too late for the player, but not for the purchase.
+TEST_F(ShopJourney, ALateAnswerStillBringsTheGoods) {
+    OpenShop("SoftCurrency");
+    journey.Server().Script(golf::req::purchase_product_request, [&](Client& client, const golf::req& request) {
+        journey.Server().Later(12, [&, request] { journey.Server().AnswerAsUsual(client, request); });
+    });
+    TapProduct("coins_1");
+    journey.Pass(1);
+    EXPECT_TRUE(Sees("UIWaitingPopup"));
+    journey.TakePicture("shop_waiting");
+    ASSERT_TRUE(journey.Play([] { return Sees("UIFeedbackMessage"); }, 12));
+    EXPECT_FALSE(Sees("UIWaitingPopup"));
+    journey.Pass(0.6);
+    EXPECT_EQ(Balances().HardCurrency, 100u) << "nobody knows";
+    UIManager::Instance->HandleBackButton();
+    ASSERT_TRUE(ComesTo(2000, 60));
+    journey.Pass(1);
+    EXPECT_FALSE(Sees("UIMultiplePrizePopup")) << "not over the shop";
+    journey.Tap("Home");
+    ASSERT_TRUE(journey.Play([] { return Sees("UIMultiplePrizePopup"); }, 5));
+    ExpectTheSameEverywhere();
 }
 
 }  // namespace

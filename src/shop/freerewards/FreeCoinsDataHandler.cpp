@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/FeatureSwitches.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/ProductIdsMapper.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "engine/time/Clocks.h"
+#include "menu/Menu.h"
+#include "menu/UIPopupPriorityManager.h"
 #include "menu/doors/PrizePopup.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Shop.h"
@@ -107,6 +110,25 @@ void FreeCoinsDataHandler::CollectCoinsInPopup() {
         prizes.clear();                                // the popup pays them
         RoomAbove<IPrizePopup>()->Show({.titleKey = "freecoins_reward_title", .amount = amount, .productId = ProductIdsMapper::SoftCurrency});
     });
+}
+
+bool FreeCoinsDataHandler::AsksToSignInFirst() {
+    if (FreeCoinsConfig::Config() != FreeCoinsConfig::only_with_fb_login || Menu::IsSignedInWithFacebook()) return false;
+    if (UIObject* invitation = Menu::Open("UIFacebookInviteLoginPopup")) invitation->Call("Setup", true);
+    UIPopupPriorityManager::GetOrCreate()->FacebookLoginPrizeCollected.Once(this, &FreeCoinsDataHandler::OnSignInPrizeCollected);
+    wantsCoinsAfterSignIn = true;
+    return true;
+}
+
+void FreeCoinsDataHandler::OnSignInPrizeCollected() {
+    if (std::exchange(wantsCoinsAfterSignIn, false)) Start(CollectWhenBoxIsOpen());
+}
+
+/// The prize may be a box.
+Routine FreeCoinsDataHandler::CollectWhenBoxIsOpen() {
+    do co_await NextFrame();
+    while (UIManager::Instance->FindShown("UIOpenBoxPage"));
+    CollectCoinsInPopup();
 }
 
 void FreeCoinsDataHandler::RequestContents() {

@@ -33,6 +33,9 @@ public:
     void CollectCoins(std::function<void(Prizes& coins)> collected);
     /// The same, with a popup.
     void CollectCoinsInPopup();
+    /// Some players get them only when they are signed in with the social network. Those are asked to do so first, and get them afterwards;
+    /// true then.
+    bool AsksToSignInFirst();
     /// Of the free box, for the page that opens it.
     void RequestContents() override;
 
@@ -51,6 +54,10 @@ private:
     };
     void Collect(Bonus& bonus, bool isChest, std::function<void(const golf::req& answer)> collected);
 
+    void OnSignInPrizeCollected();
+    Routine CollectWhenBoxIsOpen();
+
     Bonus coins, chest;
+    bool wantsCoinsAfterSignIn = false;
     bool wereCoinsReady = false, wasChestReady = false;
 };

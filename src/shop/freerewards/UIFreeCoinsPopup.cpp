@@ -4,7 +4,6 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
-#include "config/FeatureSwitches.h"
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
@@ -101,10 +100,8 @@ void UIFreeCoinsPopup::ShowLoginPrize() {
 void UIFreeCoinsPopup::Signal_OnCollectFreeCoins() {
     if (IsAnimating()) return;
     UIManager::Instance->Hide(*this);
-    if (FreeCoinsConfig::Config() == FreeCoinsConfig::only_with_fb_login && !Menu::IsSignedInWithFacebook())
-        Menu::Open("UIFacebookInviteLoginPopup");
-    else
-        FreeCoinsDataHandler::Instance()->CollectCoinsInPopup();
+    FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
+    if (!bonus.AsksToSignInFirst()) bonus.CollectCoinsInPopup();
 }
 
 void UIFreeCoinsPopup::Signal_OnCollectFreeBox() {

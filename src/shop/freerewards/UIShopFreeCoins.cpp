@@ -2,13 +2,11 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
-#include "config/FeatureSwitches.h"
 #include "config/GeneralValues.h"
 #include "config/player/PlayerData.h"
 #include "core/text/UIUtils.h"
 #include "engine/data/Numbers.h"
 #include "menu/CollectCurrency.h"
-#include "menu/Menu.h"
 #include "menu/UIFooter.h"
 #include "shop/freerewards/FreeCoinsDataHandler.h"
 #include "shop/screen/UIShopPopup.h"
@@ -70,12 +68,9 @@ void UIShopFreeCoins::OnFrame() {
 }
 
 void UIShopFreeCoins::Signal_OnClick() {
-    if (!isAvailable) return;
-    if (FreeCoinsConfig::Config() == FreeCoinsConfig::only_with_fb_login && !Menu::IsSignedInWithFacebook()) {
-        Menu::Open("UIFacebookInviteLoginPopup");
-        return;
-    }
-    FreeCoinsDataHandler::Instance()->CollectCoins([self = Ref<UIShopFreeCoins>(this)](Prizes& coins) {
+    FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
+    if (!isAvailable || bonus.AsksToSignInFirst()) return;
+    bonus.CollectCoins([self = Ref<UIShopFreeCoins>(this)](Prizes& coins) {
         if (self && self->Object().IsActive()) CollectCurrency(coins.front()->earning, self->SpawnPoint->Position());
     });
 }

@@ -8,6 +8,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/time/Clocks.h"
 #include "menu/Menu.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Purchases.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
@@ -85,7 +86,13 @@ void UIShopPopup::InvokeShowStart() {
     ShopScroller->Configure(Sections(), AreaToBeShownAtStartup);
     previousPosition = 0;
     SectionShownAtStartup = std::exchange(AreaToBeShownAtStartup, {});
+    if (SectionShownAtStartup.empty()) SectionShownAtStartup = UsualStart();
     Menu::ShopShown.Raise();
+}
+
+std::string UIShopPopup::UsualStart() {
+    const IPromotions* promotions = RoomAbove<IPromotions>();
+    return !promotions ? "DailyOffers" : promotions->PrizePromotion().empty() ? "Deals" : "Pom";
 }
 
 void UIShopPopup::InvokeHideEnd() {

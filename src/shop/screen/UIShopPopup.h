@@ -54,6 +54,8 @@ public:
 
 private:
     std::vector<ScrollableAreaConfiguration> Sections() const;
+    /// How a visit is told of that began nowhere in particular.
+    static std::string UsualStart();
     void OpenBought(const ProductData& box, const std::string& backTo);
 
     UIHeader::Look headerBefore;  // when it's a popup

@@ -33,6 +33,18 @@ void UIFacebookInviteLoginPopup::CountAsShown() {
 
 void UIFacebookInviteLoginPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
+    WriteTexts();
+    FacebookInviteLogin::Instance()->SetFacebookInviteLoginAlreadyShown(PlayerData::Instance()->ActivityDetails->Level());
+    CountAsShown();
+    AppStateManager::ChangeMinor("FacebookInviteLoginPopup");
+}
+
+void UIFacebookInviteLoginPopup::Setup(bool isForFreeCoins) {
+    forFreeCoins = isForFreeCoins;
+    if (IsShown()) WriteTexts();
+}
+
+void UIFacebookInviteLoginPopup::WriteTexts() {
     GolfLoginFlow* login = GolfLoginFlow::Instance();
     const bool isWithApple = login && login->GetLoginIdSourceNetwork(IdSource::Apple).IsLoggedIn();
     const bool isForCoins = forFreeCoins && !isWithApple;
@@ -44,10 +56,6 @@ void UIFacebookInviteLoginPopup::InvokeShowStart() {
     descr1CurrencyIcon->SetSprite(prize.GetSprite());
     tfDescr5->SetActive(isForCoins);
     tfLoginFacebookBtnLabel->SetKey(isWithApple ? "options_fb_login" : isForCoins ? "fb_login_invite_facebook_btn" : "menu_facebook");
-
-    FacebookInviteLogin::Instance()->SetFacebookInviteLoginAlreadyShown(PlayerData::Instance()->ActivityDetails->Level());
-    CountAsShown();
-    AppStateManager::ChangeMinor("FacebookInviteLoginPopup");
 }
 
 void UIFacebookInviteLoginPopup::InvokeHideEnd() {

@@ -17,8 +17,8 @@ public:
     Ref<SceneObject> prizeRoot;  // for those who haven't got it yet
     Ref<ImageView> descr1CurrencyIcon;
 
-    /// Free coins are for those who have signed in.
-    void Setup(bool isForFreeCoins) { forFreeCoins = isForFreeCoins; }
+    /// Free coins are for those who have signed in. For the next showing, and the present one.
+    void Setup(bool isForFreeCoins);
 
     void Signal_OnLoginWithFacebookRelease();
     void Signal_OnCloseRelease();
@@ -27,5 +27,7 @@ public:
     void InvokeHideEnd() override;
 
 private:
+    void WriteTexts();
+
     bool forFreeCoins = false;
 };
