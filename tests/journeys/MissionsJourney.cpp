@@ -2,7 +2,9 @@
 // the middle. After each way both sides know the same.
 #include <atomic>
 
+#include "config/ConfigurationHandlers.h"
 #include "config/player/PlayerData.h"
+#include "content/downloads/SpriteManagers.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "engine/device/GamesService.h"
 #include "engine/device/Input.h"
@@ -123,6 +125,10 @@ TEST_F(MissionsJourney, ComeWithTheirLevel) {
     EXPECT_EQ(Missions().GetMissionByMissionId("equip_item")->progress, 0u);
     Photograph("home_missions");
     ExpectTheSameMissions();
+    const auto hasPicture = [](const std::string& icon) { return MissionsDownloadManager::Get()->GetMissionBundleData(icon) != nullptr; };
+    ASSERT_TRUE(journey.Until([&] { return hasPicture("mission_log_in"); }));
+    for (const GolfMissionConfigData& mission : ConfigurationHandlers::Current().MissionsConfigs->missions)
+        EXPECT_TRUE(hasPicture(mission.icon)) << mission.ID << " has no picture";
 }
 
 TEST_F(MissionsJourney, AreClaimedAndReplaced) {

@@ -86,7 +86,7 @@ TEST(Courses, CanBePlayedFromEveryTeeToTheCup) {
 TEST(Assets, HaveWhatTheConfigurationNames) {
     const std::string configuration = Files::Read(ASSETS "/config/GameConfiguration.json").value_or("");
     const std::string atlas = Files::Read(ASSETS "/sprites/atlas.txt").value_or("");
-    const std::regex name(R"re("(image|iconId|languageIcon|ambienceSoundName|Internal\w+SpriteName)": \{"_value": "(\w+)"\})re");
+    const std::regex name(R"re("(image|languageIcon|ambienceSoundName|Internal\w+SpriteName)": \{"_value": "(\w+)"\})re");
     int found = 0;
     for (std::sregex_iterator match(configuration.begin(), configuration.end(), name), end; match != end; ++match, ++found) {
         const std::string wanted = (*match)[2];
