@@ -119,8 +119,11 @@ std::vector<golf::item_won> Drops::OfTimedBox(const Sheets& sheets, int box, con
     if (!row) return {};
     Stacks stacks(sheets, player, random);
     const int coins = row->Number("coinsPrizeDesc"), cash = row->Number("cashPrizeDesc");
-    if (coins > 0) stacks.items.push_back({.items_id = Player::Coins, .quantity = Between((coins + 1) / 2, coins, random)});
-    if (cash > 0) stacks.items.push_back({.items_id = Player::Cash, .quantity = Between(1, cash, random)});
+    // Where there are few places coins and gems take turns, or nothing else than cards of clubs would ever come.
+    const bool hasBoth = std::min(most, row->Number("itemsNumber", MostEntries)) >= MostEntries || row->Text("category") == "tutorial";
+    const bool isCoins = hasBoth || Between(0, 1, random) == 1;
+    if (coins > 0 && isCoins) stacks.items.push_back({.items_id = Player::Coins, .quantity = Between((coins + 1) / 2, coins, random)});
+    if (cash > 0 && (hasBoth || !isCoins)) stacks.items.push_back({.items_id = Player::Cash, .quantity = Between(1, cash, random)});
     int room = std::max(1, std::min(most, row->Number("itemsNumber", MostEntries)) - static_cast<int>(stacks.items.size()));
     int cards = row->Number("cardsPrizeDesc");
     const auto& powers = sheets.Rows("perksList");

@@ -21,6 +21,7 @@
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Profile.h"
 #include "server/rewards/Drops.h"
+#include "server/rewards/Videos.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -55,11 +56,20 @@ public:
         ASSERT_NO_FATAL_FAILURE(AskForMatch());
         ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 40));
         ASSERT_TRUE(golfer.PlayUntil([] { return Game().CurrentGameState() == GameStateTypes::Reward; }));
-        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack") || IsUp("UILevelUpPopup"); }, 60));
+        if (IsUp("UILevelUpPopup")) {
+            journey.Pass(1);
+            journey.Tap("CollectBtn");
+            ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+        }
         journey.Pass(1);
         journey.Tap("BtBack");
         ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") && Game().SessionStateArrived; }, 10));
         journey.Pass(2);
+        for (int news = 0; news < 5 && UIManager::Instance->Popups().ActivePopupsCount() > 0; news++) {
+            Input::Press(Key::Back);
+            journey.Pass(1);
+        }
     }
 
     /// The box in the first slot. The first one opens within seconds, the others take hours or gems.
@@ -108,17 +118,21 @@ const SceneObject* Tab(const std::string& name) {
 }
 
 /// What is in the boxes is left to chance; this player has luck with the next one.
-void HaveLuck(Journey& journey, const std::function<bool(const std::vector<golf::item_won>&)>& isLucky) {
-    const std::string id = PlayerData::Instance()->Id();
-    journey.Server().Run([&] {
+void HaveLuck(Journey& journey, std::function<bool(const std::vector<golf::item_won>&)> isLucky) {
+    journey.Server().Script(golf::req::open_timed_bag_for_slot_request, [&journey, isLucky](Client& client, const golf::req& request) {
         PracticeServer& server = journey.Server();
-        const Player& player = server.Find(id)->player;
-        const int box = static_cast<int>(player.state.user_timed_bags.front().id);
-        for (std::uint32_t seed = 0; seed < 100'000; seed++) {
+        const int slot = request.open_timed_bag_for_slot_request_field->slot;
+        const int box = static_cast<int>(client.player.state.user_timed_bags[static_cast<size_t>(slot) - 1].id);
+        const int places = Drops::MostEntries - Videos::HasCardFor(box, server.sheets);
+        constexpr std::uint32_t tries = 20'000;
+        std::uint32_t seed = 0;
+        for (bool found = false; !found && seed < tries; seed++) {
             std::mt19937 random(seed);
-            if (isLucky(Drops::OfTimedBox(server.sheets, box, player, random))) return server.random.seed(seed);
+            found = isLucky(Drops::OfTimedBox(server.sheets, box, client.player, random, places));
         }
-        ADD_FAILURE() << "box " << box << " never has it";
+        EXPECT_LT(seed, tries) << "the box never has it";
+        server.random.seed(seed - 1);
+        server.AnswerAsUsual(client, request);
     });
 }
 int CardsIn(const std::vector<golf::item_won>& items, int product) {

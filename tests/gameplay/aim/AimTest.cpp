@@ -40,7 +40,7 @@ TEST(Aim, ADragThatRunsWhenTheTimeIsOverShootsNothing) {
         if (isOver) match.player->CompleteShootout(true);
         match.Ball().OnInputUp({0, 900});
         EXPECT_EQ(match.Ball().IsShooting, !isOver);
-        match.state.IsInputEnabled = true;
+        InputsManager::Instance()->SetInputEnabled(true);
     }
 }
 
