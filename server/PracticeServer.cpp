@@ -162,13 +162,14 @@ void PracticeServer::Answer(Client& client, const req& request) {
     if (request.type == req::create_session) return;  // one for each connection
     client.OnHeard(request);
     if (request.type == req::get_friend_request || request.type == req::get_season_pass_request) ForgetNews(client.player);
+    const std::vector<golf::product_info> owned = client.player.state.products;
     auto script = scripts.find(request.type);
     if (script != scripts.end())
         AnswerFunction(script->second)(client, request);
     else
         AnswerAsUsual(client, request);
     if (request.type == req::ping) return;
-    Collections::TellChanges(client);
+    if (client.player.state.products != owned) Collections::TellChanges(client);
     Save(client);
 }
 

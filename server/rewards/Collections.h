@@ -21,7 +21,7 @@ golf::claim_collections_response Claim(Player& player, int tier, const Sheets& s
 
 /// The game knows this state: from now on it hears of changes.
 void RememberTold(Player& player, const golf::collection_state& state);
-/// After whatever the player has done.
+/// The player owns something else now.
 void TellChanges(Client& client);
 
 }  // namespace Collections

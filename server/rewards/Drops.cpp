@@ -177,12 +177,13 @@ std::vector<int> Drops::Findable(const Sheets& sheets, const Player& player, boo
 golf::item_won Drops::Draw(const Sheets& sheets, const Player& player, std::mt19937& random, int product, int quantity) {
     const Sheets::Row* placeholder = sheets.Find("productsPlaceholders", "id", std::to_string(product));
     if (!placeholder) return {.items_id = product, .quantity = quantity};
-    const Rarity wanted = RarityOf(*placeholder);
-    std::vector<Candidate> clubs = Candidates(sheets, player, wanted);
-    std::erase_if(clubs, [](const Candidate& candidate) { return !candidate.isClub; });
-    std::ranges::shuffle(clubs, random);
-    const auto fits = std::ranges::find(clubs, wanted, &Candidate::rarity);
-    return {.items_id = (fits == clubs.end() ? clubs.front() : *fits).product, .quantity = quantity};
+    for (const std::string& rarity : {placeholder->Text("rarity"), std::string("common")}) {
+        const std::vector<int> clubs = Findable(sheets, player, true, rarity);
+        if (clubs.empty()) continue;
+        const int club = clubs[static_cast<size_t>(Between(0, static_cast<int>(clubs.size()) - 1, random))];
+        return {.items_id = sheets.Find("club", "id", std::to_string(club))->Number("quantityId"), .quantity = quantity};
+    }
+    return {.items_id = Player::Coins, .quantity = CoinsForDuplicate * quantity};  // nothing is left to improve
 }
 
 void Drops::GiveProduct(Player& player, int product, int quantity, const Sheets& sheets) {

@@ -94,6 +94,9 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     journey.TakePicture("collections_prize");
     EXPECT_EQ(Collections().OfPlayer().frame, "frame_0") << "the frame comes with the prize";
     journey.Server().Script(golf::req::bag_request, {});
+    StartAnew();
+    ASSERT_TRUE(Shows("UIMultiplePrizePopup")) << "it waits over the home page";
+    journey.Pass(1);
     journey.Tap("collectBtn");
     OpenBox();
     ASSERT_TRUE(Shows("UICollectionsPage"));

@@ -45,6 +45,7 @@ protected:
     static GolfPiggyBankManager& Bank() { return *GolfPiggyBankManager::Instance(); }
     static int Points() { return Bank().GetStatus()->current_progression; }
 
+    static void Tap() { Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f}); }
     /// As boxes do.
     void Fill() {
         const std::string id = PlayerData::Instance()->Id();
@@ -59,7 +60,7 @@ protected:
     void Open() {
         const auto mayLeave = [] { return UIManager::Instance->Get<Page>()->btBack->IsActive(); };
         for (int tap = 0; tap < 60 && !mayLeave(); tap++) {
-            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
+            Tap();
             journey.Pass(0.4);
         }
         ASSERT_TRUE(mayLeave());
@@ -78,7 +79,15 @@ protected:
 
 TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
     EXPECT_EQ(Points(), 0);
-    OpenBox();
+    BoxesManager::Instance()->OpenBox(BoxCategory::common, BoxOpening::NONE, false);
+    ASSERT_TRUE(Shows("UIOpenBoxPage"));
+    journey.Pass(1);
+    Tap();
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("PiggyBankProgress"); }, 10)) << "over the open box";
+    journey.Pass(1.3);
+    journey.TakePicture("piggy_notice");
+    Open<UIOpenBoxPage>();
+    journey.Tap("btBack");
     EXPECT_TRUE(Bank().IsPiggyBankCompleted()) << "the first one is small";
     ASSERT_TRUE(Shows("UIPiggyBankPopup")) << "it reminds of itself";
     journey.Pass(1);
@@ -145,7 +154,7 @@ TEST_F(PiggyBankJourney, Film) {
     Bank().TryBuyPiggyBankRequest();
     ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenPiggyBankPage"); }, 10));
     for (int picture = 0; picture < 60; picture++) {
-        if (picture == 18) Input::Tap({20, static_cast<float>(Screen::Height()) * 0.5f});
+        if (picture == 18) Tap();
         journey.Pass(picture < 18 ? 0.07 : 0.05);
         journey.TakePicture("film_" + std::to_string(100 + picture));
     }

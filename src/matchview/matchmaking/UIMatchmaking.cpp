@@ -58,7 +58,7 @@ REGISTER(UIMatchmaking, UIPopup) {
 // One seat
 
 void UIMatchmakingInfo::Setup(int iPos, const std::string& strName, bool hasFoundPlayer, const std::string& user, bool bIsYou,
-                              float multiplier) {
+                              float multiplier, int level) {
     userId = user;
     if (tfNumber) tfNumber->SetText(std::to_string(iPos + 1));
     UpdateSprite(nullptr);
@@ -67,8 +67,7 @@ void UIMatchmakingInfo::Setup(int iPos, const std::string& strName, bool hasFoun
     (hasFoundPlayer ? tfNickname : tfSearching)->SetText(strName);
     if (!hasFoundPlayer) return;
     for (const Ref<Graphic>& part : ThePlayerColoredParts) part->SetColor(bIsYou ? ThePlayerColor : OtherPlayersColor);
-    if (auto* frame = Object().GetInChildren<ICollectionFrame>(true))
-        frame->SetupWithMultiplier(multiplier, ICollectionFrame::anyLevel, bIsYou);
+    if (auto* frame = Object().GetInChildren<ICollectionFrame>(true)) frame->SetupWithMultiplier(multiplier, level, bIsYou);
 }
 
 void UIMatchmakingInfo::UpdateSprite(Sprite* sprite) {
@@ -148,10 +147,10 @@ void UIMatchmaking::ShowSeats() {
         UIMatchmakingInfo& seat = *PlayersInfo[i];
         const int place = static_cast<int>(i);
         if (place == 0) {
-            seat.Setup(place, player.CoreDetails->DisplayName, true, player.Id(), true, 0);
+            seat.Setup(place, player.CoreDetails->DisplayName, true, player.Id(), true);
             seat.UpdateSprite(player.AvatarSprite());
         } else {
-            seat.Setup(place, Translation::Text("matchmaking_searching"), false, {}, false, 0);
+            seat.Setup(place, Translation::Text("matchmaking_searching"), false, {}, false);
         }
         seat.Object().SetActive(false);
     }
@@ -199,7 +198,7 @@ void UIMatchmaking::MoveEntry(bool back) const {
 void UIMatchmaking::SeatOpponent(int place, const golf::golf_player& player) {
     UIMatchmakingInfo& seat = *PlayersInfo[static_cast<size_t>(place)];
     seat.Setup(place, CoreUserDetails::BuildDisplayName(player.display_name), true, player.user_id, false,
-               static_cast<float>(player.collections_multiplier));
+               static_cast<float>(player.collections_multiplier), player.level);
     seat.UpdateSprite(AvatarOf(player.user_id));
     const GameAudioManager* sounds = GameAudioManager::Instance.Get();
     if (sounds && !sounds->IsPlayingSound("opponent_counter")) GameSounds::Play("opponent_counter");

@@ -21,7 +21,8 @@ public:
     Color ThePlayerColor, OtherPlayersColor;
     std::vector<Ref<Graphic>> ThePlayerColoredParts;
 
-    void Setup(int iPos, const std::string& strName, bool hasFoundPlayer, const std::string& userId, bool bIsYou, float multiplier);
+    void Setup(int iPos, const std::string& strName, bool hasFoundPlayer, const std::string& userId, bool bIsYou, float multiplier = 0,
+               int level = 0);
     /// Null for the usual picture.
     void UpdateSprite(Sprite* sprite);
     void PlayEnterAnim();

@@ -4,6 +4,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
+#include "core/utils/GameUtils.h"
 #include "menu/doors/CollectionFrame.h"
 #include "progression/collections/GolfCollectionsManager.h"
 
@@ -38,7 +39,7 @@ void UICollectionsBar::ShowPlayer() {
 void UICollectionsBar::MakeCells(int count, float width) {
     if (std::exchange(cells, count) == count) return;
     cell->SetActive(false);
-    while (cellsContainer->Object().ChildCount() > 0) cellsContainer->Object().Child(0)->DestroyNow();
+    GameUtils::DestroyChildren(cellsContainer->Object(), true);
     for (int i = 1; i < count; i++) {
         SceneObject& line = SceneObject::Clone(*cell, &cellsContainer->Object());
         line.SetActive(true);

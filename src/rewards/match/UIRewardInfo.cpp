@@ -66,8 +66,8 @@ void UIRewardInfo::Setup(const RankRow& row, bool isPlayer, bool rush, bool shoo
     isShowingPoints = true;
     ShowPoints();
     if (auto* frame = Object().GetInChildren<ICollectionFrame>(true)) {
-        const float multiplier = hasRank && rank.Player ? rank.Player->CollectionsMultiplier : 0;
-        frame->SetupWithMultiplier(multiplier, ICollectionFrame::anyLevel, isPlayer);
+        const GolfPlayer* player = hasRank ? rank.Player.Get() : nullptr;
+        frame->SetupWithMultiplier(player ? player->CollectionsMultiplier : 0, player ? player->Level : 0, isPlayer);
     }
 }
 

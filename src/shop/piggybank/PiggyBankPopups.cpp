@@ -1,6 +1,7 @@
 #include "shop/piggybank/PiggyBankPopups.h"
 
 #include "core/text/Translation.h"
+#include "core/utils/GameUtils.h"
 #include "engine/objects/Layout.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
@@ -50,6 +51,6 @@ void UIPiggyBankInfoBagPopup::InvokeShowStart() {
 }
 
 void UIPiggyBankInfoBagPopup::InvokeHideEnd() {
-    while (trParent->ChildCount() > 0) trParent->Child(0)->DestroyNow();
+    GameUtils::DestroyChildren(*trParent, true);
     UIPopup::InvokeHideEnd();
 }

@@ -4,6 +4,7 @@
 #include "config/handlers/ProductsDataHandler.h"
 #include "config/player/ProductIdsMapper.h"
 #include "core/text/Translation.h"
+#include "core/utils/GameUtils.h"
 #include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
@@ -49,7 +50,7 @@ void UIPiggyBankItem::Setup() {
 }
 
 void UIPiggyBankItem::ShowRewards(const std::vector<PiggyBank::PiggyBankReward>& all) {
-    while (rewards->ChildCount() > 0) rewards->Child(0)->DestroyNow();
+    GameUtils::DestroyChildren(*rewards, true);
     for (const auto& [product, quantity] : all) {
         const bool isMoney = ProductIdsMapper::ProductIsHardCurrency(product) || ProductIdsMapper::ProductIsSoftCurrency(product);
         const RandomItemConfig* card = ConfigurationHandlers::Current().productsPlaceholders->GetItem(product);
