@@ -2,6 +2,7 @@
 #include "config/player/PlayerData.h"
 #include "journeys/QuietHome.h"
 #include "journeys/SignIn.h"
+#include "net/login/GolfLoginFlow.h"
 #include "seasons/leaderboards/UILeaderboardPage.h"
 #include "server/Client.h"
 #include "server/Tier.h"
@@ -28,11 +29,14 @@ protected:
             client.server.Save(client);
         });
     }
+    void WaitForHome() {
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        journey.Pass(1);
+    }
     void Restart() {
         journey.EndGame();
         journey.StartGame();
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
-        journey.Pass(1);
+        WaitForHome();
     }
     void OpenBoard(const std::string& tab) {
         if (!IsUp("UILeaderboardPage")) {
@@ -74,9 +78,14 @@ TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
     const std::string id = PlayerData::Instance()->Id();
     const std::uint64_t before = Coins();
 
+    // The week ends while the game is open.
+    const double left = Boards().TimeToNextCompetition();
     journey.EndGame();
-    journey.Server().Advance(7 * 24 * 3600.0);
+    journey.Server().Advance(left - 30);
     Restart();
+    ASSERT_TRUE(journey.Play([] { return Boards().HasEndedMeanwhile(); }, 60));
+    WaitForQuietHome(journey);
+    journey.Tap("Leaderboard");
     ASSERT_TRUE(journey.Play([] { return IsUp("UILeaderboardPrizePopup"); }, 20));
     journey.Pass(1.5);
     journey.TakePicture("board_prizes");
@@ -104,6 +113,21 @@ TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
     journey.Pass(1);
     journey.TakePicture("board_last_week");
     EXPECT_FALSE(journey.Sees("NoResultsGo"));
+    journey.Tap("btClose");
+    journey.Pass(1);
+
+    // Somebody else on the same device sees nothing of all that.
+    GolfLoginFlow::Instance()->LogOut();
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("PlayAsGuestButton"); }));
+    journey.Pass(1);
+    journey.Tap("PlayAsGuestButton");
+    WaitForHome();
+    EXPECT_NE(PlayerData::Instance()->Id(), id);
+    ASSERT_NO_FATAL_FAILURE(OpenBoard("world"));
+    journey.Tap("btLastWeekResults");
+    journey.Pass(1);
+    EXPECT_TRUE(journey.Sees("NoResultsGo"));
+    journey.ExpectWhatTheServerKnows();
 }
 
 }  // namespace

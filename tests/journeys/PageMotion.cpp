@@ -7,6 +7,7 @@
 
 #include "engine/device/Input.h"
 #include "journeys/Journey.h"
+#include "seasons/leaderboards/LeaderboardListAdapter.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -60,9 +61,28 @@ TEST_F(PageMotion, HasNoHitch) {
             Watch(std::string(name) + "_left" + time, back);
         }
         Watch(std::string("shop") + time, tap("Shop"));
+        Watch(std::string("rankings") + time, tap("Leaderboard"));
         Watch(std::string("customize") + time, tap("Customize"));
         Watch(std::string("customize_left") + time, tap("Home"));
     }
+}
+
+/// A hundred players, with their faces and frames, under a quick finger.
+TEST_F(PageMotion, ALongListScrollsSmoothly) {
+    journey.Tap("Leaderboard");
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("newScroller") && !journey.Sees("LoadingFillScroller"); }, 10));
+    journey.Pass(1);
+    auto& list = *journey.Find("newScroller")->Get<LeaderboardListAdapter>();
+    ASSERT_GE(list.ItemCount(), 100);
+    double longest = 0;
+    for (int i = 0; i < 200; i++) {
+        const double before = WorkedSeconds();
+        list.SetOffset(i * 45);  // units
+        journey.Pass(frame);
+        longest = std::max(longest, WorkedSeconds() - before);
+    }
+    EXPECT_LT(longest, hitch / 5);
+    if (isWatched) std::printf("%-34s %5.1f ms\n", "list", longest * 1000);
 }
 
 }  // namespace

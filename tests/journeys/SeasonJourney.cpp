@@ -94,7 +94,10 @@ TEST_F(SeasonJourney, OpensWithTheSecondLevelAndGrowsWithMatches) {
         ASSERT_TRUE(journey.Play(
             [&] {
                 if (journey.Sees("CollectBtn")) journey.Tap("CollectBtn");
-                if (IsUp("UISeasonPointsFeedback")) sawPoints = true;
+                if (IsUp("UISeasonPointsFeedback") && !std::exchange(sawPoints, true)) {
+                    journey.Pass(0.5);
+                    journey.TakePicture("season_points");
+                }
                 return journey.Sees("BtBack");
             },
             60));

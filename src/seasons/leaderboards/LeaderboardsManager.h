@@ -36,6 +36,8 @@ public:
     void SessionStateReceived(const golf::session_state& state);
     /// Seconds; -1 when it is over.
     float TimeToNextCompetition() const;
+    /// It ended during this session. Only the next one brings the results.
+    bool HasEndedMeanwhile() const { return secondsAtStart > 0 && TimeToNextCompetition() < 0; }
 
     /// Whoever wants the present standings listens, and asks. Null while none of this week are known.
     Event<const golf::leaderboard&> StandingsReceived;

@@ -12,6 +12,7 @@
 #include "menu/UIHeader.h"
 #include "menu/doors/Facebook.h"
 #include "menu/doors/FriendRooms.h"
+#include "net/GolfNetworkManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "seasons/leaderboards/UILeaderboardInfoPopup.h"
 #include "seasons/leaderboards/UILeaderboardLastWeekResultsPopup.h"
@@ -67,6 +68,11 @@ void UILeaderboardInfoPrize::Setup(const Board& board, int step, int league) {
 
 // Coming and going
 
+static bool IsInRoom() {
+    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    return rooms && rooms->HasRoom();
+}
+
 void UILeaderboardPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
     UIManager& screens = *UIManager::Instance;
@@ -88,6 +94,8 @@ void UILeaderboardPage::InvokeShowStart() {
 
 void UILeaderboardPage::InvokeShowEnd() {
     UIPage::InvokeShowEnd();
+    if (LeaderboardsManager::Instance()->HasEndedMeanwhile() && !IsInRoom())
+        return GolfNetworkManager::Instance()->RebootConnectionFromServer();
     const int league = std::exchange(LeaderboardsManager::Instance()->LeaguePromoIdx, -1);
     if (league >= 0) UIManager::Instance->Show<UILeaderboardInfoLeaguePopup>()->ShowPromotion(league);
 }
@@ -104,8 +112,7 @@ void UILeaderboardPage::InvokeHideEnd() {
 }
 
 void UILeaderboardPage::Signal_OnBackRelease() {
-    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
-    UIManager::Instance->Show(rooms && rooms->HasRoom() ? "UIRoomPage" : "UIMain");
+    UIManager::Instance->Show(IsInRoom() ? "UIRoomPage" : "UIMain");
 }
 
 void UILeaderboardPage::OnFrame() {

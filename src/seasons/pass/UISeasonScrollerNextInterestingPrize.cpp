@@ -4,13 +4,13 @@
 
 #include "config/handlers/SeasonConfigurationHandler.h"
 #include "engine/time/Clocks.h"
+#include "seasons/pass/SeasonItemData.h"
 
 REGISTER(UISeasonScrollerNextInterestingPrize) {
     Field("root", &UISeasonScrollerNextInterestingPrize::root);
-    Field("prizeRect", &UISeasonScrollerNextInterestingPrize::prizeRect);
     Field("anim", &UISeasonScrollerNextInterestingPrize::anim);
     Field("tfRank", &UISeasonScrollerNextInterestingPrize::tfRank);
-    Field("pool", &UISeasonScrollerNextInterestingPrize::pool);
+    Field("picture", &UISeasonScrollerNextInterestingPrize::picture);
 }
 
 void UISeasonScrollerNextInterestingPrize::Init() {
@@ -40,11 +40,9 @@ void UISeasonScrollerNextInterestingPrize::Setup(int prizeRank) {
 
 void UISeasonScrollerNextInterestingPrize::SetupGfx(int prizeRank) {
     const SeasonProgressionConfigData& rank = *SeasonManager::Instance()->RankRow(prizeRank);
-    const PrizeType type = rank.premiumPrizeInteresting ? PrizeType::PREMIUM1 : PrizeType::FREE;
     tfRank->SetText(std::to_string(prizeRank));
-    UISeasonItemData data = SeasonItemDataFactory::OfRank(rank, type);
-    data.itemStatus = ItemDataStatus::UNCLAIMABLE;
-    pool->Show(prize, data, data.itemStatus, *prizeRect);
+    Sprite* prize = SeasonItemDataFactory::PictureOf(rank.premiumPrizeInteresting ? rank.premiumPrizeId : rank.freePrizeId);
+    picture->SetSprite(prize ? prize : Sprite::Find("icon_gift"));  // it may still be on its way
 }
 
 void UISeasonScrollerNextInterestingPrize::OnFrame() {

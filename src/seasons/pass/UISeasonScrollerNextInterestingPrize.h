@@ -1,16 +1,16 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "seasons/pass/UISeasonItemPool.h"
 
-/// At the foot of the track: the next prize further down that is worth playing for. Fades out before another one takes its place.
+/// Beside the track: the next prize further down that is worth playing for. Fades out before another one takes its place.
 class UISeasonScrollerNextInterestingPrize final : public Component {
 public:
-    Ref<SceneObject> root, prizeRect;
+    Ref<SceneObject> root;
     Ref<ClipPlayer> anim;
     Ref<Text> tfRank;
-    Ref<UISeasonItemPool> pool;
+    Ref<ImageView> picture;
 
     void Init();
     void Setup(int prizeRank);
@@ -23,5 +23,4 @@ private:
 
     bool isVisible = false;
     int currentPrizeRank = -1, nextPrizeRankToShow = -1;  // -1 for none
-    UISeasonItemPool::Loan prize;
 };
