@@ -38,6 +38,7 @@ struct Cashier : Component, IPurchases {
         bought += product;
         ended = std::move(next);
     }
+    void Checkout(const std::string&, std::function<void(Prizes&)>) override {}
     std::optional<Offer> Find(const std::string&) const override { return {}; }
     bool HasPaid() const override { return false; }
     std::string bought;
