@@ -162,7 +162,7 @@ TEST_F(MissionsJourney, AreClaimedAndReplaced) {
     ExpectTheSameMissions();
 
     journey.Tap("btClose");
-    journey.Pass(1);
+    Photograph("home_missions_begun");
     EXPECT_FALSE(IsUp("UIMissionPopup"));
 }
 
@@ -172,6 +172,9 @@ TEST_F(MissionsJourney, FillTheBigChest) {
     journey.Tap("btnClaimAvailable");  // a box
     OpenTheBox();
     Photograph("missions_chest_full");
+    journey.Tap("btClose");
+    Photograph("home_missions_full");
+    OpenPopup();
     EXPECT_EQ(Points(), 40u);
     journey.Tap("btnClaimBlocked");
     Photograph("missions_chest_first");

@@ -54,7 +54,10 @@ void UIMissionsButton::SetLook(const char* look, const char* labelKey, bool call
     tfLabel->SetKey(labelKey);
     goRays->SetActive(calls);
     bar->Object().SetActive(!calls && !IsLocked());
-    calls ? (void)animChest->Play() : animChest->Reset();
+    if (calls)
+        animChest->Play();
+    else
+        animChest->Reset();
 }
 
 void UIMissionsButton::Signal_OnBtMissionsRelease() {
