@@ -13,6 +13,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/device/Screen.h"
+#include "engine/device/SocialNetwork.h"
 #include "engine/objects/Graveyard.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
@@ -59,7 +60,7 @@ Game::Game(const Options& options) {
     if (!options.course.empty()) PackFiles::AddUnpackedCourses();
     world = std::make_unique<World>();
     if (options.show != Show::Nothing) NativeDialog::SetPresenter(UINativeDialog::Present);
-    if (options.show == Show::Window) UIPracticeAd::Serve();
+    if (options.show == Show::Window) LetPlayerAnswerForServices();
     if (!isKept) {
         RefuseToPlay();
         return;
@@ -81,6 +82,12 @@ Game::~Game() {
     Sound::CloseDevice();
     Picture::DrawNothing();
     Settings::Reopen();  // saves them while a failure can still be told
+}
+
+/// Ads and the social network are stand-ins. In a window they show themselves, and can be refused.
+void Game::LetPlayerAnswerForServices() {
+    UIPracticeAd::Serve();
+    Services::Script<SocialNetworkStandIn>().asksPlayer = true;
 }
 
 /// Without what it keeps, a known player would begin anew, as somebody else.

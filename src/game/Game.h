@@ -42,6 +42,7 @@ private:
     void OpenScreen(const Options& options);
     static void ReadAssets(const std::string& folder);
     static void RefuseToPlay();
+    static void LetPlayerAnswerForServices();
 
     std::unique_ptr<Window> window;
     std::unique_ptr<World> world;

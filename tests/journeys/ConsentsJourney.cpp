@@ -1,7 +1,10 @@
 // The questions about privacy and ads: asked once, in the way of nobody, and open to a change of mind.
 #include "config/player/PlayerData.h"
 #include "engine/device/ConsentService.h"
+#include "engine/device/MobileAds.h"
+#include "engine/device/TrackingPermission.h"
 #include "journeys/Journey.h"
+#include "menu/Menu.h"
 #include "net/GolfNetworkManager.h"
 #include "server/Client.h"
 #include "services/consents/GolfConsents.h"
@@ -150,7 +153,7 @@ TEST(ConsentsJourney, TheOptionsChangeTheAnswer) {
     UIManager::Instance->Get<UIOptionsPage>()->scroller->ScrollToBottom();
     player.Pass(0.2);
 
-    const auto refuse = [&](void (*answer)(NewPlayer& player), Ads ads) {
+    const auto refuse = [&](void (*answer)(NewPlayer & player), Ads ads) {
         player.Tap("btTargetAdsDontAllow");
         player.Pass(0.5);
         player.TakePicture("consents_revoke");
@@ -169,6 +172,59 @@ TEST(ConsentsJourney, TheOptionsChangeTheAnswer) {
     player.StartAgain();
     player.ExpectHome();
     EXPECT_EQ(player.Consents().Ads(), Ads::Refused);
+}
+
+/// Before a video the question may come again. Whatever the answer, the player can go on.
+TEST(ConsentsJourney, AVideoAsksWhoHasRefused) {
+    const struct {
+        const char* name;
+        void (*answer)(NewPlayer& player);
+        bool isWatched;
+        const char* notPersonal;
+    } cases[] = {{"back key", [](NewPlayer& player) { player.PressBack(); }, false, "1"},
+                 {"refuse", [](NewPlayer& player) { player.Tap("btNegative"); }, true, "1"},
+                 {"agree", [](NewPlayer& player) { player.Tap("btKeep"); }, true, "0"}};
+    for (const auto& [name, answer, isWatched, notPersonal] : cases) {
+        SCOPED_TRACE(name);
+        NewPlayer player;
+        player.StartGame();
+        player.ExpectQuestion();
+        player.Tap("btNegative");
+        player.ExpectHome();
+        Menu::Open("UIFreeCoinsPopup");
+        player.Pass(0.7);
+        player.Tap("collectButton");
+        player.Pass(0.7);
+        ASSERT_TRUE(UIManager::Instance->FindShown("UITargetAdsPopup"));
+        answer(player);
+        player.Play([] { return false; }, 5);
+        const MobileAdsStandIn& ads = Services::Script<MobileAdsStandIn>();
+        EXPECT_EQ(ads.shown.size(), isWatched);
+        EXPECT_EQ(ads.requests.back().at("npa"), notPersonal);
+        player.Tap("collectButton");  // the next one runs
+        player.Play([] { return false; }, 5);
+        EXPECT_EQ(ads.shown.size(), isWatched + 1u);
+        player.ExpectWhatTheServerKnows();
+    }
+}
+
+/// Where the system itself asks about tracking, the game says why before.
+TEST(ConsentsJourney, TheSystemsQuestionFollowsTheGamesOwn) {
+    NewPlayer player;
+    player.StartGame();
+    auto& system = Services::Script<TrackingPermissionStandIn>();
+    system.needed = true;
+    system.status = IdfaAuthorizationStatus::NotDetermined;
+    Services::Script<ConsentServiceStandIn>().records = {{0, 3, false, true}, {1, 3, false, true}};
+    ASSERT_TRUE(player.Until([] { return GolfConsents::Instance(); }));
+    GolfConsents::Instance()->idfa = {
+        .PopupAtLaunchIsEnabled_GdprCountries = true, .NumSessionsToWaitBeforeShowingAtLaunch = 0, .PreIdfaPopupAtLaunchIsEnabled = true};
+    ASSERT_TRUE(player.Until([] { return UIManager::Instance && UIManager::Instance->FindShown("UIConsentsIdfaPopup"); }));
+    player.Pass(0.6);
+    EXPECT_EQ(system.asked, 0);
+    player.Tap("btAllow");
+    player.ExpectHome();
+    EXPECT_EQ(system.asked, 1);
 }
 
 }  // namespace

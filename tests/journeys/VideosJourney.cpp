@@ -220,7 +220,8 @@ TEST_F(VideosJourney, PayOnceOrNotAtAllAndLockNothing) {
             const std::int64_t beforeNext = AtServer(place.paid);
             place.tap(*this);
             EXPECT_TRUE(journey.Play([&] { return AtServer(place.paid) == beforeNext + 1; }, 20));
-            journey.Play([] { return false; }, 2.5);
+            journey.Play([] { return !UIManager::Instance->FindShown("UIWaitingPopup"); }, 20);
+            journey.Play([] { return false; }, 6);  // cards turn, coins fly
             journey.ExpectWhatTheServerKnows();
             journey.EndGame();
         }

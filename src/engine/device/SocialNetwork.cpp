@@ -5,6 +5,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
+#include "engine/device/OutsideApps.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/storage/Files.h"
 
@@ -55,10 +56,22 @@ void SocialNetworkStandIn::FindPerson() {
     token = person["token"].AsText();
 }
 
+void SocialNetworkStandIn::Ask(const std::string& question, const std::string& agree, std::function<void(const std::string&)> answered) {
+    NativeDialog::Show({"Practice network", question, {"Cancel", "No network", agree}}, std::move(answered));
+}
+
 void SocialNetworkStandIn::LogIn(std::vector<std::string>, std::function<void(LoginAnswer)> done) {
     FindPerson();
+    if (!asksPlayer) return FinishLogIn({loginError, loginCancelled}, std::move(done));
+    Ask("Sign in as " + name + "?", "Sign in", [done = std::move(done)](const std::string& answer) {
+        if (const auto* network = dynamic_cast<SocialNetworkStandIn*>(&Services::Get<SocialNetwork>()))
+            network->FinishLogIn({answer == "No network" ? "no network" : "", answer == "Cancel"}, done);
+    });
+}
+
+void SocialNetworkStandIn::FinishLogIn(LoginAnswer answer, std::function<void(LoginAnswer)> done) const {
     Services::Answer(
-        [answer = LoginAnswer{loginError, loginCancelled}, done = std::move(done)] {
+        [answer = std::move(answer), done = std::move(done)] {
             // Looked up again: the service may have been replaced meanwhile
             if (auto* network = dynamic_cast<SocialNetworkStandIn*>(&Services::Get<SocialNetwork>()))
                 if (answer.error.empty() && !answer.cancelled) network->loggedIn = true;
@@ -68,17 +81,18 @@ void SocialNetworkStandIn::LogIn(std::vector<std::string>, std::function<void(Lo
 }
 
 void SocialNetworkStandIn::ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) {
-    AppRequestAnswer answer{requestError, requestCancelled, "", {}};
-    if (requestError.empty() && !requestCancelled) {
-        answer.requestId = Format("request-{}", requests.size() + 1);
-        answer.recipients = request.recipients.empty() ? invited : request.recipients;
-    }
+    AppRequestAnswer sent{"", false, Format("request-{}", requests.size() + 1), request.recipients.empty() ? invited : request.recipients};
+    const std::string text = request.message;
     requests.push_back(std::move(request));
-    Services::Answer(
-        [answer = std::move(answer), done = std::move(done)] {
-            if (done) done(answer);
-        },
-        delay);
+    const auto tell = [sent = std::move(sent), done = std::move(done)](const std::string& error, bool isCancelled) {
+        const bool isSent = error.empty() && !isCancelled;
+        if (done) done(isSent ? sent : AppRequestAnswer{error, isCancelled, "", {}});
+    };
+    if (asksPlayer)
+        Ask("Send to a friend:\n" + text, "Send",
+            [tell](const std::string& answer) { tell(answer == "No network" ? "no network" : "", answer == "Cancel"); });
+    else
+        Services::Answer([tell, error = requestError, isCancelled = requestCancelled] { tell(error, isCancelled); }, delay);
 }
 
 void SocialNetworkStandIn::Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) {

@@ -66,6 +66,7 @@ public:
     std::vector<std::string> invited = {"1000002"};  // whom the player chooses in the invite dialogue
     std::string friends = "[]", appRequests = "[]";  // JSON lists
     std::map<std::string, std::string> graph;        // answers by path, before the built-in ones
+    bool asksPlayer = false;                         // whoever plays chooses how signing in and inviting end
     float delay = 0;                                 // seconds until any answer
 
     // What it was asked
@@ -84,6 +85,9 @@ public:
     void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) override;
 
 private:
+    /// In a dialogue that says what this is. The game's time stands still, as under a screen of the phone.
+    static void Ask(const std::string& question, const std::string& agree, std::function<void(const std::string& answer)> answered);
+    void FinishLogIn(LoginAnswer answer, std::function<void(LoginAnswer)> done) const;
     void FindPerson();
     GraphAnswer AnswerTo(const std::string& path) const;
 };

@@ -19,8 +19,6 @@ public:
     Ref<SceneObject> premiumCards, vipCards;  // it may hold some
 
     void Setup(int slot);
-    /// A video has shortened the wait.
-    void OnVideoAdsReward() { Refresh(); }
 
     void OnBtContinueRelease();
     void OnBtBackRelease();

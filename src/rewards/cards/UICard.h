@@ -46,7 +46,6 @@ public:
     bool IsInPosition() const { return isInPosition; }
     bool DataReceived() const { return boxItem != nullptr; }
     bool IsVideoCard() const { return boxItem && boxItem->type == BoxItem::video; }
-    const std::shared_ptr<BoxItem>& GetBoxItem() const { return boxItem; }
     UICardsSpawnPage& Page() const { return *spawnPage; }
 
     void OnFrame() override;

@@ -34,7 +34,7 @@ public:
 
 protected:
     virtual CustomizationItemRarity Rarity() const { return CustomizationItemRarity::common; }
-    const BoxItem& Item() const { return *item; }
+    BoxItem& Item() const { return *item; }
     UICard& Card() const { return *card; }
 
 private:

@@ -145,8 +145,9 @@ void UIOpenBoxPage::OnAllTokensShown() {
 void UIOpenBoxPage::OnVideoAdResponseSuccess(const Prizes& items) {
     UICard* waiting = VideoCard();
     if (!waiting || items.empty()) return Delivery::CreditAll(items);
-    m_kReceivedItems.push_back(items.front());
-    waiting->OnVideoAdsDone(items.front());
+    const std::shared_ptr<BoxItem>& prize = items.front();
+    m_kReceivedItems.push_back(prize);
+    waiting->OnVideoAdsDone(prize->duplicateItem ? prize->duplicateItem : prize);
 }
 
 // The next one
