@@ -147,6 +147,20 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
     journey.ExpectWhatTheServerKnows();
 }
 
+TEST_F(PiggyBankJourney, ComesWithItsLevel) {
+    ChangePlayer([](Player& player) { player.state.user_level = 2; });
+    journey.EndGame();
+    StartGame();
+    EXPECT_FALSE(Bank().IsPiggyBankVisible());
+    ChangePlayer([](Player& player) { player.state.user_level = 3; });
+    PlayerData::Instance()->ActivityDetails->SetLevel(3);
+    ASSERT_TRUE(Shows("UIPiggyBankEarnedPopup"));
+    journey.Tap("btClose");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPiggyBankEarnedPopup"); }, 5));
+    journey.Pass(1);
+    EXPECT_FALSE(IsUp("UIPiggyBankEarnedPopup")) << "once";
+}
+
 /// For those who animate it: FILM=1 journeys --gtest_filter=PiggyBankJourney.Film
 TEST_F(PiggyBankJourney, Film) {
     if (!std::getenv("FILM")) GTEST_SKIP() << "only for those who want to see it";

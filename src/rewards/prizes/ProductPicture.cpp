@@ -57,6 +57,7 @@ ProductPicture ProductPicture::Of(int id) {
     if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra")};
     if (Ids::ProductIsPlaceholderItem(id)) return OfRandomItem(id);
     if (Ids::ProductIsTierFreeTicket(id)) return {.sprite = PackPictures::FreeTicket(id)};
+    if (Ids::ProductIsPiggyBank(id)) return {.sprite = Sprite::Find("icon_piggy"), .name = Translation::Text("piggy_bank")};
     if (Ids::ProductIsFrame(id)) {
         const ICollectionFrames* frames = RoomAbove<ICollectionFrames>();
         return {.sprite = frames ? frames->FindFrame(frames->FrameToClaim()) : nullptr,

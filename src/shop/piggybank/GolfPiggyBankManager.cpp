@@ -13,6 +13,7 @@
 #include "engine/time/Clocks.h"
 #include "menu/UIHeader.h"
 #include "menu/UIPopupPriorityManager.h"
+#include "menu/doors/Purchases.h"
 #include "menu/doors/Shop.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/PiggyBank.h"
@@ -49,7 +50,7 @@ void GolfPiggyBankManager::OnWake() {
         if (canShowEarnedPopup && IsPiggyBankVisible()) UIManager::Instance->Show<UIPiggyBankEarnedPopup>();
     });
     popups.TurnOf(AutomaticPopup::PiggyBank).Do(this, [this] {
-        if (!opened.empty())
+        if (!unseen.empty())
             ShowOpened();
         else if (CanPiggyBankPopupBeShown())
             UIManager::Instance->Show<UIPiggyBankPopup>();
@@ -140,11 +141,10 @@ void GolfPiggyBankManager::TryBuyPiggyBankRequest() {
         return UIManager::Instance->Get<UIHeader>()->GoToShopSection(cost.CurrencyType == CostData::HardCurrency ? "HardCurrency"
                                                                                                                  : "SoftCurrency");
     Opened.Raise(status->id);
-    if (isPaid) return OnPaid(IPurchases::End::Bought);
+    if (isPaid) return Claim();
     if (!isForMoney) return Pay();
-    IPurchases* store = RoomAbove<IPurchases>();
-    if (store) store->Buy(status->productId, [self = Ref<GolfPiggyBankManager>(this)](IPurchases::End end, Prizes&) {
-        if (self) self->OnPaid(end);
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->Checkout(status->productId, [self = Ref<GolfPiggyBankManager>(this)](Prizes&) {
+        if (self) self->Claim();
     });
 }
 
@@ -161,10 +161,8 @@ void GolfPiggyBankManager::Pay() {
     Start(WaitForPrizes());
 }
 
-/// With real money, or before.
-void GolfPiggyBankManager::OnPaid(IPurchases::End end) {
-    if (end == IPurchases::End::Failed) return ShowError();
-    if (end != IPurchases::End::Bought) return;
+/// It was paid with real money, or before.
+void GolfPiggyBankManager::Claim() {
     isBuying = true;
     req request;
     request.type = req::claim_piggy;
@@ -195,10 +193,10 @@ void GolfPiggyBankManager::ReceiveClaimPiggyBankResponse(const req& message) {
     if (claimed.status != golf::claim_piggy_response::success) return;
     if (IsPiggyBankOwned()) PlayerData::Instance()->UserProducts->UpdateProduct(ProductIdsMapper::PiggyBank, golf::user_info_update::product, 0, false);
     UIManager::Instance->Hide<UIPiggyBankPopup>();
-    opened = Delivery(message).Take(claimed.items_won);
+    unseen = Delivery(message).Take(claimed.items_won);
     SetStatus(claimed.next_piggy_bank ? &*claimed.next_piggy_bank : nullptr);
     SetCompletionDate();
-    if (status) opened.push_back(BoxItem::Make(ProductIdsMapper::PiggyBank, Numbers::ParseInt(status->id).value_or(1)));
+    if (status) unseen.push_back(BoxItem::Make(ProductIdsMapper::PiggyBank, Numbers::ParseInt(status->id).value_or(1)));
     opening = Start(OpenNow());
 }
 
@@ -209,8 +207,8 @@ Routine GolfPiggyBankManager::OpenNow() {
 }
 
 void GolfPiggyBankManager::ShowOpened() {
-    UIManager::Instance->Get<UIOpenPiggyBankPage>()->SetReceivedItems(std::move(opened));
-    opened.clear();
+    UIManager::Instance->Get<UIOpenPiggyBankPage>()->SetReceivedItems(std::move(unseen));
+    unseen.clear();
     UIManager::Instance->Show<UIOpenPiggyBankPage>();
 }
 

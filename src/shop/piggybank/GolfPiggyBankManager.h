@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "config/player/BoxItem.h"
 #include "config/player/CostData.h"
 #include "core/scene/Manager.h"
-#include "menu/doors/Purchases.h"
 #include "net/Question.h"
 #include "rewards/RoomsAbove.h"
 
@@ -80,8 +80,7 @@ private:
     void SetCompletionDate();
 
     void Pay();
-    void OnPaid(IPurchases::End end);
-    static void SendClaim();
+    void Claim();
     /// The player waits for what is in the bank, but not for ever.
     Routine WaitForPrizes();
     void ShowError();
@@ -91,7 +90,7 @@ private:
     std::optional<PiggyBank::PiggyBankStatus> status;
     std::vector<PiggyBank::PiggyBankPoints> points;
     Question asking;
-    Prizes opened;  // that the player hasn't seen yet
+    Prizes unseen;  // what was in the last one, until its page shows it
     RoutineHandle opening;
     bool isBuying = false, isJustCompleted = false, canShowEarnedPopup = false;
 };

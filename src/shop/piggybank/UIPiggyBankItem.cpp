@@ -7,6 +7,7 @@
 #include "core/utils/GameUtils.h"
 #include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
+#include "menu/doors/Purchases.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
 #include "shop/piggybank/PiggyBankPopups.h"
 #include "ui/screens/UIManager.h"
