@@ -18,10 +18,10 @@ using golf::room_status_changed;
 namespace {
 
 constexpr size_t Seats = 6;
-constexpr double TickLength = 0.25;        // seconds
-constexpr double WaitForAnswer = 60;       // then an invited player's seat is free again
+constexpr double TickLength = 0.25;   // seconds
+constexpr double WaitForAnswer = 60;  // then an invited player's seat is free again
 constexpr double WaitForCast = 20;
-constexpr double WaitForReturn = 30;       // of a member whose link is gone
+constexpr double WaitForReturn = 30;  // of a member whose link is gone
 
 }  // namespace
 
@@ -54,6 +54,7 @@ Rooms::Room& Rooms::Open(const std::string& host) {
     Room& room = *rooms.emplace_back(std::make_unique<Room>());
     room.id = PlayerStore::RandomText(6);
     room.host = host;
+    room.statusSince = server.Now();
     Join(room, host);
     return room;
 }
@@ -111,7 +112,8 @@ void Rooms::Answer(Client& client, const golf::room_invite_response& answer) {
     if (!room) return respond(room_response::non_existing);
     const Member* member = room->Find(id);
     const bool isInvited = std::ranges::count(room->everInvited, id) > 0;
-    const bool hasFriends = std::ranges::any_of(room->Here(), [&](const std::string& one) { return Friends::AreFriends(server, client.player, one); });
+    const bool hasFriends =
+        std::ranges::any_of(room->Here(), [&](const std::string& one) { return Friends::AreFriends(server, client.player, one); });
     if (!isInvited && (room->isPrivate || !hasFriends)) return respond(room_response::not_accessible);
     if (!member && room->members.size() >= Seats) return respond(room_response::room_full);
     if (Room* last = RoomOf(id); last && last != room) Remove(*last, id);
@@ -177,7 +179,8 @@ void Rooms::Join(Room& room, const std::string& userId) {
     member->since = server.Now();
     room.hasNews = true;
     TellFriends(room);
-    if (!std::exchange(isTicking, true)) Tick();
+    if (!std::exchange(isTicking, true))
+        server.Later(TickLength, [this] { Tick(); });  // not now: it closes rooms that are still being opened
 }
 
 /// The next real player is the host, else somebody of the cast. Without any real player a room of theirs is over.
@@ -203,7 +206,8 @@ void Rooms::Tick() {
     }
     std::erase_if(rooms, [&](const auto& room) {
         const std::vector<std::string> here = room->Here();
-        const bool isOver = here.empty() || (!IsCast(room->host) && std::ranges::all_of(here, [&](const auto& one) { return IsCast(one); }));
+        const bool isOver =
+            here.empty() || (!IsCast(room->host) && std::ranges::all_of(here, [&](const auto& one) { return IsCast(one); }));
         if (isOver)
             for (const std::string& one : here) friends.SetPublicRoom(one, {});
         return isOver;

@@ -6,6 +6,7 @@
 #include "config/handlers/BoxesConfigurationHandler.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/ProductIdsMapper.h"
+#include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Utf8.h"
@@ -51,6 +52,6 @@ Sprite* FBLoginPrizeData::GetSprite() const {
 }
 
 std::string FBLoginPrizeData::Fill(const std::string& key) const {
-    const std::string number = std::to_string(amount);
+    const std::string number = KDT::Core::StringUtils::FormatGroupSeparator(amount);
     return std::string(Utf8::Trimmed(Translation::Text(key, {{"$q", number}, {"$i", itemName}, {"$", number}})));
 }

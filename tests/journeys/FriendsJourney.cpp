@@ -6,6 +6,7 @@
 #include "journeys/Golfer.h"
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
+#include "rewards/match/UIRewardPage.h"
 #include "server/Client.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/gifts/UIGiftPopup.h"
@@ -140,7 +141,8 @@ TEST_F(FriendsJourney, CallThePlayerIntoTheGame) {
     const std::string caller = Friends().SortedFriends().at(0)->CoreDetails.Id;
     journey.EndGame();
     journey.StartGame();
-    Services::Script<PushMessagesStandIn>().payload = {.available = true, .hasOpenedApp = true, .type = "friend_online", .recipientId = caller};
+    Services::Script<PushMessagesStandIn>().payload = {
+        .available = true, .hasOpenedApp = true, .type = "friend_online", .recipientId = caller};
     ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIRoomPage"); }));
     EXPECT_TRUE(journey.Until([&] { return FriendsChallenges::Instance()->IsUserInRoom(caller); }));
 }
@@ -165,7 +167,8 @@ TEST_F(FriendsJourney, AndOpponentsHaveAProfile) {
 TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {
     const auto somebodyComes = [&] {
         const auto& all = Friends().Friends().AllFriends();
-        const auto away = std::ranges::find_if(all, [](const auto& one) { return !one->StatusDetails.IsOnline && !one->CoreDetails.Id.empty(); });
+        const auto away =
+            std::ranges::find_if(all, [](const auto& one) { return !one->StatusDetails.IsOnline && !one->CoreDetails.Id.empty(); });
         golf::req news;
         news.type = golf::req::friend_online;
         news.friend_online_data = golf::friend_online{.user_id = (*away)->CoreDetails.Id, .display_name = (*away)->CoreDetails.DisplayName};
@@ -189,6 +192,30 @@ TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {
     }
     GameStatus::Instance()->QuitGame(false, false);
     EXPECT_TRUE(journey.Play([&] { return isTold(later); }, 30));
+}
+
+TEST(Guest, IsInvitedToSignInAfterAGoodMatchOncePerLevel) {
+    Journey journey;
+    journey.StartGame();
+    const auto isHome = [&] { return journey.IsSignedIn() && journey.Sees("UIMain"); };
+    const auto isInvited = [&] { return journey.Sees("UIFacebookInviteLoginPopup"); };
+    ASSERT_TRUE(journey.Until(isHome));
+    for (const int level : {1, 2, 5}) {  // 1 is too early
+        SCOPED_TRACE(level);
+        journey.Server().Run([&] { journey.Server().Find(PlayerData::Instance()->Id())->player.state.user_level = level; });
+        journey.EndGame();
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until(isHome));
+        EXPECT_FALSE(journey.Play(isInvited, 3));
+        UIRewardPage::PodiumReached.Raise(level);
+        ASSERT_EQ(journey.Play(isInvited, 3), level > 1);
+        if (level == 1) continue;
+        journey.Pass(1);
+        journey.Tap("btClose");
+        journey.Pass(1);
+        UIRewardPage::PodiumReached.Raise(level);
+        EXPECT_FALSE(journey.Play(isInvited, 3));
+    }
 }
 
 }  // namespace

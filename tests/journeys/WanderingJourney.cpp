@@ -13,6 +13,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
+#include "journeys/SignIn.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "ui/screens/UIManager.h"
@@ -123,8 +124,9 @@ protected:
     }
     /// Most taps lead nowhere; these lead to the next match or box.
     void TapWhatLeadsOn() {
-        const char* ways[]{"btClassic",   "btRush",     "TierLogo",          "UIBoxItem", "btUnlock",  "btOpenNow", "BtPlayAgain",
-                           "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",   "claimRoot", "BtBack"};
+        const char* ways[]{"btClassic", "btRush",      "TierLogo",    "UIBoxItem",  "btUnlock",
+                           "btOpenNow", "BtPlayAgain", "btLuckyShot", "btMissions", "btnClaimAvailable",
+                           "btnSkip",   "claimRoot",   "BtBack",      "Friends",    "inboxTab"};
         for (const char* way : ways)
             if (SceneObject* found = journey.Find(way); found && Any(2)) {
                 Write("tap " + found->name + ", which leads on");
@@ -236,6 +238,8 @@ protected:
 TEST_P(WanderingJourney, AlwaysGoesOn) {
     journey.StartGame();
     ASSERT_TRUE(journey.Until([] { return IsHome() || IsPlaying(); }));
+    if (GetParam() % 3 == 2) SignIn(journey);  // they have friends and presents
+    if (HasFailure()) return;
     lastChange = RealTime::Now();
     for (int step = 0; step < Chosen().steps && !HasFailure(); step++) DoAnything();
     if (HasFailure()) return;

@@ -21,8 +21,8 @@ TEST_F(FriendsTest, WhoCanPlayNowComesFirst) {
     inRoom.public_room_details = golf::friend_public_room_details{.room_pid = "1", .host_id = "r"};
     rich.total_winnings = 5'000'000'000;
     away.challengeable = false;
-    world.friends->OnFriendsListReceived({away, World::Friend("b", "Bert"), World::Friend("a", "Anna"), rich, World::Friend("o", "Otto", true),
-                                          World::Friend("l", "Lisa", true), inRoom});
+    world.friends->OnFriendsListReceived({away, World::Friend("b", "Bert"), World::Friend("a", "Anna"), rich,
+                                          World::Friend("o", "Otto", true), World::Friend("l", "Lisa", true), inRoom});
     EXPECT_EQ(Order(), "rlowabx");
     world.friends->OnFriendOfflineReceived("l");
     world.clocks.Advance(40);
@@ -44,7 +44,8 @@ TEST_F(FriendsTest, TellsForAWhileWhoWasHere) {
     EXPECT_EQ(text(), "");
     world.friends->OnSessionStateReceived(true);
     EXPECT_FALSE(FriendsOnlineTimeRecords().WasRecentlyOnline("a")) << "another player's friends are nobody's business";
-    Settings::Player().SetText("online_time_records", R"({"online_time_records": [7, {"id": 3}, {"id": "z", "name": "Z", "reception_ts": "x"}]})");
+    Settings::Player().SetText("online_time_records",
+                               R"({"online_time_records": [7, {"id": 3}, {"id": "z", "name": "Z", "reception_ts": "x"}]})");
     EXPECT_TRUE(FriendsOnlineTimeRecords().WasRecentlyOnline("z"));
 }
 

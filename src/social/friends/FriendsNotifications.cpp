@@ -22,11 +22,12 @@ bool FriendsNotifications::CanShowToast() {
     const IMatchState* match = RoomAbove<IMatchState>();
     const FriendsChallenges* rooms = FriendsChallenges::Instance();
     const bool isMatchNear = rooms && rooms->GetCurrentMatchStatus() == golf::room_status_changed::waiting_to_start;
-    return match && match->IsOffgame() && !match->IsInTutorial() && !match->ShowsLuckyShotAtStartup() &&
-           !isMatchNear && UIManager::Instance && !IsBusyScreenShown();
+    return match && match->IsOffgame() && !match->IsInTutorial() && !match->ShowsLuckyShotAtStartup() && !isMatchNear &&
+           UIManager::Instance && !IsBusyScreenShown();
 }
 
-void FriendsNotifications::AddFriendToNotify(const std::string& userId, bool isComingFromRemoteNotification, bool isMultipleFriendsEnabled) {
+void FriendsNotifications::AddFriendToNotify(const std::string& userId, bool isComingFromRemoteNotification,
+                                             bool isMultipleFriendsEnabled) {
     const FriendsManager& friends = *FriendsManager::Instance();
     if (!friends.NotificationSettings().ShouldReceiveFriendsStatus() || !friends.GetFriend(userId)) return;
     auto notice = std::make_shared<FriendOnlineNotifData>(userId, isComingFromRemoteNotification, isMultipleFriendsEnabled);

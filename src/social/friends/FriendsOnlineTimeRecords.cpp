@@ -65,8 +65,7 @@ std::string FriendsOnlineTimeRecords::BuildRecentlyOnlineText(const std::string&
     if (found == recentlyOnlineByUserId.end()) return {};
     const int64_t elapsed = SecondsSince(found->second);
     if (elapsed < GeneralValue("recentlyOnlineThresholdSecondsForShortLabel", 5)) return Translation::Text("friend_recently_online");
-    return Translation::Text("friend_recently_online_with_time",
-                             {{"$t", UIUtils::SecondsToTimeString(static_cast<double>(elapsed), "")}});
+    return Translation::Text("friend_recently_online_with_time", {{"$t", UIUtils::SecondsToTimeString(static_cast<double>(elapsed), "")}});
 }
 
 // What is stored

@@ -26,7 +26,7 @@ void UIFriendButtons::Setup(const std::shared_ptr<FriendData>& shown) {
     const FriendsChallenges& rooms = *FriendsChallenges::Instance();
     const bool canChallenge = status.IsInSameDataCenter && rooms.CanInteractWithFriend(someone->CoreDetails.Id);
     btChallenge->SetInteractable(canChallenge);
-    tfChallenge->SetKey(!canChallenge                               ? "friends_button_sent"
+    tfChallenge->SetKey(!canChallenge                                ? "friends_button_sent"
                         : rooms.CanTryToJoinIntoFriendRoom(*someone) ? "friends_challenge_join"
                                                                      : "friends_challenge");
     if (giftSentFx) giftSentFx->SetActive(false);

@@ -52,15 +52,16 @@ void UIFriendOnlineNotice::Signal_OnChallengeRelease() {
     const std::shared_ptr<FriendData> someone = FriendsManager::Instance()->GetFriend(Data().UserId);
     if (!someone) return;
     if (!someone->StatusDetails.IsChallengable) {
-        UIManager::Instance->Get<UIFeedbackPopup>()->Setup("friend_not_challengeable_title", "friend_not_challengeable_descr", "menu_continue",
-                                                           {}, true);
+        UIManager::Instance->Get<UIFeedbackPopup>()->Setup("friend_not_challengeable_title", "friend_not_challengeable_descr",
+                                                           "menu_continue", {}, true);
         UIManager::Instance->Show<UIFeedbackPopup>();
         return;
     }
     Report(Interaction::Clicked);
     std::vector<std::string> challenged;
     if (Data().IsMultipleFriendsEnabled)
-        for (const CoreUserDetails& online : FriendsManager::Instance()->Friends().OnlineFriendsCoreDetails()) challenged.push_back(online.Id);
+        for (const CoreUserDetails& online : FriendsManager::Instance()->Friends().OnlineFriendsCoreDetails())
+            challenged.push_back(online.Id);
     if (challenged.size() < 2) challenged = {Data().UserId};
     FriendsChallenges::Instance()->ChallengeFriendsOnline(challenged);
 }
@@ -73,8 +74,8 @@ bool UIFriendChallengeHostChangedNotice::Fill() {
     const auto& previousHostId = static_cast<const FriendChallengeHostChangedNotifData&>(*notificationData).PreviousHostId;
     const CoreUserDetails* last = FriendsManager::DetailsOf(previousHostId);
     const CoreUserDetails* host = FriendsManager::DetailsOf(rooms.RoomHostId());
-    TfUserName->SetText(Translation::Text("friends_challenge_host_left",
-                                          {{"$n1", last ? last->DisplayName : ""}, {"$n2", host ? host->DisplayName : ""}}));
+    TfUserName->SetText(
+        Translation::Text("friends_challenge_host_left", {{"$n1", last ? last->DisplayName : ""}, {"$n2", host ? host->DisplayName : ""}}));
     if (host) ShowFace(Object(), *host);
     return true;
 }

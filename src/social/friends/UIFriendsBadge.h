@@ -3,8 +3,8 @@
 #include "engine/canvas/Text.h"
 #include "menu/MenuElement.h"
 
-/// The number on the footer's button "Friends": who sits in the player's room, else how many friends are online. Guests see a "1" until they
-/// have been invited to sign in.
+/// The number on the footer's button "Friends": who sits in the player's room, else how many friends are online. Guests see a "1" until
+/// they have been invited to sign in.
 class UIFriendsBadge final : public Component, public MenuElement {
 public:
     Ref<SceneObject> badgeGo;

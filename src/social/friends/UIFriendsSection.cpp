@@ -33,8 +33,8 @@ void UIFriendsSection::OnEnable() {
     search->Changed.Once(this, &UIFriendsSection::Fill);
     search->Reset();
     const std::string reward = KDT::Core::StringUtils::FormatGroupSeparator(GeneralValues::GetFacebookReferralRewardCoins());
-    tfInviteReward->SetRichText(
-        Translation::Text("friends_invite_reward_facebook", {{"$", reward + "<sprite name=\"icon_coin\">"}}));
+    btWhatsapp->Get<ButtonLook>()->SetLook(OutsideApps::IsInstalled(messenger) ? "green" : "grey");
+    tfInviteReward->SetRichText(Translation::Text("friends_invite_reward_facebook", {{"$", reward + "<sprite name=\"icon_coin\">"}}));
     Fill();
 }
 
@@ -80,6 +80,7 @@ void UIFriendsSection::Signal_OnWhatsappInviteRelease() {
         UIManager::Instance->Show<UIBalloon>();
         return;
     }
-    const std::string link = ConfigurationHandlers::Current().SocialConfigHandler->GetStringValue("whatsappUrl", "https://play.example.com/golf");
+    const std::string link =
+        ConfigurationHandlers::Current().SocialConfigHandler->GetStringValue("whatsappUrl", "https://play.example.com/golf");
     OutsideApps::SendText(messenger, Translation::Text("whatsapp_text") + " " + link);
 }

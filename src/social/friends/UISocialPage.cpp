@@ -2,9 +2,9 @@
 
 #include "core/text/Translation.h"
 #include "menu/Menu.h"
-#include "menu/doors/FriendRooms.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
+#include "menu/doors/FriendRooms.h"
 #include "social/gifts/GolfGifts.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"

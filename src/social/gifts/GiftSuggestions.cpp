@@ -36,7 +36,10 @@ constexpr const char* picks = "gift_suggestions_creation";
 }  // namespace
 
 GiftSuggestions::GiftSuggestions(Inbox inbox)
-    : inbox(std::move(inbox)), pickedAt(picks), firstLoginAt("facebook_first_login"), lastGenerationAt("gift_suggestions_last_generation") {}
+    : inbox(std::move(inbox)),
+      pickedAt(picks),
+      firstLoginAt("facebook_first_login"),
+      lastGenerationAt("gift_suggestions_last_generation") {}
 
 bool GiftSuggestions::AreEnabled() {
     return GiftingConfigData::gs_enabled_from_server && Config().gs_enabled && Menu::IsSignedInWithFacebook();

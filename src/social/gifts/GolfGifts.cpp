@@ -85,8 +85,8 @@ const GiftData* GolfGifts::FindRequest(const std::string& senderId) const {
 }
 
 void GolfGifts::Forget(std::vector<GiftData>& among, const GiftData& gift) {
-    const auto found = std::ranges::find_if(
-        among, [&](const GiftData& one) { return IsFrom(one, gift.CoreDetails.Id) && one.Amount == gift.Amount; });
+    const auto found =
+        std::ranges::find_if(among, [&](const GiftData& one) { return IsFrom(one, gift.CoreDetails.Id) && one.Amount == gift.Amount; });
     if (found != among.end()) among.erase(found);
 }
 
@@ -110,8 +110,7 @@ void GolfGifts::OnSessionStateReceived(const golf::session_state& state, bool is
     for (const golf::gifting_exchange& received : state.last_received_gift_requests) requests.push_back(GiftData::Create(received));
 
     const auto takeWaits = [](GiftCooldowns& cooldowns, const std::vector<golf::gifting_exchange>& sent) {
-        for (const golf::gifting_exchange& one : sent)
-            cooldowns.StartFor(std::span(&one.other_party.OrDefault().user_id, 1), one.ttl_next);
+        for (const golf::gifting_exchange& one : sent) cooldowns.StartFor(std::span(&one.other_party.OrDefault().user_id, 1), one.ttl_next);
     };
     takeWaits(*giftsCooldown, state.last_sent_gifts);
     takeWaits(*requestsCooldown, state.last_sent_gift_requests);
@@ -212,7 +211,8 @@ Question GolfGifts::Ask(const Deed& deed, const std::shared_ptr<Progress>& progr
     golf::gift_action& action = request.gift_action_request_data.Make();
     action.type = deed.type;
     action.amount = deed.gift.Amount;
-    action.other_party = golf::gifting_exchange_party{.user_id = deed.gift.CoreDetails.Id, .display_name = deed.gift.CoreDetails.DisplayName};
+    action.other_party =
+        golf::gifting_exchange_party{.user_id = deed.gift.CoreDetails.Id, .display_name = deed.gift.CoreDetails.DisplayName};
     return Question::Ask(std::move(request), golf::req::gift_action_response, this, [this, deed, progress](const Question::Answer& answer) {
         if (answer) Take(deed, *progress, (*answer).gift_action_response_data.OrDefault().status);
     });

@@ -25,8 +25,8 @@ public:
     /// What came of a flow.
     struct Outcome {
         Flow flow;
-        bool success = false;             // the server agreed to all of it
-        std::shared_ptr<Earning> earned;  // of the accepted gifts. Whoever lets the coins fly keeps it and collects it; else they count at once
+        bool success = false;  // the server agreed to all of it
+        std::shared_ptr<Earning> earned;  // by the accepted gifts. Whoever lets the coins fly keeps it; else they count at once
     };
 
     // The inbox

@@ -4,8 +4,8 @@
 #include <tuple>
 
 #include "core/text/Translation.h"
-#include "menu/doors/Facebook.h"
 #include "menu/UserPicture.h"
+#include "menu/doors/Facebook.h"
 #include "social/friends/FriendsManager.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIFeedbackMessage.h"

@@ -73,7 +73,9 @@ std::vector<UIGiftData> UIInboxSection::Inbox() {
     std::vector<UIGiftData> entries;
     for (const GiftData& gift : gifts.GetAllReceivedGifts()) {
         const bool canReturn = gifts.CanSendGiftToUser(gift.CoreDetails.Id);
-        entries.push_back({gift, gift.IsFreeGift ? GiftType::FREE : canReturn ? GiftType::GIFT_TO_ACCEPT_AND_RETURN : GiftType::GIFT_TO_ACCEPT});
+        entries.push_back({gift, gift.IsFreeGift ? GiftType::FREE
+                                 : canReturn     ? GiftType::GIFT_TO_ACCEPT_AND_RETURN
+                                                 : GiftType::GIFT_TO_ACCEPT});
     }
     for (const GiftData& request : gifts.GetAllFullfillableGiftRequests()) entries.push_back({request, GiftType::GIFT_TO_SEND});
     for (const GiftData& idea : gifts.GetAllFullfillableGiftSuggestedRequests()) entries.push_back({idea, GiftType::GIFT_TO_SEND});

@@ -37,9 +37,9 @@ private:
     Routine CountDown(int from, int to);
     void OfferToSendGifts();
 
-    Ref<UIGiftItem> accepted;          // whose answer is awaited
-    std::shared_ptr<Earning> earned;   // until its coins fly
-    int total = 0;                     // coins of all gifts in the inbox
-    bool hasAccepted = false;          // since the last fill
+    Ref<UIGiftItem> accepted;         // whose answer is awaited
+    std::shared_ptr<Earning> earned;  // until its coins fly
+    int total = 0;                    // coins of all gifts in the inbox
+    bool hasAccepted = false;         // since the last fill
     RoutineHandle filling, showing;
 };

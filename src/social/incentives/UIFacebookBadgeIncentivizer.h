@@ -3,8 +3,8 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 
-/// A balloon over the footer's button "Friends" that promises guests a prize for signing in: for a few seconds, once every few sessions, when
-/// the player comes home from a match.
+/// A balloon over the footer's button "Friends" that promises guests a prize for signing in: for a few seconds, once every few sessions,
+/// when the player comes home from a match.
 class UIFacebookBadgeIncentivizer final : public Component {
 public:
     Ref<SceneObject> content;

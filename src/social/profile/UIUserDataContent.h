@@ -14,7 +14,7 @@ class UICustomizationTabsPage;
 class UIUserDataContent final : public Component {
 public:
     Ref<Text> TfTotalWinningsValue, TfWinRateValue, TfWinStreakValue, tfHolesInOneValue, worldRankValueText, countryRankValueText;
-    Ref<ScrollView> itemScrollerContrainer;                                             // trail, hole effect, ball, then the clubs
+    Ref<ScrollView> itemScrollerContrainer;  // trail, hole effect, ball, then the clubs
     Ref<UICustomizationItem> UITrailRootInstance, UIHoleRootInstance, UIBallRootInstance;
     Ref<UIClubItem> clubTemplate;
     bool showsCollections = true;         // a popup has no room for them

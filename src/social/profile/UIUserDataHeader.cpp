@@ -63,7 +63,8 @@ void UIUserDataHeader::ShowXp(const GameActivityUserDetails& activity) {
     const XPProgressionConfigurationHandler& levels = *ConfigurationHandlers::Current().XpProgressionConfigs;
     const XpProgressionConfig* level = levels.progressDictionary.Find(activity.Level());
     const bool isLast = !level || activity.Level() >= levels.GetMaxRank();
-    TfXp->SetText(isLast ? Translation::Text("stats_max") : std::to_string(activity.Xp) + " / " + std::to_string(level->XpNeededForNextLevel));
+    TfXp->SetText(isLast ? Translation::Text("stats_max")
+                         : std::to_string(activity.Xp) + " / " + std::to_string(level->XpNeededForNextLevel));
     ExpBar->SetFill(isLast ? 1 : static_cast<float>(activity.Xp) / static_cast<float>(std::max(level->XpNeededForNextLevel, 1)));
 }
 

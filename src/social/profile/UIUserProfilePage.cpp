@@ -2,11 +2,11 @@
 
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
-#include "menu/doors/GamesPlatform.h"
+#include "menu/FBLoginPrizeData.h"
 #include "menu/Menu.h"
+#include "menu/doors/GamesPlatform.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
-#include "menu/FBLoginPrizeData.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
