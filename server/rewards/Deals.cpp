@@ -26,10 +26,27 @@ std::pair<int, int> PriceOf(const Card& card, const Prices& prices) {
 }
 
 Update Changed(const Player& player, int product, int change) {
-    return {.type = product == Player::Coins ? Update::coins : product == Player::Cash ? Update::cash : Update::product,
+    return {.type = product == Player::Coins  ? Update::coins
+                    : product == Player::Cash ? Update::cash
+                                              : Update::product,
             .delta_amount = change,
             .final_amount = player.Owned(product),
             .product_id = product};
+}
+
+/// One of the card is sold, if there is one and the player has enough. The answer tells.
+template <typename Card, typename Prices>
+bool Pay(Player& player, Card& card, const Prices& prices, golf::purchase_product_result& answer) {
+    using Result = golf::purchase_product_result;
+    const auto [currency, price] = PriceOf(card, prices);
+    answer.result = card.remaining < 1               ? Result::invalid_purchase
+                    : player.Owned(currency) < price ? Result::insufficent_funds
+                                                     : Result::success;
+    if (answer.result != Result::success) return false;
+    card.remaining--;
+    player.Give(currency, -price);
+    answer.product_updates.push_back(Changed(player, currency, -price));
+    return true;
 }
 
 }  // namespace
@@ -69,8 +86,8 @@ golf::shop_cards Deals::Cards() {
         std::vector<int> prices;
     };
     golf::shop_cards set;
-    for (const auto& [rarity, currency, prices] : {Kind{"common", "coin", {100, 150, 250, 400, 600}}, Kind{"premium", "coin", {400, 700, 1200}},
-                                                   Kind{"vip", "cash", {40, 80}}}) {
+    for (const auto& [rarity, currency, prices] :
+         {Kind{"common", "coin", {100, 150, 250, 400, 600}}, Kind{"premium", "coin", {400, 700, 1200}}, Kind{"vip", "cash", {40, 80}}}) {
         std::set<int> taken;
         for (const golf::shop_card& card : set.cards) taken.insert(card.id);
         const int wanted = Choose(true, rarity, taken), club = wanted ? wanted : Choose(true, "", taken);
@@ -127,7 +144,9 @@ int Deals::Choose(bool isClub, const std::string& rarity, const std::set<int>& t
     if (found.empty()) return 0;
     if (!isFirst) return found[std::uniform_int_distribution<size_t>(0, found.size() - 1)(server.random)];
     // A new player gets what his first collection lacks.
-    const auto collection = [&](int item) { return server.sheets.Find("customizationList", "id", std::to_string(item))->Number("collectionId"); };
+    const auto collection = [&](int item) {
+        return server.sheets.Find("customizationList", "id", std::to_string(item))->Number("collectionId");
+    };
     return *std::ranges::min_element(found, {}, [&](int item) { return std::pair(player.Owned(item) > 0, collection(item)); });
 }
 
@@ -144,17 +163,10 @@ Deals::Result Deals::BuyCard(const std::string& deal) {
     Result answer{.purchase_id = deal, .result = Result::invalid_purchase};
     auto set = player.Recall<golf::shop_cards>(clubDeals);
     const auto index = static_cast<size_t>(std::ranges::find(names, deal) - names.begin());
-    if (index >= set.cards.size() || set.cards[index].remaining < 1) return answer;
-    golf::shop_card& card = set.cards[index];
-    const auto [currency, price] = PriceOf(card, card.prizes);
-    answer.result = Result::insufficent_funds;
-    if (player.Owned(currency) < price) return answer;
-    answer.result = Result::success;
-    player.Give(currency, -price);
-    card.remaining--;
+    if (index >= set.cards.size() || !Pay(player, set.cards[index], set.cards[index].prizes, answer)) return answer;
     player.Remember(clubDeals, set);
-    Drops::GiveProduct(player, server.sheets.Find("club", "id", std::to_string(card.id))->Number("quantityId"), 1, server.sheets);
-    answer.product_updates = {Changed(player, currency, -price)};
+    const Sheets::Row* club = server.sheets.Find("club", "id", std::to_string(set.cards[index].id));
+    Drops::GiveProduct(player, club->Number("quantityId"), 1, server.sheets);
     return answer;
 }
 
@@ -162,13 +174,7 @@ Deals::Result Deals::BuyOffer(const std::string& offer) {
     Result answer{.purchase_id = offer, .result = Result::invalid_purchase};
     auto set = player.Recall<golf::shop_deal_status>(dailyDeals);
     shop_deal_card& card = *std::ranges::find(set.cards, offer, &shop_deal_card::id);
-    if (card.remaining < 1) return answer;
-    const auto [currency, price] = PriceOf(card, card.costs);
-    answer.result = Result::insufficent_funds;
-    if (player.Owned(currency) < price) return answer;
-    answer.result = Result::success;
-    player.Give(currency, -price);
-    card.remaining--;
+    if (!Pay(player, card, card.costs, answer)) return answer;
     player.Remember(dailyDeals, set);
     for (size_t i = 0; i < card.items.size(); i++) {
         const int item = card.items[i], quantity = card.quantities[i];
@@ -178,11 +184,12 @@ Deals::Result Deals::BuyOffer(const std::string& offer) {
         const bool isBox = 3000 <= item && item < 4000;  // the game adds the final amount to what it has of boxes
         if (isBox) answer.product_updates.back().final_amount = quantity;
     }
-    answer.product_updates.push_back(Changed(player, currency, -price));
     return answer;
 }
 
-BEFORE_SESSION(deals) { Deals(server, player).Renew(); }
+BEFORE_SESSION(deals) {
+    Deals(server, player).Renew();
+}
 IN_SESSION_STATE(deals) {
     state.shop_deal_status = Deals(server, player).ClubDeals();
     state.new_shop_deal_status = Deals(server, player).DailyDeals();

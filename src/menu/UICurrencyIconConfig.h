@@ -18,7 +18,6 @@ public:
     /// Coins or gems: "cash" is gems, every other word coins.
     void SetupAndActivate(int amount, const std::string& currency);
     void ActiveObject(bool isActive);
-    ImageView* GetIcon() const { return Icon.Get(); }
 
 private:
     bool isSoftPurchase = false;

@@ -7,7 +7,6 @@
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
 #include "journeys/Journey.h"
-#include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
@@ -123,7 +122,7 @@ TEST_F(ShopJourney, SellsAllThatIsInIt) {
     GoTo("GoldenShots");
     TapProduct("golden_shot_3");
     ASSERT_TRUE(ComesTo(coins + 1000, 15));
-    EXPECT_EQ(PlayerData::Instance()->UserProducts->GetLuckyShotsOwned(), 3);
+    ASSERT_TRUE(journey.Play([] { return PlayerData::Instance()->UserProducts->GetLuckyShotsOwned() == 3; }, 5));
 
     // Too few gems: the shop shows where there are some.
     GoTo("Boxes");
@@ -155,7 +154,9 @@ TEST_F(ShopJourney, APurchaseOutlivesWhateverBreaks) {
         journey.Server().Run([&] {
             journey.Server().isSilent = !isHeard;
             if (isHeard)
-                journey.Server().CutAfter = [](auto, const golf::req& message) { return message.type == golf::req::purchase_product_request; };
+                journey.Server().CutAfter = [](auto, const golf::req& message) {
+                    return message.type == golf::req::purchase_product_request;
+                };
         });
         TapProduct("coins_1");
         journey.Pass(1);
@@ -261,7 +262,8 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
         ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, 15));
         journey.Pass(0.5);
         EXPECT_TRUE(Find<UIShopDealItem>([](UIShopDealItem&) { return true; })->SoldOutPanel->IsActive());
-        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() > 1000; }, 60)) << "the next set";
+        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() > 1000; }, 60))
+            << "the next set";
     }
     EXPECT_GE(seen.size(), 5u);
     ExpectTheSameEverywhere();
@@ -349,8 +351,9 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
         PracticeServer::AnswerFunction answer = [](Client& client, const golf::req& request) {
             golf::req refusal;
             refusal.type = golf::req::purchase_product_response;
-            refusal.purchase_product_response_data = golf::purchase_product_result{
-                .purchase_id = request.purchase_product_request_data->purchase_id, .result = golf::purchase_product_result::transient_error};
+            refusal.purchase_product_response_data =
+                golf::purchase_product_result{.purchase_id = request.purchase_product_request_data->purchase_id,
+                                              .result = golf::purchase_product_result::transient_error};
             client.Send(refusal);
         };
         journey.Server().Script(golf::req::purchase_product_request, on ? answer : PracticeServer::AnswerFunction());
@@ -379,15 +382,18 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
 
 /// Over a page without the footer the shop comes as a popup, and leaves that page as it was.
 TEST_F(ShopJourney, ComesToWhereTheCoinsAreMissing) {
+    Become(1, 10, 100);
     journey.Tap("btClassic");
     ASSERT_TRUE(journey.Play([] { return Sees("UITiersPage"); }, 5));
     journey.Pass(1);
     const std::string title = journey.Read("PageDescriptionText");
-    UIManager::Instance->Get<UIHeader>()->GoToShopSection("SoftCurrency");
+    journey.Tap("play");  // costs 50 coins
+    ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
     journey.Pass(1.2);
     journey.TakePicture("shop_over_tiers");
     TapProduct("coins_1");
-    ASSERT_TRUE(ComesTo(2000, 60));
+    ASSERT_TRUE(ComesTo(1010, 60));
+    journey.Pass(0.5);
     journey.Tap(*UIManager::Instance->Get<UIShopPopup>()->AddedFooter->FindDeep("btBack"));
     journey.Pass(0.6);
     EXPECT_FALSE(Sees("UIShopPopup"));
@@ -401,7 +407,9 @@ TEST_F(ShopJourney, FreeThingsOutliveALostLink) {
         UIManager::Instance->Show("UIFreeCoinsPopup");
         journey.Pass(0.6);
         journey.Server().Run([&] {
-            journey.Server().CutAfter = [](auto, const golf::req& message) { return message.type == golf::req::collect_free_bonus_request; };
+            journey.Server().CutAfter = [](auto, const golf::req& message) {
+                return message.type == golf::req::collect_free_bonus_request;
+            };
         });
         auto& popup = *UIManager::Instance->Get<UIFreeCoinsPopup>();
         journey.Tap(*(isBox ? popup.chest : popup.coins)->ready);

@@ -17,8 +17,7 @@ TEST(PriceLadder, GoesUpWithEachThatIsSold) {
         bool canBeBought;
     };
     for (const auto& [remaining, most, boughtSince, price, former, currency, canBeBought] : {
-             Case{3, 3, 0, 100, 200, "coin", true},
-             Case{3, 3, 1, 250, 300, "coin", true},
+             Case{3, 3, 0, 100, 200, "coin", true}, Case{3, 3, 1, 250, 300, "coin", true},
              Case{1, 3, 0, 500, 300, "cash", true},   // two were sold before; the last former price holds
              Case{3, 3, 3, 500, 300, "cash", false},  // and the last price, too
              Case{4, 3, 0, 100, 200, "coin", true},   // more are left than there ever were

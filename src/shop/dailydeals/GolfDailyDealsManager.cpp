@@ -26,11 +26,12 @@ std::string KilledKey() {
 
 DailyOffer OfferOf(const golf::shop_deal_card& card) {
     using Card = golf::shop_deal_card;
-    DailyOffer offer{
-        .offerID = card.id,
-        .price = {.prices = card.costs, .currencies = card.currencies, .remaining = card.remaining, .most = card.max_buyable}};
+    DailyOffer offer{.offerID = card.id,
+                     .price = {.prices = card.costs, .currencies = card.currencies, .remaining = card.remaining, .most = card.max_buyable}};
     if (card.id != GolfDailyDealsManager::mainDeal)
-        offer.OfferType = card.box_type == Card::small ? DailyOffer::Medium : card.box_type == Card::big ? DailyOffer::Big : DailyOffer::Small;
+        offer.OfferType = card.box_type == Card::small ? DailyOffer::Medium
+                          : card.box_type == Card::big ? DailyOffer::Big
+                                                       : DailyOffer::Small;
     if (const auto* texts = ConfigurationHandlers::Current().DailyDealsConfiguration->extraProductsDictionary.Find(card.id)) {
         offer.titleTag = texts->TitleId;
         offer.descriptionTag = texts->TextId;

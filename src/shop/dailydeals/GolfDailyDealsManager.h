@@ -44,7 +44,6 @@ public:
     const std::vector<DailyOffer>& GetOffers() const { return offers; }
     /// Null when there is none.
     const DailyOffer* GetCurrentOfferById(const std::string& offer) const;
-    bool AreSpecialOffersAvailable() const { return offers.size() > 1; }
     float GetThisDealRemainingTime() const { return clock.Remaining(); }
     bool GetThisDealIsEndingIn5Secs() const { return clock.IsEnding(); }
     /// The player hasn't been shown this set yet.
@@ -65,7 +64,7 @@ private:
 
     std::vector<DailyOffer> offers;
     DealsClock clock;
-    int generation = 0;  // of the set; 0 before the first
+    int generation = 0;                                                // of the set; 0 before the first
     NotCloned<std::shared_ptr<const golf::shop_deal_status>> waiting;  // until the promotions are known
     PromotionStarts promotionStarts;
 };

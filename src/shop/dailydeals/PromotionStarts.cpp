@@ -66,5 +66,6 @@ void PromotionStarts::CleanUp(const std::vector<std::string>* active) {
 bool PromotionStarts::IsAnyRecent() const {
     constexpr int day = 24 * 60 * 60;
     const int interval = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("suppressDealsForPromoInterval", day);
-    return std::ranges::any_of(starts, [&](const Begun& one) { return Now() - one.at < static_cast<std::uint32_t>(std::max(interval, 0)); });
+    return std::ranges::any_of(starts,
+                               [&](const Begun& one) { return Now() - one.at < static_cast<std::uint32_t>(std::max(interval, 0)); });
 }

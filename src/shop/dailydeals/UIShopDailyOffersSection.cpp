@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
-#include "config/handlers/GeneralConfigHandler.h"
 #include "config/GeneralValues.h"
+#include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "core/text/Translation.h"
@@ -131,5 +131,6 @@ void UIShopDailyOffersSection::ShowEntrance() {
 void UIShopDailyOffersSection::OnFrame() {
     const float left = GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() - DealsClock::endingSeconds;
     if (left <= 0) return tfCountdown->SetKey("new_deals_coming");
-    tfCountdown->SetRichText(Translation::Text("shop_deals_subtitle_2") + " <color=#cc2d30>" + UIUtils::SecondsToTimeString(left, "") + "</color>");
+    tfCountdown->SetRichText(Translation::Text("shop_deals_subtitle_2") + " <color=#cc2d30>" + UIUtils::SecondsToTimeString(left, "") +
+                             "</color>");
 }

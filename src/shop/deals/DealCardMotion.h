@@ -3,12 +3,11 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Routine.h"
 
-/// How the cards of deals come, run out and go. Beside a ClipPlayer with the clips "dailyDealItem@..." and a CanvasGroup.
+/// How the cards of deals come and run out. Beside a ClipPlayer with the clips "dailyDealItem@..." and a CanvasGroup.
 class DealCardMotion final : public Component {
 public:
     /// Can't be seen until then.
     void AnimateEntrance(float delay);
-    void AnimateExit() { Play("dailyDealItem@Exit"); }
     void Expire() { Play("dailyDealItem@Expired"); }
     /// As it looks when it's for sale.
     void Rest();

@@ -43,9 +43,12 @@ const ShopCard* DealsManager::GetThisDealCard(int index) const {
 void DealsManager::BuyDealCardRequest(int index) {
     const ShopCard* card = GetThisDealCard(index);
     if (!card || index >= static_cast<int>(dealNames.size()) || !card->price.CanBeBought() || clock.IsEnding()) return;
-    // The answer names the price alone.
-    const auto oneMore = [id = card->productId](const golf::purchase_product_result&) {
-        return std::vector{golf::user_info_update{.type = golf::user_info_update::product, .delta_amount = 1, .product_id = id}};
+    // The answer names the price alone. It may come in another session, with another set.
+    const auto oneMore = [this, index](const golf::purchase_product_result&) {
+        std::vector<golf::user_info_update> contents;
+        if (const ShopCard* sold = GetThisDealCard(index))
+            contents.push_back({.type = golf::user_info_update::product, .delta_amount = 1, .product_id = sold->productId});
+        return contents;
     };
     const SoftPurchasesManager::Order order{dealNames[static_cast<size_t>(index)], card->price.Cost(), true};
     Store::Instance()->CheckoutDeal(order, oneMore, [](Prizes&) {});

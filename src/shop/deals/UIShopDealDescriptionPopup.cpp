@@ -165,7 +165,9 @@ void UIShopDealDescriptionPopup::OnBought(Prizes& goods) {
             PlayerCustomizationDataManager::Instance()->EquipBallItem(id);
             PlayerData::Instance()->UserProducts->UpdateNewItems(id);
         }
-        const auto isMoney = [](const auto& prize) { return Ids::ProductIsSoftCurrency(prize->id) || Ids::ProductIsHardCurrency(prize->id); };
+        const auto isMoney = [](const auto& prize) {
+            return Ids::ProductIsSoftCurrency(prize->id) || Ids::ProductIsHardCurrency(prize->id);
+        };
         if (std::ranges::all_of(goods, isMoney)) Start(CloseSoon());
     }
 }

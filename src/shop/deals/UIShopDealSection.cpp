@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
-#include "config/handlers/GeneralConfigHandler.h"
 #include "config/GeneralValues.h"
+#include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
@@ -52,7 +52,8 @@ void UIShopDealSection::OnDealsAreEnding() {
 }
 
 void UIShopDealSection::OnDealCardUpdated(int index, const ShopCard& card) {
-    if (static_cast<size_t>(index) < allShopDealItems.size()) allShopDealItems[static_cast<size_t>(index)]->SetupDeal(card.productId, card.price);
+    if (static_cast<size_t>(index) < allShopDealItems.size())
+        allShopDealItems[static_cast<size_t>(index)]->SetupDeal(card.productId, card.price);
 }
 
 void UIShopDealSection::OnFrame() {

@@ -107,8 +107,9 @@ void FreeCoinsDataHandler::CollectCoinsInPopup() {
         if (prizes.empty()) return;
         const int amount = prizes.front()->quantity;
         if (!prizes.front()->earning.IsOpen()) return;  // the session's balance has them
-        prizes.clear();                                // the popup pays them
-        RoomAbove<IPrizePopup>()->Show({.titleKey = "freecoins_reward_title", .amount = amount, .productId = ProductIdsMapper::SoftCurrency});
+        prizes.clear();                                 // the popup pays them
+        RoomAbove<IPrizePopup>()->Show(
+            {.titleKey = "freecoins_reward_title", .amount = amount, .productId = ProductIdsMapper::SoftCurrency});
     });
 }
 

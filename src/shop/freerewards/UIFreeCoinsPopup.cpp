@@ -92,7 +92,9 @@ void UIFreeCoinsPopup::ShowLoginPrize() {
     const FacebookLoginPrizeInfo prize = ConfigurationHandlers::Current().GeneralConfigs->GetLoginPrizeInfo();
     const bool canWin = !Menu::IsSignedInWithFacebook() && prize.amount > 0;
     loginRoot->SetActive(canWin);
-    if (canWin) tfLoginPrize->SetText(Translation::Text("menu_login_fb_prize", {{"$q", ProductPicture::Of(prize.productID).Describe(prize.amount)}}));
+    if (canWin)
+        tfLoginPrize->SetText(
+            Translation::Text("menu_login_fb_prize", {{"$q", ProductPicture::Of(prize.productID).Describe(prize.amount)}}));
 }
 
 // Every few hours

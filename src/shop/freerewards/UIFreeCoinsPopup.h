@@ -25,8 +25,6 @@ public:
     Ref<Text> tfFreeCoins, tfLoginPrize, freeRewardsTimerTime;
     std::string step = "ladderStep";  // a layout
 
-    /// A video is being watched, or its prize collected.
-    bool IsCollectingReward() const { return isCollectingReward; }
     const std::vector<Ref<ProgressiveRewardAdContent>>& GetAllProgressives() const { return steps; }
 
     void Signal_OnCollectFreeCoins();
@@ -45,5 +43,5 @@ private:
     void ProgressiveRewardFail() { isCollectingReward = false; }
 
     std::vector<Ref<ProgressiveRewardAdContent>> steps;
-    bool isCollectingReward = false;
+    bool isCollectingReward = false;  // a video is being watched
 };

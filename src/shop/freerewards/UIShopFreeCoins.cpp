@@ -1,8 +1,8 @@
 #include "shop/freerewards/UIShopFreeCoins.h"
 
 #include "config/ConfigurationHandlers.h"
-#include "config/handlers/GeneralConfigHandler.h"
 #include "config/GeneralValues.h"
+#include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "core/text/UIUtils.h"
 #include "engine/data/Numbers.h"

@@ -1,9 +1,9 @@
-#include "journeys/screens/MenuScreens.h"
+#include "protocol/Shop.h"
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
+#include "journeys/screens/MenuScreens.h"
 #include "menu/Menu.h"
-#include "protocol/Shop.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/deals/UIShopDealDescriptionPopup.h"
 #include "shop/screen/UIShopBoxInfoPopup.h"
@@ -46,11 +46,26 @@ static void ShowOffer(golf::shop_deal_card offer) {
 }
 
 static const MenuScreens shop = {
-    {"UIShopPage_big", [] { ShowOffers({Offer("deal_big_chest", {3001, 8000}, {1, 1000})}); }},
-    {"UIShopPage_medium", [] { ShowOffers({Offer("deal_ball", {5}, {1}), Offer("deal_coins", {8000}, {2500})}); }},
-    {"UIShopPage_soldout", [] { ShowOffers({Offer("deal_club_cards", {501}, {5}, 0), Offer("deal_big_chest", {3001}, {1})}); }},
-    {"UIShopPage_ending", [] { ShowOffers({Offer("deal_ball", {5}, {1}), Offer("deal_coins", {8000}, {2500})}, true); }},
-    {"UIShopDealDescriptionPopup_two", [] { ShowOffer(Offer("deal_big_chest", {3001, 8000}, {1, 1000})); }},
+    {"UIShopPage_big",
+     [] {
+         ShowOffers({Offer("deal_big_chest", {3001, 8000}, {1, 1000})});
+     }},
+    {"UIShopPage_medium",
+     [] {
+         ShowOffers({Offer("deal_ball", {5}, {1}), Offer("deal_coins", {8000}, {2500})});
+     }},
+    {"UIShopPage_soldout",
+     [] {
+         ShowOffers({Offer("deal_club_cards", {501}, {5}, 0), Offer("deal_big_chest", {3001}, {1})});
+     }},
+    {"UIShopPage_ending",
+     [] {
+         ShowOffers({Offer("deal_ball", {5}, {1}), Offer("deal_coins", {8000}, {2500})}, true);
+     }},
+    {"UIShopDealDescriptionPopup_two",
+     [] {
+         ShowOffer(Offer("deal_big_chest", {3001, 8000}, {1, 1000}));
+     }},
     {"UIShopDealDescriptionPopup_ball", [] { ShowOffer(Offer("deal_ball", {5}, {1})); }},
     {"UIShopPage", [] { ShowShop(""); }},
     {"UIShopPage_boxes", [] { ShowShop("Boxes"); }},
