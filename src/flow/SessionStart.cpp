@@ -112,6 +112,7 @@ void SessionStart::Start(const golf::session_state& state) {
     MissionsFeatureConfig::Init();
     PiggyBankFeatureConfig::Init();
     ConfigurationHandlers::Current().GeneralConfigs->SaveLoginPrizeInfo();
+    PromotionsSession::EndPromotions();
     ContentSession::UnloadPromotions();
 
     // What the player owns and knows

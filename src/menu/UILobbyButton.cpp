@@ -10,14 +10,17 @@ REGISTER(UILobbyButton) {
 }
 
 void UILobbyButton::Setup(MenuMoment moment) {
-    if (moment != MenuMoment::Shown) return;
-    const bool isRushEnabled = RushGameplayTypeConfig::IsRushEnabled();
-    IPromotions* promotions = RoomAbove<IPromotions>();
-    const std::string widget = promotions && !isRushEnabled ? promotions->LobbyButton() : "";
-    Object().SetActive(!widget.empty());
-    if (isRushEnabled) return;
-    if (widget.empty())
+    if (moment == MenuMoment::LanguageChanged) return;
+    if (IPromotions* promotions = RoomAbove<IPromotions>()) promotions->LobbyButtonChanged.Once(this, &UILobbyButton::Refresh);
+    Refresh();
+}
+
+void UILobbyButton::Refresh() {
+    const IPromotions* promotions = RoomAbove<IPromotions>();
+    const std::string widget = promotions && !RushGameplayTypeConfig::IsRushEnabled() ? promotions->LobbyButton() : "";
+    if (std::exchange(shown, widget) != widget) {
         GameUtils::DestroyChildren(*content, true);
-    else if (content->ChildCount() == 0)
-        Layout::Create(widget, content.Get());
+        if (!widget.empty()) Layout::Create(widget, content.Get());
+    }
+    Object().SetActive(!widget.empty());
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/Component.h"
 #include "menu/MenuElement.h"
 
@@ -8,6 +10,11 @@ class UILobbyButton final : public Component, public MenuElement {
 public:
     Ref<SceneObject> content;
 
-    /// When the home page opens; what it shows stays while there is a promotion.
+    /// When the home page opens, and whenever another promotion has its turn.
     void Setup(MenuMoment moment) override;
+
+private:
+    void Refresh();
+
+    std::string shown;  // the layout that stands there
 };

@@ -56,6 +56,9 @@ public:
     /// A won match is a good moment to ask for it.
     void ShowFacebookInviteLogin() { showFacebookInviteLogin = true; }
 
+    /// Nothing else is there, and a popup may open by itself.
+    bool IsHomePageClear() const;
+
     bool ConfigurationNeedUpdate() const;
     /// Coins or gems for having installed a new version; -1 for nothing.
     int UpgradeGamePrize() const { return session ? session->upgradePrize : -1; }
@@ -75,7 +78,6 @@ private:
     };
 
     static bool IsHomePageActive();
-    bool IsHomePageClear() const;
     void RefreshNativePopups();
 
     // Before all others, also during the tutorial

@@ -1,9 +1,13 @@
 #pragma once
 
-/// Promotions and the rules that open popups, when a session starts.
+/// Promotions and the rules that begin them, when a session starts.
 namespace PromotionsSession {
 
-inline void StartPromotions(bool /*isNewUser*/, bool /*isFirstLogin*/) {}
-inline void StartRuledActions() {}
+/// Before the player is another one.
+void EndPromotions();
+void StartPromotions(bool isNewUser, bool isFirstLogin);
+void StartRuledActions();
+/// The results are there; 1 is the first.
+void OnMatchEnded(int playerRank);
 
 }  // namespace PromotionsSession

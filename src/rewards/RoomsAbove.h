@@ -33,4 +33,6 @@ namespace RewardMoments {
 inline Event<> RewardSequenceEnded;  // on the reward page, just before its back button comes
 inline Event<> BoxContentsReceived;  // on the page of an open box
 inline Event<> PrizesCollected;      // in the list of them, before it closes
+inline Event<bool, bool> BoxPageShown;  // whether it is a timed box, and that of the tutorial
+inline Event<> LevelUpStarted;          // on the reward page, before the first popup about it
 }  // namespace RewardMoments

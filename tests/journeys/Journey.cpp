@@ -61,6 +61,8 @@ Journey::Journey(Place place) : place(std::move(place)) {
 }
 
 Journey::~Journey() {
+    const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
+    if (game && test && testing::Test::HasFailure()) TakePicture(std::string("failed_") + test->test_suite_name() + "_" + test->name());
     EndGame();
     Browser::Redirect(nullptr);
     Faults::Handle({});
@@ -170,7 +172,15 @@ void Journey::Tap(const std::string& name) {
     Tap(*object);
 }
 
+void Journey::CloseOffer(const SceneObject& wanted) {
+    const SceneObject* offer = Find("UIPromoPopup");
+    if (!offer || wanted.IsChildOf(*offer)) return;
+    Tap(*offer->FindDeep("exitButton"));
+    Pass(0.5);
+}
+
 void Journey::Tap(const SceneObject& object) {
+    CloseOffer(object);
     const RectPlace& place = RectPlace::Of(const_cast<SceneObject&>(object));
     const Vector2 middle = place.ToScreen(place.Area().Center());
     SceneObject* touched = Pointer::ObjectAt(middle);

@@ -20,7 +20,7 @@
 ///     ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn(); }));
 ///     journey.Tap("btPlay");
 ///
-/// A fault in any component fails the test.
+/// A fault in any component fails the test. What was on the screen when a test failed is in the pictures, as failed_SUITE_TEST.
 class Journey {
 public:
     /// A new player begins with the tutorial; the others know the game.
@@ -72,7 +72,7 @@ public:
     bool Sees(const std::string& name) const { return Find(name) != nullptr; }
     /// What a text says; empty when it can't be seen.
     std::string Read(const std::string& name) const;
-    /// Touches the middle of what has this name; fails the test when something else gets the tap.
+    /// Touches the middle of what has this name; fails the test when something else gets the tap. An offer that stands over it is closed.
     void Tap(const std::string& name);
     void Tap(const SceneObject& object);
     /// A PNG in the folder "pictures" of the build; nothing without a renderer. Only this frame is drawn: the others cost next to nothing.
@@ -88,6 +88,7 @@ public:
 
 private:
     void RunFrame(double seconds);
+    void CloseOffer(const SceneObject& wanted);
 
     Game::Show show = Game::Show::Nothing;
     TemporaryPlayerFolder folder;

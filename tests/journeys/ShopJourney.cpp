@@ -30,7 +30,10 @@ namespace {
 
 class ShopJourney : public testing::Test {
 protected:
-    ShopJourney() { StartGame(); }
+    ShopJourney() {
+        journey.Files().Answer("campaigns_info", FileAnswer::Missing);  // offers would come in while tests look for products
+        StartGame();
+    }
     void StartGame() {
         journey.StartGame();
         ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && Sees("UIMain"); }));

@@ -6,30 +6,41 @@
 REGISTER(PromoDownloadsManager, ZOAssetBundlesManager) {}
 
 void PromoDownloadsManager::RequestDownload(const std::string& bundle, Received onReceived) {
-    if (isManifestInitialized) return Ask(bundle, std::move(onReceived));
-    Component::Start(AskWhenReady(bundle, std::move(onReceived)));
+    callbacks[bundle].push_back(std::move(onReceived));
+    if (isManifestInitialized) Ask(bundle);
 }
 
-Routine PromoDownloadsManager::AskWhenReady(std::string bundle, Received onReceived) {
-    while (!isManifestInitialized) co_await NextFrame();
-    Ask(bundle, std::move(onReceived));
-}
-
-void PromoDownloadsManager::Ask(const std::string& bundle, Received onReceived) {
+void PromoDownloadsManager::Ask(const std::string& bundle) {
     if (const std::shared_ptr<const Pack> pack = GetBundleLoadedData(bundle)) {
         Log::Warning("RequestLoadBundle - Invoke callback: this shouldn't happen, bundle should have been unloaded");
-        if (onReceived) onReceived(pack);
-        return;
+        return Answer(bundle, pack);
     }
-    callbacks[bundle].push_back(std::move(onReceived));
     DeclareBundle(bundle, false);
     SetBundleAsDownloadable(bundle, true);
     RequestLoadBundle(bundle, this);
 }
 
-void PromoDownloadsManager::OnRequestedBundleLoaded(const std::string& bundle, const std::shared_ptr<const Pack>& pack) {
-    for (const Received& onReceived : std::exchange(callbacks[bundle], {}))
+void PromoDownloadsManager::Answer(const std::string& bundle, const std::shared_ptr<const Pack>& pack) {
+    if (!pack) Log::Warning("the pack {} can't be had: offers do without it", bundle);
+    const auto asked = callbacks.extract(bundle);
+    if (!asked) return;
+    for (const Received& onReceived : asked.mapped())
         if (onReceived) onReceived(pack);
+}
+
+PromoDownloadsManager::Names PromoDownloadsManager::Awaited() const {
+    Names awaited;
+    for (const auto& [bundle, asked] : callbacks) awaited.push_back(bundle);
+    return awaited;
+}
+
+void PromoDownloadsManager::OnManifestInitializationCompleted() {
+    isManifestInitialized = true;
+    for (const std::string& bundle : Awaited()) Ask(bundle);
+}
+
+void PromoDownloadsManager::OnManifestInitializationFailed() {
+    for (const std::string& bundle : Awaited()) Answer(bundle, nullptr);
 }
 
 void PromoDownloadsManager::RequestUnload(const std::string& bundle, std::function<void(bool)> onUnloaded) {

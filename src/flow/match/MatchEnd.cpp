@@ -17,6 +17,7 @@
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "menu/doors/Season.h"
 #include "presentation/audio/GameAudioManager.h"
+#include "promotions/PromotionsSession.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
@@ -138,6 +139,7 @@ void MatchEnd::Record(const Outcome& outcome) {
     }
     match.LastMatchResults = std::move(results);
     MatchEarnings::TakeIn(*match.LastMatchResults);
+    PromotionsSession::OnMatchEnded(match.LastMatchResults->PlayerRank);
     const GameConstantsSO& constants = GameConstants::OfPlayers();
     Start(PlayJingle(match.IsInShootoutHole() ? constants.GoToRewardPageShootout_WaitTime - jingleBeforeEnd : 0));
 }

@@ -23,6 +23,7 @@ public:
     virtual bool WantsStartPagePopup() const = 0;
     /// What the lobby's button shows: the name of a layout. Empty for nothing.
     virtual std::string LobbyButton() const = 0;
+    Event<> LobbyButtonChanged;
 
     /// The player can't pay the next match. True when an offer is on the screen now; otherwise the shop helps.
     virtual bool OfferCoins() { return false; }

@@ -141,7 +141,7 @@ void Offer::Step(int64_t now) {
 }
 
 void Offer::UpdateIsEnabled(int64_t now) {
-    Config->ProcessDataAccess("IsEnabled", *engine.delegates.dataAccess);
+    AskPlayer("IsEnabled");
     if (std::exchange(isEnabled, Config->isEnabled) == isEnabled) return;
     if (isEnabled) return Enter(state, now, true);
     for (Role role : {Start, WakeUp, Resume, BadgeEnd, Interrupt, Popup, Dismiss}) Enable(role, false);
@@ -237,16 +237,60 @@ int64_t Offer::GetRemainingActiveTime() const {
     return std::max<int64_t>(0, GetEndTimestamp() - clock);
 }
 
+// Notices
+
+int64_t Offer::NextBeginAfter(int64_t time) const {
+    return time >= 0 && triggers[Start] ? triggers[Start]->NextAfter(time) : time;
+}
+
+int64_t Offer::SecondsUntil(const NotificationConfig& notice) const {
+    if (!isEnabled || isInterrupted || state == Killed) return -1;
+    const int64_t last = Config->endOfActivationDate, end = Config->endDate, delta = notice.DeltaTime;
+    int64_t begin = -1;
+    if (state == NotStarted) begin = NextBeginAfter(Config->startDate);
+    if (state == WaitStartTrigger && triggers[Start]) begin = triggers[Start]->TimeOfNextActivation();
+    if (state == WaitWakeUpTrigger) begin = NextBeginAfter(triggers[WakeUp]->TimeOfNextActivation());
+    const auto isInTime = [&](int64_t moment) { return begin >= 0 && (moment < last || (state == NotStarted && !triggers[Start])); };
+    const auto at = [&](int64_t moment, bool counts) { return counts && moment > clock ? moment - clock : -1; };
+    switch (notice.Type) {
+        case NotificationType::BeforeBegin: return at(begin - delta, isInTime(begin));
+        case NotificationType::AfterBegin:
+            return state == Active ? at(lastActivation + delta, true) : at(begin + delta, isInTime(begin + delta));
+        case NotificationType::BeforeEnd: return at(GetEndTimestamp() - delta, HasEnd());
+        case NotificationType::AfterStartDate: {
+            const int64_t moment = Config->startDate + delta;
+            return at(moment, state != Active && lastActivation < 0 && moment < end && moment < last);
+        }
+        case NotificationType::BeforeEndDate: return at(end - delta, end >= 0 && (state == Active || end - delta < last));
+    }
+    return -1;
+}
+
 // What it shows
 
+bool Offer::AskPlayer(const char* property) {
+    return Config->ProcessDataAccess(property, engine.playerValues);
+}
+
+void Offer::UpdateDisplayConfigs() {
+    AskPlayer("OfferPriority");
+    if (!AskPlayer("DisplayConfigs")) return;
+    std::vector<PromotionDisplay> next;
+    for (const PromotionDisplayConfig& display : Config->displayConfigs) {
+        const PromotionDisplay* known = GetDisplay(display.Type);
+        next.push_back({display, known && known->Shown});
+    }
+    displays = std::move(next);
+}
+
 bool Offer::IsVisible() {
-    Config->ProcessDataAccess("IsVisible", *engine.delegates.dataAccess);
+    AskPlayer("IsVisible");
     if (std::exchange(isVisible, Config->isVisible) != isVisible) isVisible ? engine.ShowInPlaces(*this) : engine.TakeFromPlaces(*this);
     return isVisible;
 }
 
 bool Offer::IsAuto() {
-    Config->ProcessDataAccess("IsAuto", *engine.delegates.dataAccess);
+    AskPlayer("IsAuto");
     return isAuto = Config->isAuto;
 }
 

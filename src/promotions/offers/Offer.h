@@ -42,9 +42,12 @@ public:
     // Both ask the player's data first; that may show the offer or take it away.
     bool IsVisible();
     bool IsAuto();
+    /// Takes over how important it is for this player, and where it shows.
+    void UpdateDisplayConfigs();
 
     // Places
     PromotionDisplay* GetDisplay(DisplayType place);
+    const PromotionDisplay* GetDisplay(DisplayType place) const { return const_cast<Offer*>(this)->GetDisplay(place); }
     /// Shows by itself there, and hasn't been seen yet.
     bool IsAutoDisplay(DisplayType place);
 
@@ -56,6 +59,9 @@ public:
     int64_t GetEndTimestamp() const;
     int64_t GetRemainingActiveTime() const;  // seconds, never negative
     int64_t LastActivation() const { return lastActivation; }
+
+    /// Seconds from now until the player should hear of it; -1 for never, as things are.
+    int64_t SecondsUntil(const NotificationConfig& notice) const;
 
     // For those who show it
     void EnableDismissTrigger();
@@ -69,6 +75,11 @@ private:
 
     enum Role { Start, WakeUp, BadgeEnd, Interrupt, Resume, Kill, Reset, Popup, Dismiss, RoleCount };
     void MakeTrigger(Role role, std::shared_ptr<const TriggerConfig> config, void (Offer::*activated)());
+
+    /// True when the player has a value of his own for it.
+    bool AskPlayer(const char* property);
+    /// When it would begin if it waited for that from this moment on; -1 when nobody knows.
+    int64_t NextBeginAfter(int64_t time) const;
 
     void SetCurrentTimestamp(int64_t now);
     void Step(int64_t now);

@@ -1,11 +1,9 @@
 #include "promotions/offers/OfferConfig.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
-#include "promotions/offers/PromoDelegates.h"
 
 using namespace Corvalen::PromoSystem;
 
@@ -90,6 +88,7 @@ REGISTER(OfferConfig) {
     Field("isAuto", &OfferConfig::isAuto);
     Field("isVisible", &OfferConfig::isVisible);
     Field("isEnabled", &OfferConfig::isEnabled);
+    Field("shouldInstanceOffer", &OfferConfig::shouldInstanceOffer);
     Field("shouldSkipSaveState", &OfferConfig::shouldSkipSaveState);
     Field("startDate", &OfferConfig::startDate);
     Field("endOfActivationDate", &OfferConfig::endOfActivationDate);
@@ -127,64 +126,35 @@ namespace Corvalen::PromoSystem {
 
 void OfferConfig::OnLoaded() {
     if (offerId.empty()) offerId = name;
-    if (offerId != name) Log::Warning("the offer {} has another id, {}: its name counts", name, offerId);
     if (endOfActivationDate < 0) endOfActivationDate = endDate;
-    for (DataAccess& access : DataAccessDictionary) {
-        std::string fault;
-        if (std::optional<Json> tree = Json::Parse(access.jsonSerializedData, &fault))
-            access.tree = *std::move(tree);
-        else
-            Log::Warning("the offer {} can't know {}: {}", name, access.PropertyName, fault);
-    }
+    if (endDate > 0 && endDate < startDate) Log::Warning("the offer {} ends before it starts", name);
+    if (endDate > 0 && (endDate < endOfActivationDate || endOfActivationDate <= startDate)) endOfActivationDate = endDate;
+    if (resumeTriggerConfig && !interruptTriggerConfig) Log::Warning("the offer {} can't resume: nothing interrupts it", name);
+    for (DataAccess& access : DataAccessDictionary) access.Load("the offer " + name);
 }
 
-const ActionConfig* OfferConfig::GetAction(const std::string& actionId) {
+const ActionConfig* OfferConfig::GetAction(const std::string& actionId) const {
     const auto found = std::ranges::find(actionConfigs, actionId, &ActionConfig::ActionId);
     return found == actionConfigs.end() ? nullptr : &*found;
 }
 
-// What depends on the player
-
-namespace {
-
-bool Fits(const Json& question, const PropertyValue& value) {
-    if (question.Members().size() != 1) return false;
-    const auto& [kind, wanted] = question.Members().front();
-    const auto isWithin = [&](const char* from, const char* to, double number) {
-        return wanted[from].AsNumber() <= number && number <= wanted[to].AsNumber();
-    };
-    const auto cents = [](double number) { return std::nearbyint(number * 100) / 100; };
-    if (const bool* on = std::get_if<bool>(&value)) return kind == "BoolUserPropertyInfo" && *on == wanted["Expected"].AsSwitch();
-    if (const int* number = std::get_if<int>(&value)) return kind == "IntUserPropertyInfo" && isWithin("Min", "Max", *number);
-    if (const float* number = std::get_if<float>(&value)) return kind == "FloatUserPropertyInfo" && isWithin("Min", "Max", cents(*number));
-    if (const DateTime* date = std::get_if<DateTime>(&value))
-        return kind == "DateTimeUserPropertyInfo" && isWithin("StartDate", "EndDate", std::floor(date->UnixSeconds()));
-    const std::string* text = std::get_if<std::string>(&value);
-    return text && kind == "StringUserPropertyInfo" && *text == wanted["Expected"].AsText();
+bool OfferConfig::ProcessDataAccess(std::string_view propertyName, DataAccessPersistenceManager& player) {
+    static constexpr std::pair<std::string_view, std::string_view> fields[] = {
+        {"IsEnabled", "isEnabled"},           {"IsVisible", "isVisible"},
+        {"IsAuto", "isAuto"},                 {"ShouldInstanceOffer", "shouldInstanceOffer"},
+        {"OfferPriority", "badgePriority"},   {"DisplayConfigs", "displayConfigs"},
+        {"ActionConfigs", "actionConfigs"},   {"NotificationConfigs", "notificationConfigs"},
+        {"StoreChanges", "storeChanges"}};
+    return !DataAccessDictionary.empty() && player.Process(DataAccessDictionary, propertyName, *this, fields);
 }
 
-const Json& Resolve(const Json& node, DataAccessDelegate& player) {
-    if (node.Has("Entries")) {
-        const PropertyValue value = player.Execute(node["MethodId"].AsInt(), node["Parameters"].Items());
-        for (const Json& entry : node["Entries"].Items())
-            if (Fits(entry["UserPropertyInfo"], value)) return Resolve(entry, player);
-    }
-    return node.Has("Default") ? Resolve(node["Default"], player) : node["Value"];
+void PackageFile::OnLoaded() {
+    for (DataAccess& access : DataAccessDictionary) access.Load("the list of campaigns");
 }
 
-}  // namespace
-
-void OfferConfig::ProcessDataAccess(std::string_view propertyName, DataAccessDelegate& player) {
-    const auto access = std::ranges::find(DataAccessDictionary, propertyName, &DataAccess::PropertyName);
-    if (access == DataAccessDictionary.end()) return;
-    const Json& value = Resolve(access->tree, player);
-    if (value.IsNull()) return;
-    if (propertyName == "OfferPriority") badgePriority = value.AsInt(badgePriority);
-    for (const auto& [name, target] : {std::pair{"IsEnabled", &isEnabled},
-                                       {"IsVisible", &isVisible},
-                                       {"IsAuto", &isAuto},
-                                       {"ShouldInstanceOffer", &shouldInstanceOffer}})
-        if (propertyName == name) *target = value.AsSwitch(*target);
+void PackageFile::ProcessDataAccesses(DataAccessPersistenceManager& player) {
+    static constexpr std::pair<std::string_view, std::string_view> fields[] = {{"Packages", "Packages"}, {"DownloadList", "DownloadList"}};
+    for (const DataAccess& access : DataAccessDictionary) player.Process(DataAccessDictionary, access.PropertyName, *this, fields);
 }
 
 }  // namespace Corvalen::PromoSystem

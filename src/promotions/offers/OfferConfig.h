@@ -6,13 +6,11 @@
 #include <vector>
 
 #include "engine/data/Enumeration.h"
-#include "engine/data/Json.h"
 #include "engine/objects/Asset.h"
+#include "promotions/offers/DataAccess.h"
 #include "promotions/offers/TriggerConfig.h"
 
 namespace Corvalen::PromoSystem {
-
-class DataAccessDelegate;
 
 /// Where an offer shows. Campaigns and analytics name these places.
 enum class DisplayType {
@@ -57,13 +55,6 @@ struct NotificationConfig {
     int DeltaTime = 0;  // seconds
 };
 
-/// A value that depends on the player: a small tree of questions, written as JSON with the names of its nodes' fields.
-struct DataAccess {
-    std::string PropertyName;
-    std::string jsonSerializedData;
-    Json tree = {};  // the same, once it is loaded
-};
-
 enum class OfferType { None = 0, Information = 50, TimeBased = 100, Triggered = 150 };
 VALUE_NAMES(OfferType, None, Information, TimeBased, Triggered)
 
@@ -84,11 +75,11 @@ public:
     std::vector<std::string> persistenceKeyIds;
     std::vector<DataAccess> DataAccessDictionary;
 
-    bool shouldInstanceOffer = true;  // no designer writes it: only a data access makes it false
+    bool shouldInstanceOffer = true;  // only a data access makes it false
 
-    const ActionConfig* GetAction(const std::string& actionId);
-    /// Takes the player's value for this property, if the offer has one.
-    void ProcessDataAccess(std::string_view propertyName, DataAccessDelegate& player);
+    const ActionConfig* GetAction(const std::string& actionId) const;
+    /// Takes the player's value for this property; false when the offer has none for him.
+    bool ProcessDataAccess(std::string_view propertyName, DataAccessPersistenceManager& player);
 
     void OnLoaded() override;
 };
@@ -104,6 +95,10 @@ public:
     std::vector<PromoPackageInfo> Packages;
     std::vector<std::string> DownloadList;
     std::vector<DataAccess> DataAccessDictionary;
+
+    /// The list may be another one for each player.
+    void ProcessDataAccesses(DataAccessPersistenceManager& player);
+    void OnLoaded() override;
 };
 
 }  // namespace Corvalen::PromoSystem

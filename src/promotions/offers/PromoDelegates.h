@@ -1,18 +1,20 @@
 #pragma once
 
 #include <string>
-#include <variant>
 #include <vector>
 
-#include "engine/data/Dates.h"
 #include "engine/data/Json.h"
 #include "promotions/offers/OfferConfig.h"
+#include "promotions/offers/PropertyValue.h"
+
+class SceneObject;
 
 // What the promotion engine asks of the game. As they stand here they are the answers of a game that has none.
 
 namespace Corvalen::PromoSystem {
 
 class Offer;
+class PromotionComponent;
 
 enum class ActionResult { Success, Delayed, Fail };
 
@@ -26,8 +28,6 @@ public:
     virtual ActionResult OpenURL(const std::string& url);
     virtual ActionResult Dismiss() { return ActionResult::Success; }
 };
-
-using PropertyValue = std::variant<std::monostate, bool, int, float, std::string, DateTime>;
 
 /// What campaigns may know of the player.
 class DataAccessDelegate {
@@ -43,8 +43,26 @@ public:
     virtual ~DeliveryDelegate() = default;
     /// PromoManager::SetIsReady follows, once all of it is there. An offer whose layout can't be had never shows.
     virtual void RequestVisualAssets(OfferConfig& offer) = 0;
+    /// The template of a layout, whose offer is ready; null when its pack has none.
+    virtual SceneObject* LoadLayout(const PromotionDisplayConfig& /*display*/) { return nullptr; }
     /// Nobody uses anything of the campaigns any more.
     virtual void UnloadAll() = 0;
+};
+
+/// When offers may come up by themselves.
+class LayoutDelegate {
+public:
+    virtual ~LayoutDelegate() = default;
+    /// As it stands here: one at a time, wherever it shows.
+    virtual bool CanShowPromotionDisplayForComponent(const PromotionComponent& component);
+};
+
+/// Hears what players do with offers.
+class AnalyticsDelegate {
+public:
+    virtual ~AnalyticsDelegate() = default;
+    /// The second name is that of the remote switch for such events.
+    virtual void PostHalvernEvent(const std::string& /*event*/, const std::string& /*switchedBy*/, const Json& /*values*/) {}
 };
 
 }  // namespace Corvalen::PromoSystem

@@ -1,10 +1,13 @@
 #include "promotions/offers/PromoManager.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "core/persistence/PersistenceService.h"
+#include "core/text/Translation.h"
 #include "engine/data/Log.h"
 #include "engine/device/OutsideApps.h"
+#include "engine/math/Random.h"
 #include "engine/time/Clocks.h"
 #include "promotions/offers/PromotionComponent.h"
 
@@ -13,7 +16,7 @@ namespace Corvalen::PromoSystem {
 using Persistence::PersistenceScope;
 using Persistence::PersistenceService;
 
-static constexpr const char *ownDomain = "PromoSystem", *waitingKey = "Corvalen.Promosystem.WaitingAction";
+static constexpr const char *ownDomain = "PromoSystem", *waitingKey = "Corvalen.Promosystem.WaitingAction", *valuesKey = "PersistenceInfo";
 
 int64_t PromoTime::Now() {
     return (WallClock::LocalTicks() - WallClock::unixEpochTicks) / WallClock::ticksPerSecond;
@@ -51,9 +54,10 @@ PromoManager* PromoManager::Instance() {
     return Present().Get();
 }
 
-PromoManager::PromoManager(Delegates given) : delegates(std::move(given)) {
+PromoManager::PromoManager(Delegates given) : delegates(std::move(given)), playerValues(events, *delegates.dataAccess) {
     Present() = this;
     events.BeforeEach = [this] { SetCurrentTimestamp(PromoTime::Now()); };
+    playerValues.Load(Json::Parse(LoadFromPromoSystemDomain(valuesKey)).value_or(Json()));
     LoadWaitingActions();
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
         if (place) place->OnRegister({});
@@ -70,8 +74,9 @@ PromoManager::~PromoManager() {
 
 void PromoManager::LoadCampaign(const std::vector<OfferConfig*>& campaign) {
     for (OfferConfig* config : campaign) {
-        config->ProcessDataAccess("ShouldInstanceOffer", *delegates.dataAccess);
+        config->ProcessDataAccess("ShouldInstanceOffer", playerValues);
         if (!config->shouldInstanceOffer || FindOffer(config->name)) continue;
+        for (const char* property : {"StoreChanges", "NotificationConfigs", "DisplayConfigs"}) config->ProcessDataAccess(property, playerValues);
         Offer& offer = *offers.emplace_back(std::make_unique<Offer>(*config, *this));
         const std::string stored =
             PersistenceService::Get<std::string>(config->name, config->campaignId, PersistenceScope::User, delegates.userId, {});
@@ -89,6 +94,19 @@ void PromoManager::DeleteOldData(const std::vector<std::string>& campaignIds) {
             PersistenceService::DeleteDomain(domain, PersistenceScope::User, delegates.userId);
 }
 
+std::vector<std::string> PromoManager::TakeCampaignList(PackageFile& list) {
+    list.ProcessDataAccesses(playerValues);
+    const int64_t now = PromoTime::Now();
+    std::vector<std::string> all, due;
+    for (const PromoPackageInfo& campaign : list.Packages) {
+        all.push_back(campaign.CampaignId);
+        const bool isNow = campaign.DownloadDate <= now && now < campaign.ExpireDate;
+        if (isNow && std::ranges::find(list.DownloadList, campaign.CampaignId) != list.DownloadList.end()) due.push_back(campaign.CampaignId);
+    }
+    DeleteOldData(all);
+    return due;
+}
+
 void PromoManager::SetIsReady(const std::string& offerName) {
     Offer* offer = FindOffer(offerName);
     if (!offer) return;
@@ -103,7 +121,19 @@ void PromoManager::Save(const Offer& offer) {
 }
 
 void PromoManager::SaveAllData() {
-    for (const auto& offer : offers) Save(*offer);
+    std::set<std::string> used;
+    for (const auto& offer : offers) {
+        Save(*offer);
+        if (offer->State() != OfferState::Killed) used.insert(offer->Config->persistenceKeyIds.begin(), offer->Config->persistenceKeyIds.end());
+    }
+    SaveInPromoSystemDomain(valuesKey, playerValues.Save(used).Write());
+}
+
+void PromoManager::SaveInPromoSystemDomain(const std::string& key, const std::string& value) {
+    PersistenceService::Set(key, value, ownDomain, PersistenceScope::User, delegates.userId);
+}
+std::string PromoManager::LoadFromPromoSystemDomain(const std::string& key) const {
+    return PersistenceService::Get<std::string>(key, ownDomain, PersistenceScope::User, delegates.userId, {});
 }
 
 // Time and events
@@ -153,7 +183,28 @@ std::string PromoManager::ReplacementOf(const std::string& product) const {
     return product;
 }
 
+std::vector<PromoManager::Notification> PromoManager::GetAllNotifications() {
+    constexpr int spread = 3600;  // not all players at once
+    std::vector<Notification> all;
+    for (const auto& offer : offers)
+        for (const NotificationConfig& notice : offer->Config->notificationConfigs)
+            if (const int64_t seconds = offer->SecondsUntil(notice); seconds >= 0)
+                all.push_back({notice.Identifier, Translation::Text(notice.Message),
+                               static_cast<int>(std::min<int64_t>(seconds, INT_MAX - spread)) + Random::Shared().Whole(0, spread)});
+    return all;
+}
+
 // Places
+
+std::vector<Ref<PromotionComponent>> PromoManager::DisplayComponents() {
+    return Places();
+}
+
+bool PromoManager::ShowOfferForDisplayType(DisplayType type, Offer& offer) {
+    for (const Ref<PromotionComponent>& place : std::vector(Places()))
+        if (place && place->displayType == type && offer.GetDisplay(type)) return place->ShowOffer(offer);
+    return false;
+}
 
 void PromoManager::RegisterDisplayComponent(PromotionComponent& component) {
     Places().emplace_back(&component);
@@ -167,9 +218,13 @@ void PromoManager::UnregisterDisplayComponent(PromotionComponent& component) {
 std::vector<Ref<Offer>> PromoManager::OffersFor(PromotionComponent& component) {
     std::vector<Ref<Offer>> fitting;
     for (const Ref<Offer>& offer : std::vector(activeOffers)) {  // asking an offer may change the list
-        if (!offer || !offer->GetDisplay(component.displayType) || !offer->IsReady()) continue;
+        if (!offer || !offer->IsReady()) continue;
+        offer->UpdateDisplayConfigs();
+        if (!offer->GetDisplay(component.displayType)) continue;
         if (offer->IsVisible() && component.OfferMeetsRequirementsToShow(*offer)) fitting.push_back(offer);
     }
+    std::erase(fitting, nullptr);
+    std::ranges::stable_sort(fitting, IsMoreImportant);
     return fitting;
 }
 
@@ -195,10 +250,12 @@ bool PromoManager::IsInFocus(Offer& offer, const std::function<void()>& whenLeft
 
 // Actions
 
-void PromoManager::ExecuteAction(Offer& offer, const std::string& actionId) {
+void PromoManager::ExecuteAction(Offer& offer, const std::string& actionId, const PromotionComponent* component) {
+    offer.Config->ProcessDataAccess("ActionConfigs", playerValues);
     const ActionConfig* action = offer.Config->GetAction(actionId);
     if (!action) return Log::Error("Action with Action ID {} doesn't exist.", actionId);
     if (action->ActionLimit != 0 && offer.GetActionCount(actionId) >= action->ActionLimit) return;
+    if (component) component->ReportAction(offer, *action);
     ActionDelegate& game = *delegates.action;
     const std::string &method = action->MethodName, &parameter = action->Parameter;
     ActionResult result = ActionResult::Fail;
@@ -260,12 +317,11 @@ void PromoManager::SaveWaitingActions() {
             Json::Object({{"OfferName", one.offer}, {"ActionId", one.action}, {"MethodName", one.method}, {"Parameter", one.parameter}}));
         if (one.outcome) entry.Set("Success", *one.outcome);
     }
-    PersistenceService::Set(waitingKey, list.Write(), ownDomain, PersistenceScope::User, delegates.userId);
+    SaveInPromoSystemDomain(waitingKey, list.Write());
 }
 
 void PromoManager::LoadWaitingActions() {
-    const std::string stored = PersistenceService::Get<std::string>(waitingKey, ownDomain, PersistenceScope::User, delegates.userId, {});
-    const Json actions = Json::Parse(stored).value_or(Json());
+    const Json actions = Json::Parse(LoadFromPromoSystemDomain(waitingKey)).value_or(Json());
     for (const Json& one : actions.Items())
         waitingActions.push_back({one["OfferName"].AsText(), one["ActionId"].AsText(), one["MethodName"].AsText(),
                                   one["Parameter"].AsText(), one.Has("Success") ? std::optional(one["Success"].AsSwitch()) : std::nullopt});

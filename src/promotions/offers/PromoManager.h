@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/objects/Event.h"
+#include "promotions/offers/DataAccess.h"
 #include "promotions/offers/Offer.h"
 #include "promotions/offers/PromoDelegates.h"
 #include "promotions/offers/Trigger.h"
@@ -30,6 +31,8 @@ public:
         std::unique_ptr<DataAccessDelegate> dataAccess;
         std::unique_ptr<DeliveryDelegate> delivery;
         std::string userId;  // whose offers they are, from the beginning to the end
+        std::unique_ptr<LayoutDelegate> layout = std::make_unique<LayoutDelegate>();
+        std::unique_ptr<AnalyticsDelegate> analytics = std::make_unique<AnalyticsDelegate>();
     };
     /// From now on this is the engine. It takes over the places that are there.
     explicit PromoManager(Delegates delegates);
@@ -44,6 +47,8 @@ public:
     void LoadCampaign(const std::vector<OfferConfig*>& campaign);
     /// Forgets what is stored of all other campaigns, unless there are none: what was bought must not be forgotten with a lost list.
     void DeleteOldData(const std::vector<std::string>& campaignIds);
+    /// Those of the list that are for this player and run now. All others that it names keep what is stored of them.
+    std::vector<std::string> TakeCampaignList(PackageFile& list);
     void SetIsReady(const std::string& offerName);
     /// Also when the player leaves the game, which may not come back.
     void SaveAllData();
@@ -56,7 +61,8 @@ public:
     void PublishQueuedEvents();
 
     // Actions
-    void ExecuteAction(Offer& offer, const std::string& actionId);
+    /// Where the button is; none for an offer that shows nowhere.
+    void ExecuteAction(Offer& offer, const std::string& actionId, const PromotionComponent* component = nullptr);
     /// The end of a purchase, whoever began it. May come before its campaign, and after its offer has ended.
     void NotifyActionSuccess(const std::string& methodName, const std::string& parameter, bool success);
 
@@ -70,7 +76,21 @@ public:
     Event<OfferConfig&> OfferActivated, OfferDeactivated;
     Event<OfferConfig&> OfferIsReady;  // active, and what it shows is there
 
+    /// What the player should hear of offers while the game is closed.
+    struct Notification {
+        std::string Identifier, Message;  // translated
+        int TimeOffset = 0;               // seconds from now
+    };
+    std::vector<Notification> GetAllNotifications();
+
     // Places
+    /// Has the offer shown there now, whatever its turn is; false when that place doesn't have it.
+    bool ShowOfferForDisplayType(DisplayType place, Offer& offer);
+    /// Those that are switched on.
+    static std::vector<Ref<PromotionComponent>> DisplayComponents();
+    /// For places that remember something over restarts; each player has his own.
+    void SaveInPromoSystemDomain(const std::string& key, const std::string& value);
+    std::string LoadFromPromoSystemDomain(const std::string& key) const;
     static void RegisterDisplayComponent(PromotionComponent& component);
     static void UnregisterDisplayComponent(PromotionComponent& component);
 
@@ -95,6 +115,7 @@ private:
     void LoadWaitingActions();
 
     PromoEvents events;
+    DataAccessPersistenceManager playerValues;
     std::vector<std::string> heldEvents;
     bool areEventsHeld = true;
     std::vector<std::unique_ptr<Offer>> offers;

@@ -2,16 +2,38 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Slider.h"
+#include "engine/canvas/Text.h"
+#include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/offers/PromoManager.h"
+#include "promotions/offers/PromoSetComponent.h"
 
 using namespace Corvalen::PromoSystem;
 
 REGISTER(PromotionComponent) {
     Field("displayType", &PromotionComponent::displayType);
+    Field("promotionComponentName", &PromotionComponent::promotionComponentName);
+    Field("promotionComponentFamily", &PromotionComponent::promotionComponentFamily);
+    Field("autoCooldownSeconds", &PromotionComponent::autoCooldownSeconds);
+    Field("showsAutoDisplays", &PromotionComponent::showsAutoDisplays);
+    Field("sendAnalyticsEvents", &PromotionComponent::sendAnalyticsEvents);
+    Field("keepInFocusIfDeactivatedWhileOnFocus", &PromotionComponent::keepInFocusIfDeactivatedWhileOnFocus);
+}
+REGISTER(ActionComponent) {
+    Field("actionId", &ActionComponent::actionId);
+    Field("TextLimit", &ActionComponent::TextLimit);
+    Field("SliderLimit", &ActionComponent::SliderLimit);
+    Field("separator", &ActionComponent::separator);
+    Field("DisableOnLimit", &ActionComponent::DisableOnLimit);
+    Field("DestroyOnLimit", &ActionComponent::DestroyOnLimit);
+    Method("ExecuteAction", &ActionComponent::ExecuteAction);
 }
 
 namespace Corvalen::PromoSystem {
+
+// The offers of a place
 
 int OfferList::CurrentIndex() const {
     const auto found = current ? std::ranges::find(offers, current) : offers.end();
@@ -34,6 +56,8 @@ Offer* OfferList::After(int steps) const {
     return offers[static_cast<size_t>(from < 0 ? 0 : ((from + steps) % count + count) % count)].Get();
 }
 
+// The engine and the place
+
 void PromotionComponent::OnEnable() {
     PromoManager::RegisterDisplayComponent(*this);
 }
@@ -50,9 +74,116 @@ bool PromotionComponent::OfferMeetsRequirementsToShow(Offer& offer) {
     return offer.GetDisplay(displayType) != nullptr;
 }
 
+bool PromotionComponent::ShowOffer(Offer& offer) {
+    const auto& all = offers.All();
+    if (std::ranges::find(all, &offer) == all.end()) return false;
+    offers.SetCurrent(&offer);
+    displayGenerationType = DisplayGenerationType::Manual;
+    return true;
+}
+
+bool PromotionComponent::IsOfferInFocus(Offer& offer, std::function<void()> left) {
+    if (!IsShowingDisplay() || CurrentOffer() != &offer) return false;
+    if (!Wants(&PromotionDisplayConfig::KeepInFocusIfDeactivatedWhileOnFocus, offer, keepInFocusIfDeactivatedWhileOnFocus)) return false;
+    whenLeft->push_back(std::move(left));
+    return true;
+}
+
+void PromotionComponent::LetGo() {
+    for (const std::function<void()>& left : std::exchange(*whenLeft, {})) left();
+}
+
+bool PromotionComponent::MayShow() const {
+    PromoManager* engine = PromoManager::Instance();
+    return engine && engine->delegates.layout->CanShowPromotionDisplayForComponent(*this);
+}
+
+bool LayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponent& component) {
+    return std::ranges::none_of(PromoManager::DisplayComponents(), [&](const Ref<PromotionComponent>& other) {
+        return other.Get() != &component && other->IsShowingDisplay();
+    });
+}
+
+// What it shows
+
+SceneObject* PromotionComponent::MakeDisplay(Offer& offer) {
+    const PromotionDisplay* display = offer.GetDisplay(displayType);
+    SceneObject* layout = display ? PromoManager::Instance()->delegates.delivery->LoadLayout(display->Config) : nullptr;
+    if (!layout) return nullptr;
+    layout->SetActive(false);
+    SceneObject& copy = SceneObject::Clone(*layout, &Object());
+    Connect(copy, offer, *this);
+    return &copy;
+}
+
+void PromotionComponent::Connect(SceneObject& copy, Offer& offer, PromotionComponent& place) {
+    const PromotionDisplay* display = offer.GetDisplay(place.displayType);
+    auto* sets = copy.GetInChildren<PromoSetComponent>(true);
+    if (sets && display) sets->ProcessPromoSet(display->Config.setsDataJsonString);
+    for (ActionComponent* button : copy.GetAllInChildren<ActionComponent>(true)) button->SetPromotionComponent(place);
+    for (IOfferDependent* part : copy.GetAllInChildren<IOfferDependent>(true)) part->SetOffer(offer);
+}
+
+bool PromotionComponent::Wants(TernaryBoolean PromotionDisplayConfig::*setting, const Offer& offer, bool unlessSaid) const {
+    const PromotionDisplay* display = offer.GetDisplay(displayType);
+    const TernaryBoolean said = display ? display->Config.*setting : TernaryBoolean::No;
+    return said == TernaryBoolean::Default ? unlessSaid : said == TernaryBoolean::Yes;
+}
+
+void PromotionComponent::ReportShown(Offer& offer) {
+    if (!Wants(&PromotionDisplayConfig::SendAnalyticsEvents, offer, sendAnalyticsEvents)) return;
+    offer.EnableDismissTrigger();
+    PromoAnalytics::SendImpressionEvent(*PromoManager::Instance()->delegates.analytics, {*offer.Config, displayType, displayGenerationType});
+}
+
+void PromotionComponent::ReportClick(const Offer& offer, PromoAnalytics::InteractionType interaction) const {
+    PromoAnalytics::SendClickEvent(*PromoManager::Instance()->delegates.analytics, {*offer.Config, displayType, displayGenerationType},
+                                   interaction);
+}
+
+void PromotionComponent::ReportAction(const Offer& offer, const ActionConfig& action) const {
+    if (Wants(&PromotionDisplayConfig::SendAnalyticsEvents, offer, sendAnalyticsEvents))
+        PromoAnalytics::SendActionEvent(*PromoManager::Instance()->delegates.analytics,
+                                        {*offer.Config, displayType, displayGenerationType}, action);
+}
+
 void PromotionComponent::MarkAsShown(Offer& offer) {
     if (PromotionDisplay* display = offer.GetDisplay(displayType)) display->Shown = true;
+    for (const Ref<PromotionComponent>& other : PromoManager::DisplayComponents())
+        if (other && other.Get() != this && other->displayType == displayType && other->showsAutoDisplays) other->OnOfferDeactivated(offer);
     offer.SendGotDismissedEvents(displayType);
+}
+
+void PromotionComponent::OnBackButtonPress() {
+    if (const Offer* offer = CurrentOffer()) ReportClick(*offer, PromoAnalytics::InteractionType::Close);
+    CloseDisplay();
+}
+
+// A button
+
+void ActionComponent::SetOffer(Offer& newOffer) {
+    offer = &newOffer;
+    UpdateLimit();
+}
+
+void ActionComponent::ExecuteAction() {
+    if (!offer || !promotionComponent) return;
+    PromoManager::Instance()->ExecuteAction(*offer, actionId, promotionComponent.Get());
+    UpdateLimit();
+}
+
+void ActionComponent::UpdateLimit() {
+    const ActionConfig* action = offer ? offer->Config->GetAction(actionId) : nullptr;
+    if (!action) {
+        if (offer) Log::Error("Did not find an action with actionId: '{}'", actionId);
+        return;
+    }
+    const int count = offer->GetActionCount(actionId), limit = action->ActionLimit;
+    if (TextLimit) TextLimit->SetText(std::to_string(count) + separator + std::to_string(limit));
+    if (SliderLimit) SliderLimit->SetMost(static_cast<float>(limit)), SliderLimit->ShowValue(static_cast<float>(count));
+    if (limit == 0 || count < limit) return;
+    if (Button* button = Get<Button>(); button && DisableOnLimit) button->SetInteractable(false);
+    if (DestroyOnLimit) Object().Destroy();
 }
 
 }  // namespace Corvalen::PromoSystem

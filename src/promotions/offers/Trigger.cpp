@@ -186,6 +186,7 @@ public:
         }
     }
     int64_t TimeOfNextActivation() const override { return clock < 0 || start + period < clock ? -1 : start + period; }
+    int64_t NextAfter(int64_t time) const override { return time + period; }
     void Reset() override {
         Trigger::Reset();
         start = -1;
@@ -221,6 +222,7 @@ public:
         if (clock != -1) next = ClosestAfter(clock);
     }
     int64_t TimeOfNextActivation() const override { return next; }
+    int64_t NextAfter(int64_t time) const override { return ClosestAfter(time); }
     void Reset() override {
         Trigger::Reset();
         next = -1;

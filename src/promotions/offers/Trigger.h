@@ -57,6 +57,8 @@ public:
     virtual void SetCurrentTimestamp(int64_t now) = 0;
     /// -1 when that isn't known.
     virtual int64_t TimeOfNextActivation() const { return -1; }
+    /// The same, if it were switched on at that moment.
+    virtual int64_t NextAfter(int64_t /*time*/) const { return -1; }
     /// Triggers that wait for names have no time of their own.
     virtual int64_t LastActivation(int64_t /*otherwise*/) const { return lastActivation; }
 

@@ -341,15 +341,17 @@ void BoxesManager::RequestContents(const BoxOpening& opening) {
     req request;
     request.type = req::bag_request;
     request.bag_request_data = golf::bag_request{.type = type, .page = Type::bags};
-    Question::Ask(std::move(request), req::bag_response, this, [this](const Question::Answer& answer) {
-        const auto* opened = answer.Success(&req::bag_response_data);
-        if (!opened) return;
-        ResetBoxes();
-        for (const golf::product_info& product : opened->products)
-            if (ProductIdsMapper::ProductIsBag(product.id) || ProductIdsMapper::ProductIsTimedBag(product.id))
-                AddBoxes(product.id, product.quantity);
-        TakeContents(Delivery(*answer).Take(opened->items_won));
-    });
+    Question::Ask(std::move(request), req::bag_response, this, &BoxesManager::TakeBag);
+}
+
+void BoxesManager::TakeBag(const Question::Answer& answer) {
+    const auto* opened = answer.Success(&req::bag_response_data);
+    if (!opened) return;
+    ResetBoxes();
+    for (const golf::product_info& product : opened->products)
+        if (ProductIdsMapper::ProductIsBag(product.id) || ProductIdsMapper::ProductIsTimedBag(product.id))
+            AddBoxes(product.id, product.quantity);
+    TakeContents(Delivery(*answer).Take(opened->items_won));
 }
 
 void BoxesManager::RequestTimedContents(int slot) {

@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "menu/UICurrencyFeedback.h"
 #include "menu/UIHeader.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Shop.h"
 #include "net/GameStatus.h"
 #include "presentation/stage/Elements3D.h"
@@ -63,6 +64,11 @@ void UIOpenBoxPage::InvokeShowStart() {
     BeginBox(false);
 }
 
+void UIOpenBoxPage::InvokeShowEnd() {
+    UIOpeningPage::InvokeShowEnd();
+    RewardMoments::BoxPageShown.Raise(opening.IsTimedBox(), opening.category == BoxCategory::tutorial);
+}
+
 void UIOpenBoxPage::InvokeHideEnd() {
     if (IsInLuckyShot()) UIManager::Instance->Get<UICurrencyFeedback>()->StopFeedbackAnimation();
     UIOpeningPage::InvokeHideEnd();
@@ -115,6 +121,7 @@ void UIOpenBoxPage::OnOpened() {
 
 void UIOpenBoxPage::AskForContents() {
     isAsking = true;
+    if (IPromotions* promotions = RoomAbove<IPromotions>(); promotions && opening.FromPrize == BoxOpening::Pom) return promotions->ClaimFinalPrize();
     if (opening.FromPrize != BoxOpening::NONE) return;  // they are on their way
     if (opening.category != BoxCategory::free) return BoxesManager::Instance()->RequestContents(opening);
     if (IFreeChest* chest = RoomAbove<IFreeChest>()) chest->RequestContents();

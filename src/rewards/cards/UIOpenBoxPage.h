@@ -27,6 +27,7 @@ public:
     void OnBtStockRelease();
 
     void InvokeShowStart() override;
+    void InvokeShowEnd() override;
     void InvokeHideEnd() override;
 
 protected:

@@ -22,6 +22,7 @@
 #include "menu/CollectCurrency.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Notices.h"
 #include "menu/doors/Season.h"
 #include "net/GameStatus.h"
@@ -120,6 +121,8 @@ void UIRewardPage::InvokeHideEnd() {
     Match::Instance()->ResultsChanged.Remove(this, &UIRewardPage::OnResultsChanged);
     if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Remove(this, &UIRewardPage::OnChatMessageReceived);
     if (PromoDisplayGo) PromoDisplayGo->SetActive(false);
+    IPromotions* promotions = RoomAbove<IPromotions>();
+    if (std::exchange(isLeavingForHome, false) && promotions && !CanAffordNextMatchInSameTier()) promotions->OfferCoins();
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     if (!link || !link->IsInMatchmakingAndNotStartedPlaying()) UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
     UIPage::InvokeHideEnd();
@@ -130,6 +133,7 @@ void UIRewardPage::OnBackButton() {
 }
 
 void UIRewardPage::Signal_OnBtExitRelease() {
+    isLeavingForHome = true;
     GameStatus::Instance()->QuitGame(false, true);
 }
 
@@ -331,6 +335,7 @@ Routine UIRewardPage::Present(Ref<SceneObject> reward, float seconds) {
 Routine UIRewardPage::ShowLevels() {
     const MatchResultsData results = Results();
     if (results.LevelAwards.empty()) co_return;
+    RewardMoments::LevelUpStarted.Raise();
     const Ref<UILevelUpPopup> popup = UIManager::Instance->Get<UILevelUpPopup>();
     for (size_t i = 0; i < results.LevelAwards.size(); i++) {
         UIManager::Instance->Show(*popup);
@@ -372,6 +377,8 @@ bool UIRewardPage::CanAffordNextMatchInSameTier() const {
 
 void UIRewardPage::Signal_OnBtPlayAgainClick() {
     if (!CanAffordNextMatchInSameTier()) {
+        IPromotions* promotions = RoomAbove<IPromotions>();
+        if (promotions && promotions->OfferCoins()) return;
         GameSounds::Play("popup_in");
         return UIManager::Instance->Get<UIHeader>()->GoToShopSection("SoftCurrency");
     }

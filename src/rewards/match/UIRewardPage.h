@@ -66,5 +66,6 @@ private:
     bool CanAffordNextMatchInSameTier() const;
 
     RoutineHandle sequence;
+    bool isLeavingForHome = false;
     std::map<std::uint32_t, Choice> choices;  // what the player wanted to see in a row, by participant
 };

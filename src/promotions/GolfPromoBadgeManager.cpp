@@ -1,0 +1,104 @@
+#include "promotions/GolfPromoBadgeManager.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/GeneralConfigHandler.h"
+#include "config/document/CellText.h"
+#include "engine/storage/Settings.h"
+#include "menu/UIFooter.h"
+#include "promotions/GolfPromoManager.h"
+#include "ui/screens/UIManager.h"
+
+static constexpr const char *stateKey = "_ppk_smbstate", *countKey = "_ppk_mbdgactv", *mostKey = "_ppk_mbdgactvmax", *activeKey = "_ppk_smbactive";
+
+GolfPromoBadgeManager::GolfPromoBadgeManager() {
+    const Settings& settings = Settings::Player();
+    state = static_cast<State>(std::clamp(settings.GetInt(stateKey), 0, static_cast<int>(State::NoBadge)));
+    redNotificationSessionCount = settings.GetInt(countKey);
+    redNotificationMaxNum = settings.GetInt(mostKey, redNotificationMaxNum);
+    for (const std::string& id : CellText::Split(settings.GetText(activeKey), ','))
+        if (!id.empty() && std::ranges::find(activePromos, id) == activePromos.end()) activePromos.push_back(id);
+    if (state == State::NoBadge) SetState(State::Inactive);  // no campaign is loaded yet
+}
+
+int GolfPromoBadgeManager::MaxMiniBadgeActivations() {
+    const GeneralConfigHandler& values = *ConfigurationHandlers::Current().GeneralConfigs;
+    const bool isPrizePromotion = GolfPromoManager::Instance() && GolfPromoManager::Instance()->Pom().ExistsActivePromo();
+    return isPrizePromotion ? values.GetIntValue("pomPromoMaxMiniBadgeActivations", 10) : values.GetIntValue("promoMaxMiniBadgeActivations", 5);
+}
+
+void GolfPromoBadgeManager::OnPromoActivation(const std::string& promoId) {
+    if (!GolfPromoManager::IsNewDeal(promoId)) return;
+    redNotificationMaxNum = MaxMiniBadgeActivations();
+    Settings::Player().SetInt(mostKey, redNotificationMaxNum);
+    if (std::ranges::find(activePromos, promoId) == activePromos.end()) {
+        activePromos.push_back(promoId);
+        SaveActivePromos();
+        SetSessionCount(0);
+        SetState(State::FullBadge);
+    }
+    Refresh();
+}
+
+void GolfPromoBadgeManager::OnPromoDeactivation(const std::string& promoId) {
+    std::erase(activePromos, promoId);
+    SaveActivePromos();
+    if (activePromos.empty()) {
+        SetSessionCount(0);
+        SetState(State::Inactive);
+    }
+    Refresh();
+}
+
+void GolfPromoBadgeManager::OnShopEnter() {
+    enteredInShop = true;
+    if (GolfPromoManager::Instance()->TotalActiveAndWithBubbleOffers() == 0) return;
+    if (state == State::FullBadge) SetState(State::MiniBadge);
+    Refresh();
+}
+
+void GolfPromoBadgeManager::OnSessionState() {
+    enteredInShop = false;
+    if (state == State::MiniBadge) {
+        const bool isOld = redNotificationSessionCount + 1 > redNotificationMaxNum;
+        SetSessionCount(isOld ? 0 : redNotificationSessionCount + 1);
+        if (isOld) SetState(State::NoBadge);
+    }
+    Refresh();
+}
+
+void GolfPromoBadgeManager::OnPromoSystemReset() {
+    Settings& settings = Settings::Player();
+    for (const char* key : {stateKey, countKey, mostKey, activeKey}) settings.Delete(key);
+    settings.Save();
+    enteredInShop = false;
+    redNotificationSessionCount = 0;
+    redNotificationMaxNum = MaxMiniBadgeActivations();
+    activePromos.clear();
+    state = State::Inactive;
+    Refresh();
+}
+
+void GolfPromoBadgeManager::SetState(State next) {
+    if (std::exchange(state, next) == next) return;
+    Settings::Player().SetInt(stateKey, state);
+    Settings::Player().Save();
+}
+
+void GolfPromoBadgeManager::SetSessionCount(int count) {
+    redNotificationSessionCount = count;
+    Settings::Player().SetInt(countKey, count);
+    Settings::Player().Save();
+}
+
+void GolfPromoBadgeManager::SaveActivePromos() const {
+    std::string list;
+    for (const std::string& id : activePromos) list += (list.empty() ? "" : ",") + id;
+    Settings::Player().SetText(activeKey, list);
+    Settings::Player().Save();
+}
+
+void GolfPromoBadgeManager::Refresh() {
+    if (UIManager::Instance && UIManager::Instance->IsActiveInScene<UIFooter>()) UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
+}

@@ -1,0 +1,197 @@
+#include "promotions/GolfPromoDelegates.h"
+
+#include <algorithm>
+
+#include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
+#include "config/GolfABTests.h"
+#include "config/handlers/ProductsDataHandler.h"
+#include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "config/texts/LocalizationManager.h"
+#include "content/downloads/PackAssets.h"
+#include "content/downloads/PromoDownloadsManager.h"
+#include "content/packs/Pack.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/data/Log.h"
+#include "engine/data/Numbers.h"
+#include "engine/device/OutsideApps.h"
+#include "engine/objects/Layout.h"
+#include "menu/doors/Purchases.h"
+#include "menu/UIPopupPriorityManager.h"
+#include "net/GolfNetworkManager.h"
+#include "promotions/GolfPromoManager.h"
+#include "promotions/PromotionReports.h"
+#include "promotions/offers/PromoManager.h"
+#include "promotions/offers/PromotionComponent.h"
+#include "promotions/prize/Mlp.h"
+#include "promotions/rules/GolfRuledActions.h"
+#include "rewards/prizes/UIMultiplePrizePopup.h"
+#include "shop/screen/UIShopPopup.h"
+#include "ui/RoomsAbove.h"
+#include "ui/screens/UIManager.h"
+
+using namespace Corvalen::PromoSystem;
+
+// Buttons
+
+ActionResult GolfActionDelegate::Purchase(const std::string& product) {
+    IPurchases* store = RoomAbove<IPurchases>();
+    if (!store) return ActionResult::Fail;
+    const ProductData* row = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product);
+    if (row && row->PurchaseType == "soft_purchase" && row->ProductType == "type_bag") {  // opens at once
+        UIManager::Instance->Get<UIShopPopup>()->OnBoxBought(*row);
+        return ActionResult::Delayed;
+    }
+    std::function<void()> collected;  // else the boxes in it open
+    if (row && ProductIdsMapper::ProductIsPomItem(row->ProductId)) collected = [] { GolfPromoManager::Instance()->Pom().OnPurchaseCollected(); };
+    store->Checkout(product, [collected](Prizes& goods) {
+        UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(std::exchange(goods, {}), collected, false);
+    });
+    return ActionResult::Delayed;
+}
+
+// The player
+
+namespace {
+
+const char* RealmName() {
+    using enum golf::create_session::realm_enum;
+    switch (PlayerData::Instance()->LoginData.realm) {
+        case guest: return "guest";
+        case facebook: return "facebook";
+        case corvalen:
+        case corvalen_username_password:
+        case corvalen_web_token: return "corvalen";
+        case googleplus: return "google";
+        default: return "unknown";
+    }
+}
+
+int Cut(uint64_t balance) {
+    return static_cast<int>(std::min<uint64_t>(balance, INT32_MAX));
+}
+
+bool CanAfford(const std::string& product) {
+    const ProductData* row = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product);
+    return row && PlayerData::Instance()->CurrenciesData->CanAfford(row->CurrencyType(), row->PurchasePrice);
+}
+
+}  // namespace
+
+int GolfDataAccessDelegate::OwnedQuantityForProduct(const std::string& productId) {
+    const int id = Numbers::ParseInt(productId).value_or(0);
+    if (id <= 0) return 0;
+    if (const ProductInfo* owned = PlayerData::Instance()->UserProducts->GetProductInfo(id)) return owned->quantity;
+    const Club* club = ClubsManager::Instance() ? ClubsManager::Instance()->GetClubByQuantityId(id) : nullptr;
+    return club && club->Config->QuantityId == id ? club->Quantity : 0;
+}
+
+PropertyValue GolfDataAccessDelegate::Execute(int methodId, const std::vector<Json>& parameters) {
+    const PlayerData* player = PlayerData::Instance();
+    if (!player) return {};
+    const std::string& argument = parameters.empty() ? Json().AsText() : parameters.front().AsText();
+    switch (methodId) {
+        case 10: return player->ActivityDetails->Level();
+        case 20: return player->ActivityDetails->Xp;
+        case 30: return player->ActivityDetails->CountryCode;
+        case 40: return DateTime::LocalNow();
+        case 50: return RealmName();
+        case 60: return RoomAbove<IPurchases>() && RoomAbove<IPurchases>()->HasPaid();
+        case 70: return RoomAbove<IMatchState>() && !RoomAbove<IMatchState>()->IsInTutorial();
+        case 80: return Cut(player->CurrenciesData->HardCurrency);
+        case 90: return Cut(player->CurrenciesData->SoftCurrency);
+        case 100: return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION);
+        case 110: return LocalizationManager::Instance()->CurrentLangID_TwoChars();
+        case 120: return "unknown";  // the platform: neither of the two that campaigns know
+        case 130: return GolfABTests::GetGroupForAbTest(argument);
+        case 140: return OwnedQuantityForProduct(argument);
+        case 150: return !argument.empty() && OutsideApps::IsInstalled(argument);
+        case 160: return static_cast<int>(Mlp::Value());
+        case 170: return 0;  // nobody knows this value
+        case 180: return GolfRuledActions::Instance()->Data.CurrentPurchasedProductID;
+        case 190: return CanAfford(argument);
+        case 200: return GolfPromoManager::Instance() ? GolfPromoManager::Instance()->LastNotAffordableTierId : -1;
+        default: return {};
+    }
+}
+
+// The screens
+
+bool GolfLayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponent& component) {
+    if (component.displayType != DisplayType::StartPagePopup) return true;
+    const IMatchState* match = RoomAbove<IMatchState>();
+    const UIPopupPriorityManager* popups = UIPopupPriorityManager::Instance();
+    return popups && popups->IsHomePageClear() && !PlayerData::Instance()->LoginData.offlineMode && match && !match->IsInTutorial();
+}
+
+void GolfHalvernDelegate::PostHalvernEvent(const std::string& event, const std::string&, const Json& values) {
+    PromotionReports::OfferEvent.Raise(event, values);
+}
+
+// Content
+
+void GolfDeliveryDelegate::Fetch(const std::string& pack, Received received) {
+    if (const auto known = packs.find(pack); known != packs.end()) return received(known->second.get());
+    PromoDownloadsManager* downloads = PromoDownloadsManager::Get();
+    if (!downloads || !Corvalen::ZOAssetBundles::Pack::IsName(pack)) {
+        Log::Warning("offers want the pack \"{}\", which can't be", pack);
+        return received(nullptr);
+    }
+    downloads->RequestDownload(pack, [self = Ref<GolfDeliveryDelegate>(this), pack, received = std::move(received)](const auto& content) {
+        if (!self) return;
+        std::shared_ptr<PackAssets>& assets = self->packs[pack];
+        if (content && !assets) assets = std::make_shared<PackAssets>("promotions/" + pack, content);
+        const PackAssets* found = assets.get();
+        if (!found) self->packs.erase(pack);
+        received(found);
+    });
+}
+
+void GolfDeliveryDelegate::RequestPromoConfiguration(PromoManager& promotions) {
+    engine = &promotions;
+    Fetch("campaigns_info", [this](const PackAssets* content) {
+        const std::vector<PackageFile*> lists = content ? content->All<PackageFile>() : std::vector<PackageFile*>();
+        const std::vector<std::string> due = lists.empty() ? std::vector<std::string>() : engine->TakeCampaignList(*lists.front());
+        campaignsToLoad = due.size();
+        areConfigurationsLoaded = due.empty();
+        for (const std::string& campaign : due) Fetch(campaign, [this, campaign](const PackAssets* own) { TakeCampaign(campaign, own); });
+    });
+}
+
+void GolfDeliveryDelegate::TakeCampaign(const std::string& name, const PackAssets* content) {
+    std::vector<OfferConfig*> offers = content ? content->All<OfferConfig>() : std::vector<OfferConfig*>();
+    std::erase_if(offers, [&](const OfferConfig* offer) {
+        const bool isRight = offer->campaignId == name && offer->offerId == offer->name;
+        if (!isRight) Log::Warning("the offer {} is left out: its id or its campaign ({}) is another one", offer->name, offer->campaignId);
+        return !isRight;
+    });
+    engine->LoadCampaign(offers);
+    for (OfferConfig* offer : offers) {
+        // It must show at the tap, so its looks are here before it begins.
+        const auto isUrgent = [](const PromotionDisplayConfig& display) { return display.Type == DisplayType::OutOfCoins; };
+        for (const PromotionDisplayConfig& display : offer->displayConfigs)
+            if (isUrgent(display)) Fetch(PackOf(display.AssetPath), [](const PackAssets*) {});
+    }
+    areConfigurationsLoaded = --campaignsToLoad == 0;
+}
+
+std::string GolfDeliveryDelegate::PackOf(const std::string& assetPath) {
+    const size_t slash = assetPath.rfind('/'), dot = assetPath.rfind('.');
+    return slash == std::string::npos || dot == std::string::npos || dot < slash ? "" : assetPath.substr(slash + 1, dot - slash - 1);
+}
+
+void GolfDeliveryDelegate::RequestVisualAssets(OfferConfig& offer) {
+    std::set<std::string> wanted;
+    for (const PromotionDisplayConfig& display : offer.displayConfigs) wanted.insert(PackOf(display.AssetPath));
+    const auto missing = std::make_shared<size_t>(wanted.size());
+    for (const std::string& pack : wanted)
+        Fetch(pack, [this, missing, name = offer.name](const PackAssets* content) {
+            if (content && --*missing == 0 && engine) engine->SetIsReady(name);
+        });
+}
+
+SceneObject* GolfDeliveryDelegate::LoadLayout(const PromotionDisplayConfig& display) {
+    const std::string name = PackOf(display.AssetPath);
+    return packs.contains(name) ? Layout::Load(name) : nullptr;
+}

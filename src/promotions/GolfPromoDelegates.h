@@ -1,0 +1,73 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "promotions/offers/PromoDelegates.h"
+
+class PackAssets;
+namespace Corvalen::ZOAssetBundles {
+class Pack;
+}
+namespace Corvalen::PromoSystem {
+class PromoManager;
+}
+
+// What the game answers to the promotion engine.
+
+/// Sells through the shop's door, and shows what it brought.
+class GolfActionDelegate final : public Corvalen::PromoSystem::ActionDelegate {
+public:
+    using ActionResult = Corvalen::PromoSystem::ActionResult;
+    ActionResult RedirectToTarget(const std::string&, Corvalen::PromoSystem::Offer&) override { return ActionResult::Success; }
+    ActionResult Purchase(const std::string& product) override;
+};
+
+/// The player, by the numbers that campaigns know.
+class GolfDataAccessDelegate final : public Corvalen::PromoSystem::DataAccessDelegate {
+public:
+    Corvalen::PromoSystem::PropertyValue Execute(int methodId, const std::vector<Json>& parameters) override;
+    /// Of any product; of a club's cards those that the player has.
+    static int OwnedQuantityForProduct(const std::string& productId);
+};
+
+/// Over the home page only while nothing else is there, and the player knows the game.
+class GolfLayoutDelegate final : public Corvalen::PromoSystem::LayoutDelegate {
+public:
+    bool CanShowPromotionDisplayForComponent(const Corvalen::PromoSystem::PromotionComponent& component) override;
+};
+
+/// Passes on what players do with offers, see PromotionReports.
+class GolfHalvernDelegate final : public Corvalen::PromoSystem::AnalyticsDelegate {
+public:
+    void PostHalvernEvent(const std::string& event, const std::string& switchedBy, const Json& values) override;
+};
+
+/// Brings the campaigns, and what their offers look like, from the content server. A pack that can't be had stops nobody but its own offers.
+class GolfDeliveryDelegate final : public Corvalen::PromoSystem::DeliveryDelegate, public Tracked {
+public:
+    /// The list of campaigns, and those of them that run now.
+    void RequestPromoConfiguration(Corvalen::PromoSystem::PromoManager& engine);
+    /// Each campaign is there, or can't be had.
+    bool AreConfigurationsLoaded() const { return areConfigurationsLoaded; }
+
+    void RequestVisualAssets(Corvalen::PromoSystem::OfferConfig& offer) override;
+    SceneObject* LoadLayout(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
+    void UnloadAll() override { packs.clear(); }
+
+    /// "objects/welcome.xml" is a layout of the pack "welcome". Empty for what names none.
+    static std::string PackOf(const std::string& assetPath);
+
+private:
+    using Received = std::function<void(const PackAssets* content)>;  // null when it can't be had
+    /// Calls back once, unless this has gone; at once when it is here.
+    void Fetch(const std::string& pack, Received received);
+    void TakeCampaign(const std::string& name, const PackAssets* content);
+
+    Ref<Corvalen::PromoSystem::PromoManager> engine;
+    std::map<std::string, std::shared_ptr<PackAssets>> packs;
+    size_t campaignsToLoad = 0;
+    bool areConfigurationsLoaded = false;
+};

@@ -1,0 +1,35 @@
+#include "promotions/displays/PromoShopBadgeController.h"
+
+#include "engine/animation/Clip.h"
+#include "engine/objects/TypeInfo.h"
+
+REGISTER(PromoShopBadgeController) {}
+
+void PromoShopBadgeController::OnWake() {
+    if (Animator* turns = Get<Animator>()) turns->StateEntered.Once(this, &PromoShopBadgeController::OnStateEntered);
+}
+
+float PromoShopBadgeController::ExitAnimationDuration() const {
+    if (const Animator* turns = Get<Animator>())
+        for (const AnimationClip* clip : turns->Clips())
+            if (clip->name.find("Exit") != std::string::npos) return clip->length;
+    return 0;
+}
+
+void PromoShopBadgeController::ForceIdleState() {
+    if (Animator* turns = Get<Animator>()) turns->Play("Idle");
+    OnStateEntered("Idle");
+}
+
+void PromoShopBadgeController::Move(const char* trigger) {
+    Animator* turns = Get<Animator>();
+    if (!turns) return;
+    turns->SetTrigger(trigger);
+    if (UIPromoGfx* offer = Get<UIPromoGfx>()) offer->LockBuyButtons();
+}
+
+void PromoShopBadgeController::OnStateEntered(std::string state) {
+    if (state != "Idle") return;
+    if (UIPromoGfx* offer = Get<UIPromoGfx>()) offer->UnlockBuyButtons();
+    IdleEntered.Raise();
+}

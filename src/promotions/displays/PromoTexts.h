@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "engine/canvas/Text.h"
+#include "engine/objects/Component.h"
+#include "promotions/displays/GolfProductInfo.h"
+#include "promotions/offers/PromoSetComponent.h"
+#include "promotions/offers/PromotionComponent.h"
+
+// Texts in the layouts of offers, which fill themselves. Each stands beside a text:
+//
+//     <text name="price"><ProductTextComponent operation="GetPrice" transactionId="promo_welcome"/></text>
+
+/// Of a product: its price, how many there are of it. A pattern may stand around it: "Only $!"
+class ProductTextComponent final : public Component, public Corvalen::PromoSystem::IReloadableComponent {
+public:
+    std::string productId, transactionId;
+    std::string originalString;
+    bool localizeString = false;  // the pattern is a key
+    GolfProductInfo::ProductInfoOperation operation = GolfProductInfo::ProductInfoOperation::None;
+
+    void SetProductId(const std::string& value) { productId = value; }
+    void SetTransactionId(const std::string& value) { transactionId = value; }
+    void ReloadComponent() override;
+    void OnEnable() override { ReloadComponent(); }
+};
+
+/// A translated text that sets may change.
+class LocalizedTextComponent final : public Component, public Corvalen::PromoSystem::IReloadableComponent {
+public:
+    std::string baseTag;
+
+    void SetBaseTag(const std::string& tag) { baseTag = tag; }
+    void ReloadComponent() override { Get<Text>()->SetKey(baseTag); }
+    void OnEnable() override { ReloadComponent(); }
+};
+
+/// Time until the offer ends. Without an end there is nothing to see.
+class PromoTimer final : public Component, public Corvalen::PromoSystem::IOfferDependent {
+public:
+    std::string originalString;  // a key with "$" where the time goes; empty for the time alone
+    int numberOfDateComponents = 3;
+    Ref<SceneObject> frame;  // goes with it
+
+    void SetOffer(Corvalen::PromoSystem::Offer& newOffer) override { offer = &newOffer; }
+    void OnEnable() override { shown = -1, OnFrame(); }
+    void OnFrame() override;
+
+private:
+    Ref<Corvalen::PromoSystem::Offer> offer;
+    int64_t shown = -1;  // seconds
+};

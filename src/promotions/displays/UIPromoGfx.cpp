@@ -1,0 +1,42 @@
+#include "promotions/displays/UIPromoGfx.h"
+
+#include "promotions/displays/LanguageContents.h"
+#include "promotions/displays/PromoTexts.h"
+#include "ui/widgets/UiElementsDisableCondition.h"
+
+REGISTER(UIPromoGfx) {
+    Field("transactionId", &UIPromoGfx::transactionId);
+    Field("languageContents", &UIPromoGfx::languageContents);
+    Field("btPromoArea", &UIPromoGfx::btPromoArea);
+    Field("btGetNow", &UIPromoGfx::btGetNow);
+    Field("additionalGfxForPopup", &UIPromoGfx::additionalGfxForPopup);
+    Field("customGfx", &UIPromoGfx::customGfx);
+    Field("uiElementsDisableConditions", &UIPromoGfx::uiElementsDisableConditions);
+}
+
+void UIPromoGfx::RefreshContents() {
+    LanguageContents::Show(languageContents);
+    if (customGfx) customGfx->SetupCustomGfx();
+}
+
+void UIPromoGfx::RefreshPrices() {
+    for (ProductTextComponent* text : Object().GetAllInChildren<ProductTextComponent>(true)) text->ReloadComponent();
+    if (uiElementsDisableConditions) uiElementsDisableConditions->ReloadComponent();
+}
+
+void UIPromoGfx::SetupAdditionalGfx(bool forPopup) {
+    for (const Ref<SceneObject>& object : additionalGfxForPopup)
+        if (object) object->SetActive(forPopup);
+}
+
+void UIPromoGfx::SetBuyButtons(bool on) {
+    for (const Ref<Button>& button : {btPromoArea, btGetNow})
+        if (button) button->SetInteractable(on);
+}
+
+void UIPromoGfx::OnFrame() {
+    if (!offer || isExpired || !offer->HasExpired()) return;
+    isExpired = true;
+    LockBuyButtons();
+    onPromoExpired.Raise(*offer);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/canvas/RectPlace.h"
+#include "ui/screens/UIObject.h"
+
+/// Shows the layout of an offer over the home page or the reward page. How it looks is all in the layout.
+class UIPromoPopup final : public UIPopup {
+public:
+    Ref<SceneObject> contentRoot;
+    Ref<SceneObject> exitButton;  // stands where the layout has its "exit_button_container"
+
+    /// Before it is shown. The popup destroys the layout once it has gone; `closed` is called when the player wants to leave, and when
+    /// somebody else has closed it.
+    void SetVisualComponentObject(SceneObject& layout, std::function<void()> closed);
+
+    /// A tap beside the offer: not every one can be left so.
+    void Signal_OnCloseRelease();
+    void InvokeCloseCallback();
+
+    void InvokeShowStart() override;
+    void InvokeHideStart() override;
+    void InvokeHideEnd() override;
+    void OnBackButton() override { InvokeCloseCallback(); }
+
+private:
+    Ref<SceneObject> visualComponentObject;
+    NotCloned<std::function<void()>> closeDisplayCallback;
+    bool canBeDismissedOnBgTap = true;
+};

@@ -1,0 +1,110 @@
+#include "promotions/displays/UIShopOfferSection.h"
+
+#include "core/time/TimeManager.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/math/Easing.h"
+#include "engine/objects/TypeInfo.h"
+#include "promotions/GolfPromoManager.h"
+#include "promotions/displays/PromoShopBadgeController.h"
+
+REGISTER(UIShopOfferSection, UIScrollableArea) {
+    Field("visual", &UIShopOfferSection::visual);
+    Field("btLeft", &UIShopOfferSection::btLeft);
+    Field("btRight", &UIShopOfferSection::btRight);
+    Field("dots", &UIShopOfferSection::dots);
+    Field("dot", &UIShopOfferSection::dot);
+    Field("group", &UIShopOfferSection::group);
+    Field("collapseAnimationDuration", &UIShopOfferSection::collapseAnimationDuration);
+    Method("Signal_OnLeftRelease", &UIShopOfferSection::Signal_OnLeftRelease);
+    Method("Signal_OnRightRelease", &UIShopOfferSection::Signal_OnRightRelease);
+}
+
+static CustomCyclicTable* Table() {
+    return CustomCyclicTable::Instance();
+}
+
+// As the shop makes it
+
+bool UIShopOfferSection::ShouldExist() {
+    return Table() && Table()->GetNumOffers() > 0;
+}
+
+void UIShopOfferSection::OnCreate(const std::any&, UISectionScroller&) {
+    dot->SetActive(false);
+    height = RectPlace::Of(Object()).Height();
+}
+
+bool UIShopOfferSection::OnInstantiate(int) {
+    if (Table()) Table()->Open(*this);
+    return true;
+}
+
+bool UIShopOfferSection::OnShow(int phase, bool) {
+    if (phase == 0) GolfPromoManager::Instance()->OnShopOffersSeen();
+    return true;
+}
+
+void UIShopOfferSection::OnRefreshData(const std::any&) {
+    if (UIPromoGfx* offer = currentDisplay ? currentDisplay->GetInChildren<UIPromoGfx>() : nullptr) offer->RefreshPrices();
+}
+
+// Offers
+
+void UIShopOfferSection::SwitchDisplay(SceneObject* display, bool forward) {
+    const Ref<SceneObject> before = std::exchange(currentDisplay, display);
+    auto* leaving = before ? before->Get<PromoShopBadgeController>() : nullptr;
+    if (leaving) leaving->TriggerExitAnimation(forward);
+    if (before) before->Destroy(leaving ? leaving->ExitAnimationDuration() : 0);
+    if (!display) {
+        collapsing = 0;
+        return RefreshSectionNavigationItems();
+    }
+    display->SetParent(visual.Get(), Keep::Local);
+    if (UIPromoGfx* offer = display->GetInChildren<UIPromoGfx>(true)) {
+        offer->RefreshContents();
+        offer->SetupAdditionalGfx(false);
+    }
+    display->SetActive(true);
+    if (auto* coming = display->Get<PromoShopBadgeController>()) {
+        coming->IdleEntered.Once(this, &UIShopOfferSection::RefreshSectionNavigationItems);
+        before ? coming->TriggerEnterAnimation(forward) : coming->ForceIdleState();
+    }
+    RefreshSectionNavigationItems();
+}
+
+void UIShopOfferSection::Signal_OnLeftRelease() {
+    if (Table()) Table()->ShowPreviousOffer();
+}
+void UIShopOfferSection::Signal_OnRightRelease() {
+    if (Table()) Table()->ShowNextOffer();
+}
+
+void UIShopOfferSection::RefreshSectionNavigationItems() {
+    const int count = Table() ? Table()->GetNumOffers() : 0, current = Table() ? Table()->GetCurrentOfferIndex() : -1;
+    const auto* moves = currentDisplay ? currentDisplay->Get<PromoShopBadgeController>() : nullptr;
+    for (const Ref<Button>& arrow : {btLeft, btRight}) {
+        arrow->Object().SetActive(count > 1);
+        arrow->SetInteractable(!moves || moves->IsInIdleState());
+    }
+    dots->SetActive(count > 1);
+    for (; dotCount < count; dotCount++) SceneObject::Clone(*dot, dots.Get()).name = "dot" + std::to_string(dotCount);
+    for (int i = 0; i < dotCount; i++) {
+        SceneObject& one = *dots->Find("dot" + std::to_string(i));
+        one.SetActive(i < count);
+        one.Find("filled")->SetActive(i == current);
+        one.Find("empty")->SetActive(i != current);
+    }
+}
+
+// The last one has gone
+
+void UIShopOfferSection::OnFrame() {
+    if (collapsing < 0) return;
+    collapsing += TimeManager::deltaTime();
+    const float progress = collapsing / collapseAnimationDuration;
+    if (progress >= 1) return Object().SetActive(false);
+    constexpr float fadeEnd = 0.85f;
+    RectPlace::Of(Object()).SetHeight(Easing::EaseOutQuint(collapsing, height, -height, collapseAnimationDuration));
+    const float alpha = Easing::EaseOutQuint(collapsing, 1, -1, collapseAnimationDuration);
+    if (progress < fadeEnd) group->SetAlpha(alpha * alpha);
+}

@@ -1,0 +1,30 @@
+#include "promotions/lobby/GolfLobbyButtonItem.h"
+
+#include "engine/objects/TypeInfo.h"
+#include "engine/time/Clocks.h"
+#include "promotions/GolfPromoManager.h"
+#include "ui/screens/UIManager.h"
+
+using namespace Corvalen::PromoSystem;
+
+REGISTER(LobbyButtonDisplayComponent, PromotionComponent) {}
+REGISTER(GolfLobbyButtonItem) {
+    Field("ClickCooldown", &GolfLobbyButtonItem::ClickCooldown);
+    Method("Signal_OnClick", &GolfLobbyButtonItem::Signal_OnClick);
+}
+
+void GolfLobbyButtonItem::OnWake() {
+    PromoManager* engine = PromoManager::Instance();
+    Offer* offer = engine ? engine->FindOffer(GolfPromoManager::Instance()->LobbyButtons().CurrentPromoId()) : nullptr;
+    auto* place = GolfPromoManager::Instance()->GetInChildren<LobbyButtonDisplayComponent>();
+    if (!offer || !place) return;
+    PromotionComponent::Connect(Object(), *offer, *place);
+    place->OnCopied(*offer);
+}
+
+void GolfLobbyButtonItem::Signal_OnClick() {
+    const double now = FrameTime::Now();
+    if (!UIManager::InputsEnabled() || !UIManager::IsInputValid() || (clickTime >= 0 && now - clickTime <= ClickCooldown)) return;
+    clickTime = now;
+    if (auto* action = GetInChildren<ActionComponent>()) action->ExecuteAction();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+/// Which offers the button of the home page has shown to a player, and for how many sessions. Kept in the settings under his id.
+class LobbyButtonPersistence {
+public:
+    /// Reads what is kept, and counts this session.
+    void OnNewSession(const std::string& userId);
+
+    /// Chosen last; empty when the last choice was none.
+    const std::string& CurrentPromo() const { return lastVisiblePromoId; }
+    bool HasEverSeenAny() const { return !lastActivationTimestampByPromoIds.empty(); }
+    /// -1 for one that was never shown.
+    int64_t GetLastActivationTimestamp(const std::string& promoId) const;
+    int NumSessionsWithVisiblePromo() const { return numSessionsWithVisiblePromo; }
+    int NumSessionsWithoutPromo() const { return numSessionsWithoutPromo; }
+
+    /// The choice; empty for none.
+    void SetPromoAsCurrent(const std::string& promoId);
+    void OnPromoActivated(const std::string& promoId);
+
+private:
+    void Count(const char* key, int& counter, int value) const;
+
+    std::string userId, lastVisiblePromoId;
+    std::map<std::string, int64_t> lastActivationTimestampByPromoIds;
+    int numSessionsWithVisiblePromo = 0, numSessionsWithoutPromo = 0;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "engine/objects/Asset.h"
+#include "promotions/offers/PropertyValue.h"
+
+namespace Corvalen::PromoSystem {
+
+class DataAccessDelegate;
+class PromoEvents;
+
+/// A value that depends on the player: a small tree of questions, written as JSON with the names of its nodes' fields.
+struct DataAccess {
+    std::string PropertyName;
+    std::string jsonSerializedData;
+    Json tree = {};  // the same, once it is loaded
+
+    void Load(const std::string& owner);
+};
+
+/// Answers the questions of campaigns about the player. A question with a PersistenceKey is asked once: its answer stays, over restarts,
+/// until one of its events happens.
+class DataAccessPersistenceManager final : public Tracked {
+public:
+    DataAccessPersistenceManager(PromoEvents& events, DataAccessDelegate& player) : events(events), player(player) {}
+
+    /// What the tree has for this player; null for nothing.
+    const Json& Resolve(const Json& node);
+    /// The same for one property of an asset, which takes the value. False when it has no tree, or the tree has nothing for this player.
+    using Fields = std::span<const std::pair<std::string_view, std::string_view>>;  // properties that campaigns may set, and their fields
+    bool Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target, Fields fields);
+
+    Json Save(const std::set<std::string>& keys) const;
+    void Load(const Json& stored);
+
+private:
+    struct PersistenceInfo {
+        std::vector<std::string> resetEvents;
+        PropertyValue value;
+    };
+    PropertyValue ValueOf(const Json& node);
+    void Keep(const std::string& key, PersistenceInfo info);
+    void ResetEventReceived(const std::string& event);
+
+    PromoEvents& events;
+    DataAccessDelegate& player;
+    std::map<std::string, PersistenceInfo> dataAccessPersistenceInfo;
+};
+
+}  // namespace Corvalen::PromoSystem

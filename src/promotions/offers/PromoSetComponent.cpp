@@ -1,0 +1,35 @@
+#include "promotions/offers/PromoSetComponent.h"
+
+#include "engine/data/Json.h"
+#include "engine/data/Log.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/TypeInfo.h"
+
+using namespace Corvalen::PromoSystem;
+
+REGISTER(SetNodeItemInformation) {
+    Field("SetName", &SetNodeItemInformation::SetName);
+    Field("MethodName", &SetNodeItemInformation::MethodName);
+    Field("Target", &SetNodeItemInformation::Target);
+}
+REGISTER(PromoSetComponent) {
+    Field("promoSetDictionary", &PromoSetComponent::promoSetDictionary);
+}
+
+static void Apply(const SetNodeItemInformation& item, const Json& value) {
+    if (!item.Target) return;
+    if (item.MethodName == "SetActive") return item.Target->SetActive(value.AsSwitch(item.Target->IsActiveSelf()));
+    for (Component* part : item.Target->Components())
+        if (auto* reloadable = dynamic_cast<IReloadableComponent*>(part); reloadable && part->Call(item.MethodName, value.AsText()))
+            return reloadable->ReloadComponent();
+}
+
+void PromoSetComponent::ProcessPromoSet(const std::string& setsData) {
+    if (setsData.empty()) return;
+    std::string fault;
+    const std::optional<Json> sets = Json::Parse(setsData, &fault);
+    if (!sets) return Log::Warning("an offer's sets can't be read: {}", fault);
+    for (const Json::Member& set : sets->Members())
+        for (const SetNodeItemInformation& item : promoSetDictionary)
+            if (item.SetName == set.name) Apply(item, set.value);
+}

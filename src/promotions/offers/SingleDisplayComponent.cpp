@@ -1,0 +1,90 @@
+#include "promotions/offers/SingleDisplayComponent.h"
+
+#include <algorithm>
+
+#include "engine/data/Numbers.h"
+#include "engine/objects/TypeInfo.h"
+#include "promotions/offers/PromoManager.h"
+
+using namespace Corvalen::PromoSystem;
+
+REGISTER(SingleDisplayComponent, PromotionComponent) {}
+
+namespace Corvalen::PromoSystem {
+
+bool SingleDisplayComponent::TryToShow() {
+    if (IsShowingDisplay()) return true;
+    if (offers.IsEmpty() || !MayShow()) return false;
+    Offer* offer = Next();
+    auto* manager = Get<IPromotionComponentManager>();
+    SceneObject* display = offer && manager ? MakeDisplay(*offer) : nullptr;
+    if (!display) return false;
+    if (!manager->ShowDisplay(*display)) {
+        display->Destroy();
+        return false;
+    }
+    offers.SetCurrent(offer);
+    currentDisplayObject = display;
+    ReportShown(*offer);
+    return true;
+}
+
+Offer* SingleDisplayComponent::Next() const {
+    const auto isDue = [&](Offer* offer) {
+        return offer && offer->IsOfferActive() && offer->IsAutoDisplay(displayType) &&
+               (offer->Config->offerType == OfferType::Triggered || IsCooledDown());
+    };
+    if (Offer* wanted = CurrentOffer(); isDue(wanted)) return wanted;
+    const auto& all = offers.All();
+    const auto next = std::ranges::find_if(all, [&](const Ref<Offer>& offer) { return isDue(offer.Get()); });
+    return next == all.end() ? nullptr : next->Get();
+}
+
+void SingleDisplayComponent::OnOfferDeactivated(Offer& offer) {
+    if (CurrentOffer() == &offer) CloseDisplay();
+    offers.Remove(offer);
+}
+
+void SingleDisplayComponent::CloseDisplay() {
+    if (!IsShowingDisplay()) return;
+    const Ref<Offer> offer = CurrentOffer();
+    Remove();
+    SaveCyclingState();
+    if (offer) MarkAsShown(*offer);
+    if (offer) offer->ActivatePopUpTriggerAndDeactivateDismissTrigger();
+    LetGo();
+}
+
+/// First of all it is gone for this place: whoever hears of it may call again.
+void SingleDisplayComponent::Remove() {
+    currentDisplayObject = nullptr;
+    offers.SetCurrent(nullptr);
+    displayGenerationType = DisplayGenerationType::Auto;
+    if (auto* manager = Get<IPromotionComponentManager>()) manager->RemoveDisplay();
+}
+
+void SingleDisplayComponent::OnSystemGone() {
+    if (IsShowingDisplay()) Remove();
+    PromotionComponent::OnSystemGone();
+}
+
+void SingleDisplayComponent::OnDisable() {
+    PromotionComponent::OnDisable();
+    SaveCyclingState();
+}
+
+// The cooldown
+
+bool SingleDisplayComponent::IsCooledDown() const {
+    if (!showsAutoDisplays) return false;
+    const std::optional<int64_t> last = Numbers::ParseWhole(PromoManager::Instance()->LoadFromPromoSystemDomain(StorageKey()));
+    const int64_t now = PromoTime::Now();
+    return !last || *last + autoCooldownSeconds <= now || *last > now;  // also when the clock was set back
+}
+
+void SingleDisplayComponent::SaveCyclingState() const {
+    PromoManager* engine = PromoManager::Instance();
+    if (showsAutoDisplays && engine) engine->SaveInPromoSystemDomain(StorageKey(), std::to_string(PromoTime::Now()));
+}
+
+}  // namespace Corvalen::PromoSystem

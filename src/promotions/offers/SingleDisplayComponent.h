@@ -1,0 +1,29 @@
+#pragma once
+
+#include "promotions/offers/PromotionComponent.h"
+
+namespace Corvalen::PromoSystem {
+
+/// Shows one offer at a time, the most important first, as soon as the game lets it. Triggered ones follow at once when another was closed;
+/// others wait for the cooldown, which counts from the moment when one was closed or the player left this place.
+class SingleDisplayComponent final : public PromotionComponent {
+public:
+    /// True when something is on the screen afterwards.
+    bool TryToShow();
+
+    bool OfferMeetsRequirementsToShow(Offer& offer) override { return offer.IsAutoDisplay(displayType); }
+    void OnOfferDeactivated(Offer& offer) override;
+    void OnSystemGone() override;
+    void CloseDisplay() override;
+
+    void OnFrame() override { TryToShow(); }
+    void OnDisable() override;
+
+private:
+    Offer* Next() const;
+    bool IsCooledDown() const;
+    void SaveCyclingState() const;
+    void Remove();
+};
+
+}  // namespace Corvalen::PromoSystem

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "promotions/prize/UIPOMItem.h"
+#include "ui/scrolling/UIScrollableArea.h"
+
+/// The section of the shop with the prize promotion: a card for each product that the player needs, and in their place the prize once he has
+/// them all.
+class UIShopPOMSection final : public UIScrollableArea {
+public:
+    Ref<SceneObject> headerTransform, prizeContainerTransform, childContainerTransform, pomItemTemplate;
+    Ref<SceneObject> redeemButton, congratsText, ownedFlagObj, prizeRoot, boughtAllParticles;
+    Ref<ClipPlayer> SectionAnimator;
+    float collapsedHeight = 200;  // once the player has the prize
+
+    void Signal_OnRedeemButtonClick();
+
+    bool ShouldExist() override;
+    void OnCreate(const std::any& data, UISectionScroller& scroller) override;
+    void OnRefreshData(const std::any& data) override;
+    bool OnInstantiate(int phase) override;
+    bool OnShow(int phase, bool fromAbove) override;
+    void OnDestroying() override;
+
+private:
+    void AddItem(size_t index);
+    void ShowState();
+    void OnAcquisitionShown();
+    void OnItemAnimationEnded();
+    void OnPromoDeactivated();
+    Routine UnlockPrize();
+
+    Ref<POMBundleContainer> bundle;
+    std::vector<Ref<UIPOMItem>> allPOMItems;
+    int itemsToWaitFor = 0;
+    static inline bool hasToSeeAnim = false;  // when the section shows the next time
+};

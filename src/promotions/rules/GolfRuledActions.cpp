@@ -1,0 +1,84 @@
+#include "promotions/rules/GolfRuledActions.h"
+
+#include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
+#include "config/player/PlayerData.h"
+#include "customization/clubs/ClubsManager.h"
+#include "engine/objects/TypeInfo.h"
+#include "menu/Menu.h"
+#include "menu/doors/Purchases.h"
+#include "net/GolfNetworkManager.h"
+#include "rewards/RoomsAbove.h"
+#include "ui/RoomsAbove.h"
+#include "ui/screens/UIManager.h"
+
+REGISTER(GolfRuledActions) {}
+
+void GolfRuledActions::OnWake() {
+    Manager::OnWake();
+    TakeRules();
+    // A hole that is played alone has neither of the two.
+    if (ConfigurationManager* sheets = ConfigurationManager::Instance())
+        sheets->ConfigurationFileProcessed.Once(this, &GolfRuledActions::TakeRules);
+    if (GolfNetworkManager* link = GolfNetworkManager::Instance()) link->OnConnectionEnded.Once(this, &GolfRuledActions::OnPlaytime);
+    PlayerData::Instance()->LevelReported.Once(this, &GolfRuledActions::OnLevelUpdate);
+    ClubsManager::Instance()->Upgraded.Once(this, &GolfRuledActions::OnClubUpgraded);
+    Menu::HomePageShown.Once(this, &GolfRuledActions::OnPlaytime);
+    RewardMoments::BoxPageShown.Once(this, &GolfRuledActions::OnChestOpened);
+}
+
+void GolfRuledActions::TakeRules() {
+    ruledActions.DefineRulesByEvent(ConfigurationHandlers::Current().ruledActionConfigurationHandler->rules);
+}
+
+void GolfRuledActions::OnSessionStarted() {
+    RoomAbove<IPurchases>()->Settled.Once(this, &GolfRuledActions::OnPurchase);
+    Data.OnSessionState(PlayerData::Instance()->Id());
+    Run("session_started");
+}
+
+/// What is bought where the shop lies over another screen isn't meant.
+void GolfRuledActions::OnPurchase(const std::string& product, bool isBought) {
+    const bool isShopOverAnother = UIManager::Instance->FindShown("UIShopPopup") && !UIManager::Instance->FindShown("UIShopPage");
+    if (!isBought || isShopOverAnother) return;
+    Data.CurrentPurchasedProductID = product;
+    Run("purchase_completed");
+    const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
+    if (balances.HardCurrency != balances.PrevHardCurrency) Run("hard_currency_spent");
+}
+
+void GolfRuledActions::OnMatchEnded(int playerRank) {
+    const IMatchState* match = RoomAbove<IMatchState>();
+    Data.OnMatchEnded(playerRank == 1, match && match->IsInTutorial());
+    Run("match_ended");
+}
+
+void GolfRuledActions::OnClubUpgraded(Club& club) {
+    Data.LastUpgradedClubID = club.ID();
+    Run("club_upgrade_done");
+}
+
+void GolfRuledActions::OnLevelUpdate(int) {
+    Run("level_updated");
+}
+
+void GolfRuledActions::OnVideoAdWatched() {
+    Data.AddToCounter(RuleCounter::WatchedVideoAds, 1);
+    Run("video_ad_watched");
+}
+
+void GolfRuledActions::OnChestOpened(bool isTimedBox, bool isTutorialBox) {
+    if (isTimedBox && !isTutorialBox) Data.AddToCounter(RuleCounter::OpenedTimedChests, 1);
+    Run("chest_opened");
+}
+
+void GolfRuledActions::OnPause(bool paused) {
+    paused ? Data.RecordPlaytime() : Data.SkipPlaytime();
+    if (paused) Run("application_paused");
+    Run("playtime_updated");
+}
+
+void GolfRuledActions::OnPlaytime() {
+    Data.RecordPlaytime();
+    Run("playtime_updated");
+}
