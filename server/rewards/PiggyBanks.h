@@ -9,8 +9,8 @@
 class Client;
 class ServerCore;
 
-/// The piggy bank that boxes fill. A full one is bought and claimed; each one after it holds more. The sheet "piggyBanks" says how much, and
-/// "piggyPoints" what a kind of box puts in.
+/// The piggy bank that boxes fill. A full one is bought and claimed; each one after it holds more. The sheet "piggyBanks" says how much,
+/// and "piggyPoints" what a kind of box puts in.
 class PiggyBanks {
 public:
     PiggyBanks(ServerCore& server, Player& player) : server(server), player(player) {}

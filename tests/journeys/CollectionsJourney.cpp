@@ -7,8 +7,8 @@
 #include "net/GameStatus.h"
 #include "progression/collections/GolfCollectionsManager.h"
 #include "progression/collections/UICollectionsPage.h"
+#include "protocol/Collections.h"
 #include "rewards/cards/UIOpenBoxPage.h"
-#include "server/Profile.h"
 #include "server/rewards/Drops.h"
 #include "ui/screens/UIManager.h"
 
@@ -94,6 +94,15 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     journey.TakePicture("collections_prize");
     EXPECT_EQ(Collections().OfPlayer().frame, "frame_0") << "the frame comes with the prize";
     journey.Server().Script(golf::req::bag_request, {});
+    journey.Server().Script(golf::req::claim_collections_request, [](Client& client, const golf::req&) {
+        golf::req answer;
+        answer.type = golf::req::claim_collections_response;
+        answer.claim_collections_response_data.Make().status = golf::claim_collections_response::failure;
+        client.Send(answer);
+    });
+    journey.Tap("collectBtn");
+    ASSERT_TRUE(Shows("UIFeedbackMessage")) << "the server refuses";
+    journey.Server().Script(golf::req::claim_collections_request, {});
     StartAnew();
     ASSERT_TRUE(Shows("UIMultiplePrizePopup")) << "it waits over the home page";
     journey.Pass(1);

@@ -21,8 +21,8 @@ struct CollectionPerk {
 struct CollectionsStatus {
     using Perks = std::map<CollectionPerk, double>;
 
-    std::map<uint32_t, Perks> UserStatus;  // by collection
-    Perks MaxPerks;                        // the most that can be reached
+    std::map<uint32_t, Perks> UserStatus;   // by collection
+    Perks MaxPerks;                         // the most that can be reached
     std::vector<uint32_t> UnclaimedPrizes;  // tiers whose prize waits, ascending
 
     CollectionsStatus() = default;

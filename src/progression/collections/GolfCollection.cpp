@@ -57,5 +57,6 @@ GolfCollection::GolfCollection(uint32_t id, const std::vector<uint32_t>& items) 
 }
 
 bool GolfCollection::operator<(const GolfCollection& other) const {
-    return std::tuple(-upgradableItems, lockedItems, CollectionId) < std::tuple(-other.upgradableItems, other.lockedItems, other.CollectionId);
+    return std::tuple(-upgradableItems, lockedItems, CollectionId) <
+           std::tuple(-other.upgradableItems, other.lockedItems, other.CollectionId);
 }

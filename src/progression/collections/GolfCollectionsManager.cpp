@@ -171,11 +171,12 @@ void GolfCollectionsManager::TryToShowPrizesPopup() {
     const GolfCollectionTierConfigData* tier = Configs().tiers.Find(static_cast<int>(status->GetFirstTierIdToClaim()));
     if (!tier || !ArePrizesAvailable()) return;
     auto* popup = UIManager::Instance->Show<UIMultiplePrizePopup>();
-    popup->Setup({BoxItem::Announce(ProductIdsMapper::Frame, 1), BoxItem::Announce(tier->prizeId, 1)},
-                 [self = Ref<GolfCollectionsManager>(this)] {
-                     if (self) self->SendClaimTierRequest();
-                 },
-                 false);
+    popup->Setup(
+        {BoxItem::Announce(ProductIdsMapper::Frame, 1), BoxItem::Announce(tier->prizeId, 1)},
+        [self = Ref<GolfCollectionsManager>(this)] {
+            if (self) self->SendClaimTierRequest();
+        },
+        false);
     popup->SetupTexts("levelup_title", "collection_acquisition_popup_descr", "menu_collect");
 }
 

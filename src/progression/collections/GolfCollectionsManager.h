@@ -32,7 +32,7 @@ struct CollectionsConfigData {
 /// from tier to tier. A tier has a frame for the player's picture and a prize, which he collects in a popup.
 class GolfCollectionsManager final : public Manager<GolfCollectionsManager>, public ICollectionFrames {
 public:
-    Event<> OnCollectionsStatusChangedAction;                   // all of it is new
+    Event<> OnCollectionsStatusChangedAction;                  // all of it is new
     Event<uint32_t, double> OnCollectionsStatusUpdatedAction;  // a collection is worth something else
     Event<> OnCollectionsTierClaimedAction;
 

@@ -2,7 +2,8 @@
 
 #include "config/handlers/ProductsDataHandler.h"
 #include "core/text/Translation.h"
-#include "menu/Menu.h"
+#include "menu/UIFooter.h"
+#include "menu/UIHeader.h"
 #include "menu/doors/Purchases.h"
 #include "progression/collections/GolfCollectionsManager.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -16,8 +17,12 @@ REGISTER(UICollectionsPage, UIPage) {
 
 void UICollectionsPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    Menu::FramePage(Translation::Text("collection_title"));
-    UIManager::Instance->Show<UISharedBackground>();
+    UIManager& screens = *UIManager::Instance;
+    screens.Show<UISharedBackground>();
+    screens.Hide<UIFooter>();
+    UIHeader& header = *screens.Show<UIHeader>();
+    header.SetupLayout(UIHeader::Layout::ShowPageName);
+    header.SetPageDescriptionText(Translation::Text("collection_title"));
     GolfCollectionsManager::Instance()->OnCollectionsStatusChangedAction.Once(this, &UICollectionsPage::ShowCollections);
     ShowCollections();
 }
@@ -25,7 +30,6 @@ void UICollectionsPage::InvokeShowStart() {
 void UICollectionsPage::InvokeHideEnd() {
     GolfCollectionsManager::Instance()->OnCollectionsStatusChangedAction.RemoveAll(this);
     UIManager::Instance->Hide<UISharedBackground>();
-    Menu::UnframePage();
     UIPage::InvokeHideEnd();
 }
 

@@ -23,6 +23,7 @@
 #include "shop/piggybank/PiggyBankNotice.h"
 #include "shop/piggybank/PiggyBankPopups.h"
 #include "shop/piggybank/UIOpenPiggyBankPage.h"
+#include "ui/RoomsAbove.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
@@ -128,8 +129,7 @@ bool GolfPiggyBankManager::IsPiggyBankOwned() const {
 }
 
 bool GolfPiggyBankManager::IsPiggyBankInAppPurchase() const {
-    const ProductData* product =
-        status ? ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(status->productId) : nullptr;
+    const ProductData* product = status ? ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(status->productId) : nullptr;
     return product && product->PurchaseType == "inapp_purchase";
 }
 
@@ -143,9 +143,10 @@ void GolfPiggyBankManager::TryBuyPiggyBankRequest() {
     Opened.Raise(status->id);
     if (isPaid) return Claim();
     if (!isForMoney) return Pay();
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->Checkout(status->productId, [self = Ref<GolfPiggyBankManager>(this)](Prizes&) {
-        if (self) self->Claim();
-    });
+    if (IPurchases* store = RoomAbove<IPurchases>())
+        store->Checkout(status->productId, [self = Ref<GolfPiggyBankManager>(this)](Prizes&) {
+            if (self) self->Claim();
+        });
 }
 
 /// The server sends what is in the bank right after its answer.
@@ -191,7 +192,8 @@ void GolfPiggyBankManager::ReceiveClaimPiggyBankResponse(const req& message) {
     isBuying = false;
     const golf::claim_piggy_response& claimed = message.claim_piggy_response_data.OrDefault();
     if (claimed.status != golf::claim_piggy_response::success) return;
-    if (IsPiggyBankOwned()) PlayerData::Instance()->UserProducts->UpdateProduct(ProductIdsMapper::PiggyBank, golf::user_info_update::product, 0, false);
+    if (IsPiggyBankOwned())
+        PlayerData::Instance()->UserProducts->UpdateProduct(ProductIdsMapper::PiggyBank, golf::user_info_update::product, 0, false);
     UIManager::Instance->Hide<UIPiggyBankPopup>();
     unseen = Delivery(message).Take(claimed.items_won);
     SetStatus(claimed.next_piggy_bank ? &*claimed.next_piggy_bank : nullptr);
@@ -203,7 +205,8 @@ void GolfPiggyBankManager::ReceiveClaimPiggyBankResponse(const req& message) {
 /// It may have come with a new session, which ends this wait: then it is opened over the home page.
 Routine GolfPiggyBankManager::OpenNow() {
     co_await NextFrame();
-    ShowOpened();
+    const IMatchState* match = RoomAbove<IMatchState>();
+    if (!match || match->IsOffgame()) ShowOpened();
 }
 
 void GolfPiggyBankManager::ShowOpened() {
@@ -258,8 +261,8 @@ bool GolfPiggyBankManager::CanPiggyBankPopupBeShown() const {
     if (!LastReminder().IsKnown()) return true;
     if (LastReminder().DaysSince() == 0) return false;
     const int64_t days = LastCompleted().DaysSince();
-    int64_t due = 1;
-    for (int64_t next = 2; due < days; next += std::exchange(due, next)) {}
+    int64_t due = 1, next = 2;  // each is the sum of the two before
+    while (due < days) next += std::exchange(due, next);
     return due == days;
 }
 

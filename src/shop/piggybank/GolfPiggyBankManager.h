@@ -44,7 +44,7 @@ struct PiggyBankPoints {
 /// the next one begins. While a full one isn't bought, a popup reminds of it, ever more rarely.
 class GolfPiggyBankManager final : public Manager<GolfPiggyBankManager>, public IPiggyBank {
 public:
-    Event<> OnPiggyBankStatusChangedAction;           // another bank, or none
+    Event<> OnPiggyBankStatusChangedAction;          // another bank, or none
     Event<int, int> OnPiggyBankStatusUpdatedAction;  // points before and now
     // For reports, with the bank's id
     Event<const std::string&> PopupAppeared, Filled, Opened;

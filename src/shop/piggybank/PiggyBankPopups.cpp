@@ -45,8 +45,7 @@ void UIPiggyBankInfoBagPopup::InvokeShowStart() {
     for (const PiggyBank::PiggyBankPoints& box : GolfPiggyBankManager::Instance()->GetPointsOfBoxes()) {
         const SceneObject& made = *Layout::Create(row, trParent.Get());
         made.FindDeep("icon")->Get<ImageView>()->SetSprite(BoxesManager::GetBoxSpriteFromInt(box.boxId, false));
-        made.GetInChildren<Text>()->SetText(
-            Translation::Text("piggy_bank_info_bag_row_description", {{"$", std::to_string(box.points)}}));
+        made.GetInChildren<Text>()->SetText(Translation::Text("piggy_bank_info_bag_row_description", {{"$", std::to_string(box.points)}}));
     }
 }
 

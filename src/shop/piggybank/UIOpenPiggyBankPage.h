@@ -2,8 +2,8 @@
 
 #include "rewards/cards/UIOpeningPage.h"
 
-/// Breaks the piggy bank that the player has bought. Coins and gems fly out at once, everything else comes on cards; the last one is the next
-/// bank.
+/// Breaks the piggy bank that the player has bought. Coins and gems fly out at once, everything else comes on cards; the last one is the
+/// next bank.
 class UIOpenPiggyBankPage final : public UIOpeningPage {
 public:
     Ref<SceneObject> spawnPoint;  // from where the coins fly
