@@ -34,7 +34,8 @@ bool Send(Exchanges& sent, const std::string& userId, std::int64_t now, std::int
     const auto last = Find(sent, userId);
     if (last != sent.end() && last->ttl_next > now) return false;
     if (last != sent.end()) sent.erase(last);
-    sent.push_back({.other_party = golf::gifting_exchange_party{.user_id = userId}, .ttl_next = static_cast<std::uint32_t>(now + cooldown)});
+    sent.push_back(
+        {.other_party = golf::gifting_exchange_party{.user_id = userId}, .ttl_next = static_cast<std::uint32_t>(now + cooldown)});
     return true;
 }
 
@@ -79,8 +80,8 @@ void Gifts::Bring(golf::gift_action_type type, const std::string& from, const st
         const bool isGift = type == golf::send_gift;
         if (isGift) action.amount = AmountFor(player);
         Exchanges& received = isGift ? player.state.last_received_gifts : player.state.last_received_gift_requests;
-        const auto last = Find(received, from);  // the inbox shows one of each friend
-        if (last != received.end()) received.erase(last);
+        const auto last = Find(received, from);
+        if (!isGift && last != received.end()) received.erase(last);  // to ask once is enough, while coins wait until they are taken
         received.push_back({.other_party = action.other_party, .amount = action.amount});
     });
     Client* here = server.Find(to);

@@ -53,8 +53,13 @@ TEST(Gifts, AreGivenOnceADayAndTakenOnce) {
     anna.StartAnew();
     ASSERT_EQ(anna.state.last_sent_gifts.size(), 1u);
     EXPECT_GT(anna.state.last_sent_gifts[0].ttl_next, day - 60);
-    table.server.Advance(day);
-    EXPECT_EQ(anna.Do(golf::send_gift, ben.Id()), gift_action_result::success);
+    const auto between = ben.Coins();
+    for (int i = 0; i < 2; i++) {  // Ben is busy
+        table.server.Advance(day);
+        EXPECT_EQ(anna.Do(golf::send_gift, ben.Id()), gift_action_result::success);
+    }
+    for (int i = 0; i < 2; i++) EXPECT_EQ(ben.Do(golf::consume_gift, anna.Id()), gift_action_result::success);
+    EXPECT_EQ(ben.Coins(), between + 2 * gift.amount) << "nothing was lost";
 }
 
 TEST(Competitions, EndWithPrizesThatArePaidOnce) {

@@ -88,7 +88,7 @@ TEST(People, TheCastComesAndGoes) {
             fewest = std::min(fewest, here.size());
         }
         return false;
-    }, 40 * 60);
+    }, 41 * 60);  // a visit ends at 40: then they are still leaving
     EXPECT_GE(fewest, 2u);
     std::set<std::string> listed;
     for (const golf::friend_info& one : FriendsOf(player))

@@ -13,6 +13,8 @@ REGISTER(UIGiftItem) {
     Field("tfLabel", &UIGiftItem::tfLabel);
     Field("btAccept", &UIGiftItem::btAccept);
     Field("cashIco", &UIGiftItem::cashIco);
+    Field("friendsFace", &UIGiftItem::friendsFace);
+    Field("clubsPicture", &UIGiftItem::clubsPicture);
     Field("anim", &UIGiftItem::anim);
     Method("Signal_OnAcceptRelease", &UIGiftItem::Signal_OnAcceptRelease);
 }
@@ -43,7 +45,9 @@ void UIGiftItem::Setup(const UIGiftData& shown) {
     cashIco->SetActive(gift.HasCoins());
     SetInteractable(true);
     anim->Reset();
-    ShowFace(Object(), who);
+    friendsFace->SetActive(!gift.giftData.IsFreeGift);
+    clubsPicture->SetActive(gift.giftData.IsFreeGift);
+    if (!gift.giftData.IsFreeGift) ShowFace(Object(), who);
 }
 
 void UIGiftItem::OnRequestSuccess() {

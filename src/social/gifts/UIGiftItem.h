@@ -21,6 +21,7 @@ public:
     Ref<Text> tfUserName, tfDescr, tfLabel;
     Ref<Button> btAccept;
     Ref<SceneObject> cashIco;
+    Ref<SceneObject> friendsFace, clubsPicture;  // who sent it
     Ref<ClipPlayer> anim;  // going away
 
     void Setup(const UIGiftData& shown);

@@ -1,8 +1,9 @@
 #include "journeys/screens/Friends.h"
 
-#include "journeys/screens/MenuScreens.h"
-
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/SocialConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "journeys/screens/MenuScreens.h"
 #include "menu/Menu.h"
 #include "protocol/Friends.h"
 #include "protocol/Request.h"
@@ -50,6 +51,8 @@ void MeetFriends() {
     for (size_t i : {0u, 1u, 2u, 3u})
         (i < 2 ? state.last_received_gifts : state.last_received_gift_requests)
             .push_back({.other_party = golf::gifting_exchange_party{.user_id = friends[i].user_id}, .amount = i < 2 ? 200u : 0u});
+    const std::string club = ConfigurationHandlers::Current().SocialConfigHandler->CurrentGiftingConfigData.FreeGiftUserId();
+    state.last_received_gifts.push_back({.other_party = golf::gifting_exchange_party{.user_id = club}, .amount = 100});
     GolfGifts::Instance()->OnSessionStateReceived(state, false);
     FriendsManager::Instance()->OnFriendsListReceived(friends);
     FriendsManager::Instance()->OnFriendOfflineReceived("picture1");
@@ -89,13 +92,15 @@ const MenuScreens friends = {
     {"UIFacebookInviteLoginPopup", [] { Menu::Open("UIFacebookInviteLoginPopup"); }},
     {"UIFacebookInviteRewardPopup",
      [] {
-         PlayerData::Instance()->FacebookReferralPrize = {true, 4000, {{CoreUserDetails("a", "Maximilian-Alexander", 0), 2000}, {CoreUserDetails("b", "Анастасия", 0), 2000}}};
+         PlayerData::Instance()->FacebookReferralPrize = {
+             true, 4000, {{CoreUserDetails("a", "Maximilian-Alexander", 0), 2000}, {CoreUserDetails("b", "Анастасия", 0), 2000}}};
          Menu::Open("UIFacebookInviteRewardPopup");
      }},
     {"UIFriendOnlineNotice",
      [] {
          MeetFriends();
-         GolfNotification::NotificationsManager::Instance()->EnqueueNotification(std::make_shared<FriendOnlineNotifData>("picture0", false, false));
+         GolfNotification::NotificationsManager::Instance()->EnqueueNotification(
+             std::make_shared<FriendOnlineNotifData>("picture0", false, false));
      }},
 };
 
