@@ -7,6 +7,16 @@
 #include "server/rewards/PiggyBanks.h"
 #include "server/rewards/Season.h"
 
+/// Each purchase of a player has a number of its own.
+static void Number(Player& player, golf::purchase_product_result& purchase) {
+    constexpr const char* last = "last purchase";
+    if (purchase.result != golf::purchase_product_result::success) return;
+    purchase.virtual_purchase_event_id = player.Recall<golf::purchase_product_result>(last).virtual_purchase_event_id + 1;
+    player.Remember(last, golf::purchase_product_result{.purchase_id = purchase.purchase_id,
+                                                        .result = purchase.result,
+                                                        .virtual_purchase_event_id = purchase.virtual_purchase_event_id});
+}
+
 EXCHANGE(upgrade_product) {
     golf::req answer;
     answer.type = golf::req::upgrade_product_result;
@@ -36,6 +46,7 @@ EXCHANGE(purchase_product_request) {
     answer.purchase_product_response_data = deal     ? *deal
                                             : isBank ? bank.Buy(order.purchase_id)
                                                      : Purchases::Buy(client.player, order, server.sheets);
+    Number(client.player, *answer.purchase_product_response_data);
     client.Send(answer);
     Season::TellOfPass(client);
     if (isBank && answer.purchase_product_response_data->result == golf::purchase_product_result::success) bank.Open(client);

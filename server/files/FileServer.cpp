@@ -8,6 +8,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "analytics/events/EventBatch.h"
+
 namespace {
 
 constexpr std::string_view avatars = "/v1/user/avatar/";  // <user id>/size/<pixels>
@@ -37,13 +39,24 @@ struct FileServer::Web {
     }
 };
 
-FileServer::FileServer(std::string folder, int askedPort) : folder(std::move(folder)), web(std::make_unique<Web>()) {
+/// The connection ends before all of it is there.
+void CutOff(httplib::Response& response, const std::string& content) {
+    response.set_content_provider(content.size() + 1, "application/octet-stream",
+                                  [content](size_t offset, size_t, httplib::DataSink& sink) {
+                                      return offset == 0 && sink.write(content.data(), content.size() / 2 + 1);
+                                  });
+}
+
+FileServer::FileServer(std::string servedFolder, int askedPort)
+    : folder(std::move(servedFolder)), events(folder + ".events"), web(std::make_unique<Web>()) {
     std::filesystem::create_directories(this->folder);
     httplib::Server& server = web->server;
     server.set_mount_point("/", this->folder);
     server.set_keep_alive_max_count(1);  // an open connection would hold up the end
     server.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
         using enum httplib::Server::HandlerResponse;
+        if (request.method == "POST") return Unhandled;
+        Remember(request.path);
         const Order order = OrderFor(request.path);
         switch (order.answer) {
             case FileAnswer::Late: web->WaitAtMost(order.lateSeconds); [[fallthrough]];
@@ -62,17 +75,29 @@ FileServer::FileServer(std::string folder, int askedPort) : folder(std::move(fol
             case FileAnswer::Never: return web->WaitForTheEnd(), Handled;
             case FileAnswer::CutOff: break;
         }
-        const std::string content = ReadFile(FileFor(request.path));
-        response.set_content_provider(content.size() + 1, "application/octet-stream",
-                                      [content](size_t offset, size_t, httplib::DataSink& sink) {
-                                          return offset == 0 && sink.write(content.data(), content.size() / 2 + 1);
-                                      });
-        return Handled;
+        return CutOff(response, ReadFile(FileFor(request.path))), Handled;
     });
+    ServeEvents();
     port = askedPort ? askedPort : server.bind_to_any_port("127.0.0.1");
     if (askedPort ? !server.bind_to_port("127.0.0.1", askedPort) : port < 0) throw std::runtime_error("the file server finds no free port");
     thread = std::thread([&server] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
+}
+
+void FileServer::ServeEvents() {
+    web->server.Get(EventBatch::practicePlace, [this](const httplib::Request& request, httplib::Response& response) {
+        response.set_content(events.Show(request.get_param_value("type")), "text/html");
+    });
+    web->server.Post(EventBatch::practicePlace, [this](const httplib::Request& request, httplib::Response& response) {
+        const Order order = OrderFor(request.path);
+        if (order.answer == FileAnswer::Never) return web->WaitForTheEnd();
+        if (order.answer == FileAnswer::Late) web->WaitAtMost(order.lateSeconds);
+        const bool isTaken = events.Take(request.body, request.get_header_value("apikey"), request.get_header_value("checksum"));
+        if (!isTaken) response.status = 400;
+        constexpr const char* nothingToSay = R"({"content":[]})";
+        if (order.answer == FileAnswer::CutOff) return CutOff(response, nothingToSay);
+        response.set_content(nothingToSay, "application/json");
+    });
 }
 
 FileServer::~FileServer() {
@@ -152,9 +177,13 @@ void FileServer::ForgetRequests() {
     requests.clear();
 }
 
-FileServer::Order FileServer::OrderFor(const std::string& path) {
+void FileServer::Remember(const std::string& path) {
     const std::lock_guard lock(mutex);
     requests.push_back(path);
+}
+
+FileServer::Order FileServer::OrderFor(const std::string& path) const {
+    const std::lock_guard lock(mutex);
     for (size_t i = orders.size(); i-- > 0;)  // the last order counts
         if (path.ends_with(orders[i].pathEnding)) return orders[i];
     return {"", FileAnswer::Right, 0};

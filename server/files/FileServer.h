@@ -7,6 +7,8 @@
 #include <thread>
 #include <vector>
 
+#include "server/files/EventBook.h"
+
 /// What a file server does with one file.
 enum class FileAnswer {
     Right,
@@ -19,7 +21,8 @@ enum class FileAnswer {
     Never,    // keeps the caller waiting
 };
 
-/// The web server with the game's files, on this machine: serves a folder, as well or as badly as it is told.
+/// The web server with the game's files, on this machine: serves a folder, as well or as badly as it is told. It also takes what games
+/// report to their makers, and shows it to a developer, at /events.
 class FileServer {
 public:
     /// Port 0 for any free one.
@@ -47,6 +50,9 @@ public:
     void Answer(const std::string& pathEnding, FileAnswer answer, double lateSeconds = 0.2);
     void AnswerRight();
 
+    /// What games have reported.
+    const EventBook& Reported() const { return events; }
+
     /// The paths that were asked for, in their order.
     std::vector<std::string> Requests() const;
     void ForgetRequests();
@@ -59,9 +65,12 @@ private:
         FileAnswer answer;
         double lateSeconds;
     };
-    Order OrderFor(const std::string& path);
+    Order OrderFor(const std::string& path) const;
+    void Remember(const std::string& path);
+    void ServeEvents();
 
     const std::string folder;
+    EventBook events;  // beside the folder: nobody can ask for its file
     std::string faces;
     std::function<int(const std::string& userId)> faceOf;
     int port = 0;

@@ -1,8 +1,26 @@
 #pragma once
 
-/// What the makers learn from play, when a session starts.
+#include <string>
+
+namespace golf {
+struct game_starting;
+}
+
+/// What the makers learn from play. Features don't know of it: it listens to their events. Here is what only the flow of the game can tell.
 namespace AnalyticsSession {
 
-inline void Start() {}
+/// The features have taken in the session's state.
+void Start();
+
+void OnGameStarting(const golf::game_starting& starting);
+/// With results.
+void OnGameEnded();
+
+/// A chapter by the name of its class.
+void OnTutorialBegun(const std::string& chapter);
+void OnTutorialShotMissed();
+void OnTutorialDone();
+/// All of them.
+void OnTutorialsEnded();
 
 }  // namespace AnalyticsSession

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "config/Enumerations.h"
+#include "config/player/BoxItem.h"
 #include "core/services/RoomAbove.h"
 #include "engine/objects/Event.h"
 
@@ -30,9 +32,13 @@ public:
 
 /// Steps that the tutorial and other rooms follow.
 namespace RewardMoments {
-inline Event<> RewardSequenceEnded;  // on the reward page, just before its back button comes
-inline Event<> BoxContentsReceived;  // on the page of an open box
-inline Event<> PrizesCollected;      // in the list of them, before it closes
+inline Event<> RewardSequenceEnded;     // on the reward page, just before its back button comes
+inline Event<> BoxContentsReceived;     // on the page of an open box
+inline Event<> PrizesCollected;         // in the list of them, before it closes
 inline Event<bool, bool> BoxPageShown;  // whether it is a timed box, and that of the tutorial
 inline Event<> LevelUpStarted;          // on the reward page, before the first popup about it
+
+/// What was in a box, and whether it was opened right after another one. Before BoxContentsReceived.
+inline Event<BoxCategory, const Prizes&, bool> BoxOpened;
+inline Event<> VideoCardLeft;  // the player goes, and hasn't watched the video for it
 }  // namespace RewardMoments

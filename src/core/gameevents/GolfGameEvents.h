@@ -51,10 +51,14 @@ public:
     /// Fires gift_evt.
     static void OnGiftActionEnd();
 
-private:
     struct Counters {
-        int32_t StartingInboxSize, StartingNumSuggestionsInInbox, NumAcceptedFreeGifts, AmountFreeGifts, NumAcceptedGifts,
-            AmountFromFriends, NumRequestedGifts, NumSentGifts, NumAcceptedRequests, NumSentSuggestedGifts;
+        int32_t StartingInboxSize = 0, StartingNumSuggestionsInInbox = 0, NumAcceptedFreeGifts = 0, AmountFreeGifts = 0,
+                NumAcceptedGifts = 0, AmountFromFriends = 0, NumRequestedGifts = 0, NumSentGifts = 0, NumAcceptedRequests = 0,
+                NumSentSuggestedGifts = 0;
     };
+    /// Of the flow that runs, or ran last.
+    static const Counters& Current() { return counters; }
+
+private:
     static Counters counters;
 };

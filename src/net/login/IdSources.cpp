@@ -63,7 +63,10 @@ void Facebook::LogOut() {
 }
 
 void Facebook::SignIn(std::function<void()> done) {
-    Network().LogIn({"public_profile", "email", "user_friends"}, [done = std::move(done)](const SocialNetwork::LoginAnswer&) { done(); });
+    Network().LogIn({"public_profile", "email", "user_friends"}, [done = std::move(done)](const SocialNetwork::LoginAnswer& answer) {
+        if (answer.error.empty() && !answer.cancelled) SignedIn.Raise();
+        done();
+    });
 }
 
 // Apple

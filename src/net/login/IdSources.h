@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/objects/Event.h"
 #include "net/login/IdSourceNetwork.h"
 #include "net/login/LoginDataPersistence.h"
 
@@ -45,6 +46,8 @@ private:
 
 class Facebook final : public OutsideIdSource {
 public:
+    static inline Event<> SignedIn;  // the player has, just now
+
     Facebook();
     bool IsInitialized() const override { return *isInitialized; }
     bool IsLoggedIn() const override;

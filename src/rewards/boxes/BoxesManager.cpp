@@ -308,6 +308,7 @@ void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
         PlayerData::Instance()->CurrenciesData->SpendHardCurrency(paid ? -paid->delta_amount : price, true);
         if (!InSlot(slot)) return;
         slots[static_cast<size_t>(slot)]->state = TimedBox::ready;
+        PaidToOpen.Raise();
         OnTimedBoxStateChanged.Raise();
         if (!answer.wasInterrupted) OpenReadyBox(slot);
     });

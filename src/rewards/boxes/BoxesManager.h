@@ -55,6 +55,7 @@ public:
     static constexpr int SlotCount = 4;
 
     static inline bool AreTimedBoxesEnabled = true;
+    Event<> PaidToOpen;            // a box that would have taken longer
     int currentSelectedSlot = -1;  // that the player tapped last
 
     // Opening. Each shows the page.

@@ -80,6 +80,7 @@ void UIOpenBoxPage::InvokeHideEnd() {
 // A box
 
 void UIOpenBoxPage::BeginBox(bool isAnother) {
+    isAnotherBox = isAnother;
     stockRoot->SetActive(false);
     UIOpeningPage::BeginBox(isAnother);
 }
@@ -121,7 +122,8 @@ void UIOpenBoxPage::OnOpened() {
 
 void UIOpenBoxPage::AskForContents() {
     isAsking = true;
-    if (IPromotions* promotions = RoomAbove<IPromotions>(); promotions && opening.FromPrize == BoxOpening::Pom) return promotions->ClaimFinalPrize();
+    if (IPromotions* promotions = RoomAbove<IPromotions>(); promotions && opening.FromPrize == BoxOpening::Pom)
+        return promotions->ClaimFinalPrize();
     if (opening.FromPrize != BoxOpening::NONE) return;  // they are on their way
     if (opening.category != BoxCategory::free) return BoxesManager::Instance()->RequestContents(opening);
     if (IFreeChest* chest = RoomAbove<IFreeChest>()) chest->RequestContents();
@@ -131,6 +133,7 @@ void UIOpenBoxPage::AskForContents() {
 
 void UIOpenBoxPage::ReceivedItems(Prizes items) {
     isAsking = false;
+    RewardMoments::BoxOpened.Raise(opening.category, items, isAnotherBox);
     TakeContents(std::move(items));
     const ZOGameEvents::GameEventTriggerData chest{{"chestOpen", 1}, {"chestCategory", static_cast<int>(opening.category)}};
     AchievementEvent.Raise("open_chest", chest);
@@ -183,6 +186,7 @@ void UIOpenBoxPage::OnBtStockRelease() {
 }
 
 void UIOpenBoxPage::ShowWhereItCameFrom() {
+    if (VideoCard()) RewardMoments::VideoCardLeft.Raise();
     UIManager& screens = *UIManager::Instance;
     if (IsInLuckyShot()) return;
     if (GameStatus::Instance()->IsInReward()) {

@@ -47,5 +47,6 @@ private:
 
     BoxOpening opening;
     bool isAsking = false;
-    std::string returnTo;  // the screen above the home page that it came from
+    bool isAnotherBox = false;  // without leaving the page
+    std::string returnTo;       // the screen above the home page that it came from
 };

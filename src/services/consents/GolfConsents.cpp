@@ -70,7 +70,11 @@ void GolfConsents::OpenLinkToPrivacyPolicy() {
 }
 
 void GolfConsents::Tell(Step step, bool agreed) {
-    Asked.Raise({.step = step, .agreed = agreed, .isRevoking = state == ConsentState::OptionsTargetedAdsToggle, .isAtLaunch = !isSettled});
+    Asked.Raise({.step = step,
+                 .agreed = agreed,
+                 .isRevoking = state == ConsentState::OptionsTargetedAdsToggle,
+                 .isAtLaunch = !isSettled,
+                 .hasAdsInPolicy = Rules().DeterminePopupType() != Orv_Consents::PrivacyPolicyPopupType::JustPrivacyPolicy});
 }
 
 // From state to state
@@ -92,9 +96,7 @@ void GolfConsents::ChangeState(ConsentState next) {
         case IdfaLaunchPopup: return AskForIdfa(Idle);
 
         case TargetedAdsPopupRules: return DecideAboutVideo();
-        case TargetedAdsPopup:
-            counters.Set(ConsentCounters::NeverSeenTargetedAds, 0);
-            return ShowTargetedAds(false);
+        case TargetedAdsPopup: counters.Set(ConsentCounters::NeverSeenTargetedAds, 0); return ShowTargetedAds(false);
         case PreIdfaVideoPopup: return PrepareForIdfa(IdfaVideoRules);
         case IdfaVideoRules: return ChangeState(Rules().ShouldAskForIdfaAtVideo() ? IdfaVideoPopup : TriggerPendingVideoRequest);
         case IdfaVideoPopup: return AskForIdfa(TriggerPendingVideoRequest);
@@ -258,9 +260,7 @@ void GolfConsents::DecideAboutVideo() {
         case PopupToTrigger::None: return RunVideo();
         case PopupToTrigger::TargetedAds: return ChangeState(ConsentState::TargetedAdsPopup);
         case PopupToTrigger::PreIdfa: return ChangeState(ConsentState::PreIdfaVideoPopup);
-        case PopupToTrigger::AdsCannotBeTriggered:
-            ChangeState(ConsentState::Idle);
-            UIManager::Instance->Show<UITargetAdsNegativePopup>();
+        case PopupToTrigger::AdsCannotBeTriggered: ChangeState(ConsentState::Idle); UIManager::Instance->Show<UITargetAdsNegativePopup>();
     }
 }
 

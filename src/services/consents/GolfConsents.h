@@ -46,8 +46,9 @@ public:
     struct Moment {
         Step step;
         bool agreed = false;
-        bool isRevoking = false;  // on the options page
-        bool isAtLaunch = false;  // otherwise before a video
+        bool isRevoking = false;      // on the options page
+        bool isAtLaunch = false;      // otherwise before a video
+        bool hasAdsInPolicy = false;  // the popup about the policy asks about ads, too
     };
     Event<const Moment&> Asked;
 

@@ -101,6 +101,7 @@ void UIFreeCoinsPopup::ShowLoginPrize() {
 
 void UIFreeCoinsPopup::Signal_OnCollectFreeCoins() {
     if (IsAnimating()) return;
+    CoinsTapped.Raise();
     UIManager::Instance->Hide(*this);
     FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
     if (!bonus.AsksToSignInFirst()) bonus.CollectCoinsInPopup();
@@ -108,6 +109,7 @@ void UIFreeCoinsPopup::Signal_OnCollectFreeCoins() {
 
 void UIFreeCoinsPopup::Signal_OnCollectFreeBox() {
     if (IsAnimating()) return;
+    BoxTapped.Raise();
     UIManager::Instance->Hide(*this);
     BoxesManager::Instance()->OpenBox(BoxCategory::free, BoxOpening::NONE, false);
 }

@@ -20,6 +20,8 @@ public:
 /// Everything that is free: coins and a box every few hours, a prize for guests who sign in, and a ladder of prizes for watching videos.
 class UIFreeCoinsPopup final : public UIPopup {
 public:
+    static inline Event<> CoinsTapped, BoxTapped;  // the player takes them; the popup closes then
+
     Ref<FreeBonusView> coins, chest;
     Ref<SceneObject> loginRoot, ladderRoot, noVideosRoot, freeRewardsContent;
     Ref<Text> tfFreeCoins, tfLoginPrize, freeRewardsTimerTime;

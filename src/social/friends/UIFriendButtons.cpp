@@ -57,7 +57,11 @@ void UIFriendButtons::OnDisable() {
 void UIFriendButtons::Signal_OnChallengeRelease() {
     GameSounds::Play("click");
     FriendsChallenges& rooms = *FriendsChallenges::Instance();
-    if (rooms.CanTryToJoinIntoFriendRoom(*someone)) return rooms.TryToJoinIntoFriendRoom(*someone);
+    if (rooms.CanTryToJoinIntoFriendRoom(*someone)) {
+        JoinAttempted.Raise(placement, someone->StatusDetails.roomDetails->RoomId);
+        return rooms.TryToJoinIntoFriendRoom(*someone);
+    }
+    Challenged.Raise(placement, rooms.RoomId());
     rooms.Challenge({someone->CoreDetails.Id});
     UIManager::Instance->Show<UIRoomPage>();
 }

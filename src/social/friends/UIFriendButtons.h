@@ -12,8 +12,11 @@ public:
     Ref<Text> tfChallenge;
     Ref<SceneObject> btNotChallengeable;
     Ref<SceneObject> giftSentFx;  // plays by itself when it is shown
-    /// Where it stands, for those who count invitations: "social_page".
-    std::string placement;
+    std::string placement;        // where it stands: "social_page"
+
+    // For reports: where the button stands, and the room that the friend is asked into (empty for a new one) or that the player wants to
+    // join
+    static inline Event<const std::string&, const std::string&> Challenged, JoinAttempted;
 
     void Setup(const std::shared_ptr<FriendData>& someone);
 

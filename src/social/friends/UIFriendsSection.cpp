@@ -82,5 +82,5 @@ void UIFriendsSection::Signal_OnWhatsappInviteRelease() {
     }
     const std::string link =
         ConfigurationHandlers::Current().SocialConfigHandler->GetStringValue("whatsappUrl", "https://play.example.com/golf");
-    OutsideApps::SendText(messenger, Translation::Text("whatsapp_text") + " " + link);
+    if (OutsideApps::SendText(messenger, Translation::Text("whatsapp_text") + " " + link)) MessengerOpened.Raise();
 }

@@ -14,6 +14,8 @@ public:
     Ref<Text> tfInviteReward;
     Ref<Button> btWhatsapp;
 
+    static inline Event<> MessengerOpened;  // with an invitation
+
     void Signal_OnFacebookRelease();
     void Signal_OnWhatsappInviteRelease();
 

@@ -59,6 +59,7 @@ void UISocialPage::ShowTab(SocialTabs tab) {
     inboxTab->SetSelected(isInbox);
     friendsSection->SetActive(!isInbox);
     inboxSection->SetActive(isInbox);
+    TabOpened.Raise(tab);
     AppStateManager::Change(isInbox ? StateManager::State::Social_Inbox : StateManager::State::Social_Challenge);
 }
 

@@ -13,6 +13,7 @@ public:
 
     /// The one that shows first, this once.
     static inline SocialTabs SocialTab = SocialTabs::Challenge;
+    static inline Event<SocialTabs> TabOpened;
 
     Ref<UITabButtonSelector> friendsTab, inboxTab;
     Ref<SceneObject> friendsSection, inboxSection;

@@ -92,11 +92,18 @@ void UIFriendChallengeNotice::OnMustExit() {
 void UIFriendChallengeNotice::Signal_OnAcceptRelease() {
     if (!TakeAction()) return;
     GameSounds::Play("click");
+    Answered.Raise(*invite, Reply::Accepted);
     Answer(true);
     ShowNext(false);
 }
 
+void UIFriendChallengeNotice::OnTimedOut() {
+    Answered.Raise(*invite, Reply::TimedOut);
+    Postpone();
+}
+
 void UIFriendChallengeNotice::OnDismissed() {
+    Answered.Raise(*invite, IsInMatch() ? Reply::Later : Reply::Declined);
     if (IsInMatch()) return Postpone();
     Answer(false);
     ShowNext(true);
@@ -145,8 +152,8 @@ void UIChallengeMatchStartingNotice::ShowCountdown() {
     const std::string seconds = std::to_string(static_cast<int>(std::ceil(std::clamp(SecondsLeft(), 0.0f, 100.0f))));
     const bool isRush = FriendsChallenges::Instance()->GetCurrentTierInfo().gameMode == GameplayTypes::rush;
     TfTimer->SetText(seconds);
-    TfUserName->SetText(
-        Translation::Text(isRush ? "rush_friends_challenge_start_countdown" : "standard_friends_challenge_start_countdown", {{"$", seconds}}));
+    TfUserName->SetText(Translation::Text(isRush ? "rush_friends_challenge_start_countdown" : "standard_friends_challenge_start_countdown",
+                                          {{"$", seconds}}));
 }
 
 void UIChallengeMatchStartingNotice::OnFrame() {

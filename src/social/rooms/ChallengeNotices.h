@@ -9,6 +9,10 @@
 /// afterwards.
 class UIFriendChallengeNotice final : public UIFriendNotice {
 public:
+    enum class Reply { Accepted, Declined, Later, TimedOut };
+    /// What the player did about an invitation.
+    static inline Event<const FriendChallengeNotifData&, Reply> Answered;
+
     Ref<SceneObject> btDecline, btLater;
 
     void Signal_OnAcceptRelease();
@@ -17,7 +21,7 @@ protected:
     bool Fill() override;
     bool MustExit() const override;
     void OnMustExit() override;
-    void OnTimedOut() override { Postpone(); }
+    void OnTimedOut() override;
     void OnDismissed() override;
 
 private:

@@ -172,6 +172,7 @@ bool FriendsChallenges::ArePublicRoomsEnabled() {
 // Inviting
 
 void FriendsChallenges::Challenge(const std::vector<std::string>& userIds) {
+    if (!userIds.empty()) Challenged.Raise();
     if (HasRoom()) return InviteUser(userIds);
     matchStatus = room_status_changed::init;
     toInvite = userIds;
@@ -427,7 +428,8 @@ void FriendsChallenges::RequestRoomMatchStart() const {
 }
 
 void FriendsChallenges::OnStartRequested() {
-    if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && HasRoom()) notices->AnnounceMatch(roomId, hostId);
+    if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && HasRoom())
+        notices->AnnounceMatch(roomId, hostId);
 }
 
 void FriendsChallenges::RespondToRoomMatchStart(bool accept) {

@@ -95,6 +95,7 @@ public:
     /// Asked to join, and the server hasn't answered yet: its invitations mean nothing new.
     const std::string& RoomAskedFor() const { return invitation.RoomId; }
 
+    Event<> Challenged;   // friends were asked into the player's room
     Event<> RoomChanged;  // seats, host, privacy, names, who is playing
     Event<const ChallengeTierInfo&> OnTierIdUpdated;
     Event<MatchStatus> OnMatchStatusChanged;

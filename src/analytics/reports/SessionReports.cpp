@@ -1,0 +1,130 @@
+#include "analytics/reports/SessionReports.h"
+
+#include <cmath>
+#include <cstdlib>
+
+#include "analytics/GolfHalvern.h"
+#include "analytics/attribution/GolfAdjust.h"
+#include "config/player/PlayerData.h"
+#include "core/platform/PluginsUtils.h"
+#include "engine/data/Numbers.h"
+#include "engine/data/Utf8.h"
+#include "engine/device/Device.h"
+#include "engine/device/Screen.h"
+#include "engine/device/SocialNetwork.h"
+#include "engine/time/Clocks.h"
+#include "net/GameStatus.h"
+#include "net/GolfNetworkManager.h"
+#include "services/notifications/LocalNotificationsManager.h"
+#include "services/social/GolfFacebook.h"
+
+REGISTER(SessionReports) {}
+
+namespace {
+
+constexpr const char* moduleVersion = "1.4.11.0-native";
+
+/// "GMT-03:30"
+std::string GetTimezoneOffset() {
+    const std::int64_t minutes = std::abs(WallClock::UtcOffsetSeconds()) / 60;
+    return (WallClock::UtcOffsetSeconds() < 0 ? "GMT-" : "GMT+") + Numbers::Padded(minutes / 60, 2) + ":" +
+           Numbers::Padded(minutes % 60, 2);
+}
+
+std::string GetDeviceType(const std::string& platform) {
+    constexpr float smallestTablet = 7;  // inches
+    const std::string& model = Device::Facts().model;
+    const auto names = [&](const char* part) { return model.find(part) != std::string::npos; };
+    if (platform == "ios")
+        return names("iPhone") || names("iPod") ? "Phone" : names("iPad") ? "Tablet" : "Unknown (model=\"" + model + "\")";
+    if (platform != "android") return "Unknown (platform=\"" + platform + "\")";
+    const float diagonal = std::hypot(Screen::Size().x / Screen::Dpi(), Screen::Size().y / Screen::Dpi());
+    return diagonal < smallestTablet ? "Phone" : "Tablet";
+}
+
+/// What the machine says of itself may be of any length.
+Json Short(std::string_view text) {
+    constexpr size_t longest = 50;
+    return Json(Utf8::FirstUnits(text, longest));
+}
+
+Json Describe(const DeviceFacts& device) {
+    const std::string platform = Utf8::Lower(device.platform);
+    return Json::Object({{"bundle_id", device.packageId},
+                         {"client_game_version", device.versionName},
+                         {"client_module_version", moduleVersion},
+                         {"device_architecture", Short(device.processor)},
+                         {"device_display_height", double(Screen::Height())},
+                         {"device_display_width", double(Screen::Width())},
+                         {"device_id", device.advertisingId},
+                         {"device_language", device.language.empty() ? "--" : device.language},
+                         {"device_name", device.model},
+                         {"device_nr_cores", device.processorCount},
+                         {"device_ram", device.systemMemory},
+                         {"device_type", GetDeviceType(platform)},
+                         {"notifications_enabled", device.notificationsEnabled},
+                         {"os_version", Short(device.system)},
+                         {"platform", platform},
+                         {"push_token", PluginsUtils::GetRemoteNotificationToken()},
+                         {"timezone", GetTimezoneOffset()},
+                         {"vendor_id", device.packageId}});
+}
+
+}  // namespace
+
+void SessionReports::OnStart() {
+    GolfAdjust::Instance()->AttributionReceived.Add(this, &SessionReports::OnAttributionReceived);
+}
+
+void SessionReports::OnSessionStateReceived() {
+    GolfHalvern::Instance()->SetGlobalParameters();
+    ReportPlayer();
+    PluginsUtils::InvalidateStartNotificationData();
+    if (std::exchange(hasAttributionToTell, false)) ReportAttribution();
+    ReportNotifications();
+}
+
+void SessionReports::ReportPlayer() {
+    Json event = Describe(Device::Facts());
+    if (!Device::Facts().advertisingId.empty()) event.Set("advertising_tracking_enabled", true);
+    const std::string notification = PluginsUtils::GetStartNotificationMessageId();
+    if (!notification.empty()) event.Set("notification_id", notification);
+    const SocialNetwork& network = Services::Get<SocialNetwork>();
+    if (const GolfFacebook* person = GolfFacebook::Instance(); person && network.IsLoggedIn()) {
+        event.Set("facebook_id", network.UserId());
+        event.Set("facebook_id_for_business", person->Details().TokenForBusiness);
+        event.Set("email", person->Details().Email);
+    }
+    GolfHalvern::Report("client_init", event);
+}
+
+void SessionReports::OnAttributionReceived() {
+    const GameStatus* game = GameStatus::Instance();
+    hasAttributionToTell = !(GolfNetworkManager::Instance()->IsConnected() && game && game->SessionStateArrived);
+    if (!hasAttributionToTell) ReportAttribution();
+}
+
+void SessionReports::ReportAttribution() {
+    const AttributionService::Attribution& known = GolfAdjust::Instance()->AdjustAttribution();
+    GolfHalvern::Report("ua_tracker", Json::Object({{"ad_group", known.adGroup},
+                                                    {"ad_id", known.adId},
+                                                    {"campaign", known.campaign},
+                                                    {"click_label", known.clickLabel},
+                                                    {"creative", known.creative},
+                                                    {"device_id", Device::Facts().advertisingId},
+                                                    {"network", known.network},
+                                                    {"tracker_name", known.trackerName},
+                                                    {"tracker_token", known.trackerToken}}));
+}
+
+/// Those that the device has shown since the game was left.
+void SessionReports::ReportNotifications() {
+    LocalNotificationsManager* manager = LocalNotificationsManager::Instance();
+    if (!manager || manager->Persistence.Notifications().empty()) return;
+    if (manager->Persistence.UserId() == PlayerData::Instance()->Id())
+        for (const auto& [messageId, time] : manager->Persistence.Notifications())
+            if (const std::int64_t delay = WallClock::UnixSeconds() - time; delay > 0)
+                GolfHalvern::Report("received_local_notification",
+                                    Json::Object({{"notification_id", messageId}, {"seconds_prior", delay}}));
+    manager->Persistence.ClearNotifications();
+}

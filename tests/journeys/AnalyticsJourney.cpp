@@ -1,0 +1,113 @@
+// What the makers learn from a first evening: each thing that happened, once, and nothing that the player doesn't want to be told.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <set>
+
+#include "config/player/PlayerData.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/device/Measurement.h"
+#include "engine/device/Screen.h"
+#include "engine/device/SocialNetwork.h"
+#include "flow/tutorial/TimedBoxTutorial.h"
+#include "flow/tutorial/TutorialManager.h"
+#include "gameplay/match/Match.h"
+#include "journeys/Golfer.h"
+#include "net/GameStatus.h"
+#include "rewards/boxes/BoxesManager.h"
+#include "services/consents/GolfConsents.h"
+#include "ui/screens/UIManager.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+
+namespace {
+
+class AnalyticsJourney : public testing::Test {
+protected:
+    AnalyticsJourney() { journey.isAskedForConsents = true; }
+    ~AnalyticsJourney() override { Device::Reset(); }
+
+    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    static TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
+    static void TouchAnywhere() { Input::Tap(Screen::Size() * 0.5f); }
+
+    void AnswerConsents(const char* button) {
+        ASSERT_TRUE(journey.Until([] { return IsUp("UIPrivacyPolicyPopup"); }));
+        journey.Pass(12);
+        EXPECT_THAT(Told(), IsEmpty()) << "nobody has agreed yet";
+        journey.Tap(button);
+    }
+    void PlayPracticeHole() {
+        ASSERT_TRUE(journey.Until([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingTutorial; }));
+        ASSERT_TRUE(golfer.PlayUntil([&] { return journey.Sees("tfTapToContinue"); }, 200));
+        TouchAnywhere();
+        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
+    }
+    void PlayMatch() {
+        ASSERT_TRUE(golfer.PlayUntil([] { return GameStatus::Instance()->IsInReward(); }));
+        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::RewardToMain); }, 60));
+        journey.Pass(1);
+        journey.Tap("BtBack");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") && Tutorial().IsInStep(TimedBoxTutorial::OnBoxInMain); }, 20));
+    }
+    void OpenFirstBox() {
+        journey.Pass(2);
+        journey.Tap("slot0");
+        journey.Pass(1);
+        journey.Tap("btUnlock");
+        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::OnBoxReady); }, 30));
+        journey.Pass(1);
+        journey.Tap("slot0");
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("tapToOpen"); }, 10));
+        TouchAnywhere();
+        ASSERT_TRUE(journey.Play([] { return !Tutorial().IsInTutorial(); }, 20));
+    }
+
+    size_t Count(const std::string& type) { return Told({type}).size(); }
+    /// Each event of these types in a line, in the order in which things happened: its type, and the values of these fields.
+    std::vector<std::string> Told(const std::set<std::string>& types = {}, std::initializer_list<const char*> fields = {}) {
+        std::vector<EventBook::Entry> events = journey.Files().Reported().Events();
+        std::ranges::stable_sort(events, {}, &EventBook::Entry::timestamp);
+        std::vector<std::string> lines;
+        for (const EventBook::Entry& event : events) {
+            EXPECT_THAT(event.faults, IsEmpty()) << event.type;
+            if (!types.empty() && !types.contains(event.type)) continue;
+            std::string& line = lines.emplace_back(event.type);
+            for (const char* field : fields)
+                if (const Json* value = event.fields.Find(field)) line += " " + (value->IsText() ? value->AsText() : value->Write());
+        }
+        return lines;
+    }
+
+    Journey journey{Game::Show::Nothing, Journey::Player::New};
+    Golfer golfer{journey};
+};
+
+TEST_F(AnalyticsJourney, TellsAFirstEveningOnce) {
+    journey.StartGame();
+    AnswerConsents("btAllow");
+    PlayPracticeHole();
+    journey.Files().Answer("/events", FileAnswer::CutOff);  // they arrive, and the game doesn't learn it
+    PlayMatch();
+    const std::string rank = Match::Instance()->LastMatchResults->PlayerRank == 1 ? "win" : "lost";
+    journey.Leave(60);
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+    journey.Files().Answer("/events", FileAnswer::Never);  // nothing arrives any more
+    OpenFirstBox();
+    journey.Pass(12);
+    journey.EndGame();
+    journey.Files().AnswerRight();
+
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([&] { return Count("client_init") == 3 && Count("tutorial") == 3; }));
+    EXPECT_THAT(Told({"tutorial", "match_making_result", "client_match", "client_init", "privacy_policy_consent"},
+                     {"tutorial_step", "result", "extra_data", "step", "click_result"}),
+                ElementsAre("client_init", "privacy_policy_consent impression", "privacy_policy_consent click gave_ad_permission",
+                            "tutorial FirstGameplayTutorial none 0", "match_making_result success", "client_match",
+                            "tutorial MatchFirstGameplay " + rank, "client_init", "tutorial TimedBoxTutorial none waited", "client_init"));
+}
+
+}  // namespace
