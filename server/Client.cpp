@@ -1,5 +1,6 @@
 #include "server/Client.h"
 
+#include <algorithm>
 #include <random>
 #include <utility>
 
@@ -103,6 +104,14 @@ std::uint32_t Client::MatchMilliseconds() const {
 
 bool Client::IsThere() const {
     return IsConnected() && server.Now() - lastHeard < server.times.silent;
+}
+
+bool Client::MayTalk() {
+    constexpr double eachLine = 1, atOnce = 5;  // seconds
+    const double until = std::max(talksUntil, server.Now()) + eachLine;
+    if (until > server.Now() + atOnce) return false;
+    talksUntil = until;
+    return true;
 }
 
 void Client::ForgetMatch() {

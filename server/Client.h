@@ -40,6 +40,8 @@ public:
     double LostAt() const { return lostAt; }
     /// Connected, and heard of lately.
     bool IsThere() const;
+    /// Counts a line that the player says to others. False when they would be flooded: some at once are all right, then one each second.
+    bool MayTalk();
     /// A message of this type, after that number, may not have come through.
     bool MayHaveMissed(golf::req::type_enum type, std::uint32_t lastSeen = 0) const { return outbox.IsUnseen(type, lastSeen); }
     /// What it missed of a match that is over for it.
@@ -64,5 +66,5 @@ private:
     std::weak_ptr<Link> link;
     std::string device;  // the token that this player's device logs in with
     Outbox outbox;
-    double lastHeard = 0, lostAt = 0;  // on the server's clock
+    double lastHeard = 0, lostAt = 0, talksUntil = 0;  // on the server's clock
 };

@@ -81,7 +81,7 @@ void Round::OnChat(Client& client, const req& message) {
     std::uint32_t speaker = 0;
     std::from_chars(said.user_id.data(), said.user_id.data() + said.user_id.size(), speaker);
     const Seat* seat = Driven(client, speaker, "a line");
-    if (!seat) return;
+    if (!seat || !client.MayTalk()) return;
     req heard;
     heard.type = req::chat_message_notification;
     heard.chat_message_notification_data = golf::chat_message_notification{.user_id_from = std::to_string(seat->Id()),

@@ -46,7 +46,8 @@ Round::Round(ServerCore& server, Tier played, const std::vector<Guest>& guests, 
     for (const std::string& one : ids)
         seats.push_back({.player = Bots::Of(server.sheets, one), .level = Bots::DrawLevel(tier, fewestMatches, server.random)});
 
-    holes = tier.DrawHoles(server.sheets, lowestLevel, server.random);
+    // Friends may take somebody along to where he couldn't play alone.
+    holes = tier.DrawHoles(server.sheets, std::max(lowestLevel, tier.levelNeeded), server.random);
     constexpr int matchesBeforeMirrors = 3, oneInSoMany = 4;
     for (size_t i = 0; i < holes.size(); i++)
         mirrored.push_back(fewestMatches >= matchesBeforeMirrors && std::uniform_int_distribution(1, oneInSoMany)(server.random) == 1);
@@ -173,7 +174,10 @@ void Round::Start() {
     startedAt = phaseSince = server.Now();
     for (Seat* seat : People()) {
         seat->client->matchStart = startedAt;
-        if (!IsAmongFriends()) seat->usedTicket = Progress::Charge(seat->client->player, tier);
+        if (IsAmongFriends())
+            Progress::PlayFree(seat->client->player);
+        else
+            seat->usedTicket = Progress::Charge(seat->client->player, tier);
         server.Save(*seat->client);
     }
     HandBotsOver();

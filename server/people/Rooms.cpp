@@ -146,7 +146,7 @@ void Rooms::Change(const Client& client, const room_status_changed& wish) {
 
 void Rooms::Chat(Client& client, const golf::room_chat_message& line) {
     const Room* room = RoomOf(client.player.Id());
-    if (!room) return;
+    if (!room || !client.MayTalk()) return;
     req message;
     message.type = req::room_chat_message;
     message.room_chat_message_data = line;

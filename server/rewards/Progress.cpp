@@ -71,9 +71,13 @@ bool Progress::Charge(Player& player, const Tier& tier) {
     return hasTicket;
 }
 
+void Progress::PlayFree(Player& player) {
+    player.Remember(RunningMatch, golf::product_info{.id = Player::Coins});
+}
+
 void Progress::Count(Player& player, bool isWon, int winnings, int holesInOne) {
     Profile::CountMatch(player, isWon, winnings, holesInOne);
-    player.Remember(RunningMatch, golf::product_info{.id = Player::Coins});
+    PlayFree(player);
 }
 
 bool Progress::Leave(Player& player) {

@@ -16,6 +16,8 @@ namespace Progress {
 bool CanPay(const Player& player, const Tier& tier);
 /// The free ticket if there is one, else the fee. True for a ticket.
 bool Charge(Player& player, const Tier& tier);
+/// The match costs nothing, but the server must know of it when it starts anew.
+void PlayFree(Player& player);
 /// The match counts: what it cost is spent.
 void Count(Player& player, bool isWon, int winnings, int holesInOne);
 /// The player is out of the match. What one cost that never counted comes back. False when there was none.

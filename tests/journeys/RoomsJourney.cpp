@@ -1,6 +1,8 @@
 // Matches among friends: from an invitation to the results, with the server's people and with another person's game.
 #include "config/player/PlayerData.h"
+#include "content/CourseContent.h"
 #include "engine/canvas/Button.h"
+#include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "journeys/SecondPhone.h"
@@ -94,6 +96,22 @@ TEST_F(RoomsJourney, FriendsPlayAgainAndAgain) {
     journey.ExpectWhatTheServerKnows();
 }
 
+TEST_F(RoomsJourney, TheLandComesWhileTheyWait) {
+    constexpr int desert = 2, dunes = 3;  // a land that doesn't come with the game, and its first tier
+    ASSERT_NO_FATAL_FAILURE(Start());
+    ASSERT_NO_FATAL_FAILURE(OpenRoom());
+    ASSERT_FALSE(CourseContent::AreDownloaded(desert));
+    journey.Tap("btScrollRight");
+    ASSERT_TRUE(journey.Play([] { return Rooms().GetCurrentTierInfo().tierId == dunes; }, 5));
+    journey.Pass(1);
+    journey.Tap("btPlayNow");
+    ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 60));
+    EXPECT_EQ(Match::Instance()->EnvironmentId, desert);
+    EXPECT_TRUE(Match::Instance()->ThePlayer->CurrentHole());
+    journey.Pass(4);
+    journey.TakePicture("room_in_desert");
+}
+
 // What may come between, with a friend whose game is played by hand
 
 class RoomWayOut : public RoomsJourney {
@@ -165,6 +183,23 @@ TEST_F(RoomWayOut, AGuestsLinkDies) {
     ExpectMayPlay();
     EXPECT_TRUE(journey.Play([] { return Rooms().RoomOccupiedSeatsAmount() == 1; }, 60)) << "her seat isn't kept for ever";
     EXPECT_FALSE(journey.Sees("btPlayNow"));
+}
+
+TEST_F(RoomWayOut, TheServerForgetsTheMatch) {
+    ASSERT_NO_FATAL_FAILURE(LetBertaCome());
+    journey.Tap("btPlayNow");
+    ASSERT_TRUE(journey.Play([&] { return berta->Is(room_status_changed::waiting_to_start); }, 5));
+    berta->AnswerStart(true);
+    ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 60));
+    journey.Pass(6);
+    journey.EachFrame = {};
+    journey.StopServer();
+    journey.StartServer();
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UINetworkPopup"); })) << "the player hears of it";
+    journey.Pass(0.5);
+    journey.Tap("btRetry");
+    EXPECT_TRUE(journey.Until([&] { return IsUp("UIMain") && !Rooms().HasRoom(); }));
+    ExpectMayPlay();
 }
 
 TEST_F(RoomWayOut, EverybodyDeclines) {

@@ -16,6 +16,7 @@
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "social/rooms/FriendsChallenges.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -44,6 +45,17 @@ protected:
         if (!HasFailure()) return;
         ADD_FAILURE() << "what was done, seed " << GetParam() << ":" << story;
         journey.TakePicture("wandering_" + std::to_string(GetParam()));
+    }
+
+    /// They have friends and presents; some begin with two of them in a room.
+    void MeetFriends() {
+        SignIn(journey);
+        if (GetParam() % 2 == 0 || HasFailure()) return;
+        std::vector<std::string> here;
+        for (const auto& one : FriendsManager::Instance()->Friends().AllFriends())
+            if (one->StatusDetails.IsOnline && here.size() < 2) here.push_back(one->CoreDetails.Id);
+        FriendsChallenges::Instance()->ChallengeFriendsOnline(here);
+        Wait(5);
     }
 
     void SeedServer() {
@@ -124,9 +136,9 @@ protected:
     }
     /// Most taps lead nowhere; these lead to the next match or box.
     void TapWhatLeadsOn() {
-        const char* ways[]{"btClassic", "btRush",      "TierLogo",    "UIBoxItem",  "btUnlock",
-                           "btOpenNow", "BtPlayAgain", "btLuckyShot", "btMissions", "btnClaimAvailable",
-                           "btnSkip",   "claimRoot",   "BtBack",      "Friends",    "inboxTab"};
+        const char* ways[]{"btClassic",   "btRush",     "TierLogo",          "UIBoxItem", "btUnlock",  "btOpenNow", "BtPlayAgain",
+                           "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",   "claimRoot", "BtBack",    "Friends",
+                           "inboxTab",    "btPlayNow",  "btAccept",          "btChallenge"};
         for (const char* way : ways)
             if (SceneObject* found = journey.Find(way); found && Any(2)) {
                 Write("tap " + found->name + ", which leads on");
@@ -238,7 +250,7 @@ protected:
 TEST_P(WanderingJourney, AlwaysGoesOn) {
     journey.StartGame();
     ASSERT_TRUE(journey.Until([] { return IsHome() || IsPlaying(); }));
-    if (GetParam() % 3 == 2) SignIn(journey);  // they have friends and presents
+    if (GetParam() % 3 == 2) MeetFriends();
     if (HasFailure()) return;
     lastChange = RealTime::Now();
     for (int step = 0; step < Chosen().steps && !HasFailure(); step++) DoAnything();

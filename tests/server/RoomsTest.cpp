@@ -3,6 +3,7 @@
 
 #include "server/FriendInRoom.h"
 #include "server/Profile.h"
+#include "server/Tier.h"
 
 using golf::req;
 using golf::room_response;
@@ -57,6 +58,25 @@ TEST_F(RoomsTest, EverybodyKnowsTheSame) {
     Pass(1);
     EXPECT_EQ(ben.Room()->host_id, ben.Name()) << "who came next";
     EXPECT_EQ(carl.Room()->joined_users.size(), 2u);
+}
+
+TEST_F(RoomsTest, EveryLandCanBePlayed) {
+    for (const Tier& tier : Tier::All(table.server.sheets)) {
+        if (!tier.isForRooms) continue;
+        ASSERT_NO_FATAL_FAILURE(Meet());
+        anna.Change([&](room_status_changed& wish) { wish.tier_id = tier.id; });
+        anna.AskForMatch();
+        ASSERT_TRUE(Until([&] { return ben.Is(room_status_changed::waiting_to_start); }));
+        for (FriendInRoom* one : {&anna, &ben, &carl}) one->AnswerStart(true);
+        ASSERT_TRUE(Until([&] { return ben.isPlaying; })) << tier.id;
+        EXPECT_EQ(ben.match.holes_sequence.size(), 3u) << tier.id;
+        for (FriendInRoom* one : {&anna, &ben, &carl}) {
+            one->Send(PlayedMatch::Message(req::quit_game));
+            one->isPlaying = false;
+            one->Leave();
+            one->heard.clear();
+        }
+    }
 }
 
 TEST_F(RoomsTest, OnlyThoseWhoAcceptedPlay) {
@@ -144,6 +164,20 @@ TEST_F(RoomsTest, TheCastComesAndTalksButIsNeverLoud) {
     Pass(5);
     EXPECT_GE(anna.Count(req::room_chat_message), 1);
     EXPECT_LE(anna.Count(req::room_chat_message), 4) << "in 15 seconds";
+}
+
+TEST_F(RoomsTest, NobodyIsFlooded) {
+    ASSERT_NO_FATAL_FAILURE(Meet());
+    req line = PlayedMatch::Message(req::room_chat_message);
+    line.room_chat_message_data = golf::room_chat_message{.message_type = 151, .message_category = 44};
+    for (int i = 0; i < 1000; i++) anna.Send(line);
+    Pass(1);
+    EXPECT_EQ(ben.Count(req::room_chat_message), 5);
+    EXPECT_EQ(anna.Count(req::room_chat_message), 0) << "who says it has seen it";
+    Pass(5);
+    anna.Send(line);
+    Pass(1);
+    EXPECT_EQ(ben.Count(req::room_chat_message), 6);
 }
 
 TEST_F(RoomsTest, TheCastInvitesPlayers) {
