@@ -21,6 +21,7 @@
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/boxes/UIUnlockBoxPopup.h"
 #include "rewards/cards/UIOpenBoxPage.h"
+#include "services/ServicesEnvironments.h"
 #include "services/consents/GolfConsents.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
@@ -123,8 +124,10 @@ void GolfVideoAds::Prepare() {
     using namespace Adcenter;
     ConfigurationHandlers::Current().videoAdsConfigurationHandler->ResolveUnitIds();
     const auto& all = Sheets().Configurations;
-    const auto ours = std::ranges::find_if(all, [](const AdCenterConfiguration& one) {
-        return one.Environment == EnvironmentType::Production && one.OperatingSystem == OSType::Android;
+    const bool isLive = ServicesEnvironments::IsLive(ServicesEnvironments::Service::ADS);
+    const auto ours = std::ranges::find_if(all, [=](const AdCenterConfiguration& one) {
+        return one.Environment == (isLive ? EnvironmentType::Production : EnvironmentType::Development) &&
+               one.OperatingSystem == OSType::Android;
     });
     if (ours == all.end()) return;
     const auto provider = ours->ProviderConfigs.find(ProviderType::Admob);

@@ -192,3 +192,12 @@ TEST_F(RoomsTest, TheCastInvitesPlayers) {
     EXPECT_TRUE(Until([&] { return anna.Room()->host_id == anna.Name() && anna.Room()->joined_users.size() == 1; }, 60))
         << "who invited leaves the room to the player";
 }
+
+TEST_F(RoomsTest, ARoomOfTheCastStaysOpenForAWhile) {
+    Pass(300);  // longer than such a room waits for somebody
+    table.server.Run([&] { table.server.rooms.doesCastInvite = true; });
+    anna.StartGame();
+    ASSERT_TRUE(Until([&] { return anna.Count(req::friend_update_room_details) >= 2; }, 15 * 60)) << "two meet, and anna sees them";
+    Pass(60);
+    EXPECT_TRUE(anna.Last(req::friend_update_room_details)->friend_update_room_details_data->public_room_details) << "they have left";
+}

@@ -3,8 +3,10 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
+#include "engine/storage/Settings.h"
 #include "menu/doors/Newsfeed.h"
 #include "services/GolfBackButton.h"
+#include "services/ServicesEnvironments.h"
 #include "services/UIUpgradeGamePopup.h"
 #include "ui/UiWorld.h"
 #include "ui/popups/UIExtraPopup.h"
@@ -68,6 +70,22 @@ TEST_F(UpgradeTest, ADemandStays) {
     world.RunFor(1);
     EXPECT_NE(opened, "");
     EXPECT_TRUE(popup.IsShown());
+}
+
+TEST(ServicesEnvironments, OnlyDevelopersMeetOtherBackEnds) {
+    using Environments = ServicesEnvironments;
+    const TemporaryPlayerFolder folder;
+    const auto ads = Environments::Service::ADS, consents = Environments::Service::GDPR;
+    Settings::Player().SetText("ads_ppk_env", "Development");
+    EXPECT_TRUE(Environments::IsLive(ads)) << "a player's game doesn't look";
+    Environments::LetDevelopersChoose();
+    EXPECT_FALSE(Environments::IsLive(ads) || Environments::IsLive(consents));
+    Environments::SetEnvironmentForService(ads, Environments::ServiceEnvironment::Live);
+    Environments::LetDevelopersChoose();
+    EXPECT_TRUE(Environments::IsLive(ads));
+    EXPECT_FALSE(Environments::IsLive(consents));
+    for (const auto service : AllValues<Environments::Service>())
+        Environments::SetEnvironmentForService(service, Environments::ServiceEnvironment::Live);
 }
 
 }  // namespace

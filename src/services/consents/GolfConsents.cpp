@@ -7,6 +7,7 @@
 #include "net/heartbeat/OutsideScreen.h"
 #include "net/screens/UIConnectingPage.h"
 #include "protocol/Request.h"
+#include "services/ServicesEnvironments.h"
 #include "services/consents/UIConsentsIdfaPopup.h"
 #include "services/consents/UIPrivacyPolicyPopup.h"
 #include "services/consents/UITargetAdsPopup.h"
@@ -36,9 +37,10 @@ void ShowProgressBehind(bool shown) {
 }
 
 /// The service learns who the player is: only on a safe way.
-std::string SafeEndpoint(const std::string& url) {
-    constexpr const char* usual = "https://consents.example.com/";
-    return url.starts_with("https://") ? url : usual;
+std::string Endpoint(const Orv_Consents::GeneralConsentsParameters& parameters) {
+    const bool isLive = ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR);
+    const std::string& url = isLive ? parameters.ProductionUrl : parameters.DevelopmentUrl;
+    return url.starts_with("https://") ? url : isLive ? "https://consents.example.com/" : "https://consents-dev.example.com/";
 }
 
 }  // namespace
@@ -170,7 +172,7 @@ void GolfConsents::SetUpService() {
     parameters.idfa = idfa;
     counters.StartSession(userId);
     ConsentService& service = Services::Get<ConsentService>();
-    const bool isReady = service.SetUp(userId, token, SafeEndpoint(parameters.general.ProductionUrl), country);
+    const bool isReady = service.SetUp(userId, token, Endpoint(parameters.general), country);
     for (ConsentStatus::ConsentType type : {ConsentStatus::ConsentType::PrivacyPolicy, ConsentStatus::ConsentType::TargetedAds}) {
         service.InvalidateCache(static_cast<int>(type));
         service.SetCacheDays(static_cast<int>(type), 0);
