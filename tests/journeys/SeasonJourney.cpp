@@ -1,4 +1,5 @@
 // The season, from the level that opens it to its last prize and into the next one, against the practice server.
+#include <atomic>
 #include <cstdlib>
 
 #include "config/handlers/SeasonConfigurationHandler.h"
@@ -27,7 +28,12 @@ protected:
     void StartGame() {
         journey.StartGame();
         ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
+        WaitForTheme();
         journey.Pass(2);
+    }
+    /// It comes as a pack, which takes real time.
+    void WaitForTheme() {
+        ASSERT_TRUE(journey.Until([] { return Season().State == SeasonState::INACTIVE || Season().GetBundleData(); }, 30));
     }
     bool IsHome() const { return journey.IsSignedIn() && IsUp("UIMain"); }
     static bool IsUp(const char* screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
@@ -54,6 +60,7 @@ protected:
         Restart();
     }
     void OpenSeason() {
+        WaitForTheme();
         WaitForQuietHome(journey);
         ASSERT_TRUE(journey.Play([&] { return journey.Sees("btSeason") && journey.Find("btSeason")->FindDeep("root")->IsActive(); }, 10));
         journey.Tap(*journey.Find("btSeason")->FindDeep("root"));
@@ -211,13 +218,14 @@ TEST_F(SeasonJourney, ThePassUnlocksTheOtherSideUntilTheLastPrizeAndTheNextSeaso
     EXPECT_EQ(Season().HowManyClaimablesPrizes(), 60);
 
     // The link breaks in the middle of it.
+    const auto left = std::make_shared<std::atomic<int>>(20);
     journey.Server().Run([&] {
-        journey.Server().CutAfter = [left = 20](Fault::Direction, const golf::req& message) mutable {
-            return message.type == golf::req::claim_season_pass_prize_response && --left == 0;
+        journey.Server().CutAfter = [left](Fault::Direction, const golf::req& message) {
+            return message.type == golf::req::claim_season_pass_prize_response && --*left == 0;
         };
     });
     journey.Tap("btClaimAll");
-    journey.Pass(3);
+    ASSERT_TRUE(journey.Until([&] { return *left <= 0; }, 30));
     journey.Server().Run([&] { journey.Server().CutAfter = {}; });
     ASSERT_TRUE(journey.Play(
         [&] {
