@@ -88,8 +88,12 @@ TEST_F(RoomsJourney, FriendsPlayAgainAndAgain) {
     journey.ExpectWhatTheServerKnows();
 
     ASSERT_TRUE(journey.Play([&] { return journey.Sees("btPlayNow"); }, 200)) << "once all have finished";
-    ASSERT_NO_FATAL_FAILURE(PlayMatch());
+    journey.Tap("BtPlayRush");
     journey.Pass(1);
+    ASSERT_NO_FATAL_FAILURE(PlayMatch());
+    EXPECT_EQ(Game().SelectedGameplayType, GameplayTypes::rush);
+    journey.Pass(1);
+    journey.TakePicture("room_results_rush");
     LeaveRoom(journey);
     ASSERT_TRUE(journey.Play([] { return IsUp("UISocialPage") && Game().IsOffgame(); }, 10));
     EXPECT_FALSE(Rooms().HasRoom());
