@@ -232,6 +232,7 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
     for (int day = 0; day < 3; day++) {
         SCOPED_TRACE(day);
         GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
+        ASSERT_TRUE(journey.Play([&] { return deals.GetOffers().size() > 1; }, 60)) << "they wait for the campaigns";
         journey.Pass(2);
         journey.TakePicture("shop_offers_" + std::to_string(day));
         for (const DailyOffer& offer : std::vector(deals.GetOffers())) {
@@ -263,8 +264,11 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
         StartGame();
         OpenShop("DailyOffers");
         ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, 15));
-        journey.Pass(0.5);
-        EXPECT_TRUE(Find<UIShopDealItem>([](UIShopDealItem&) { return true; })->SoldOutPanel->IsActive());
+        const auto isClosed = [this] {
+            const auto* offer = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
+            return offer && offer->SoldOutPanel->IsActive();
+        };
+        EXPECT_TRUE(journey.Play(isClosed, 3)) << "nobody buys in the last seconds";
         ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealRemainingTime() > 1000; }, 60))
             << "the next set";
     }
