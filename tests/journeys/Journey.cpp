@@ -172,22 +172,33 @@ void Journey::Tap(const std::string& name) {
     Tap(*object);
 }
 
-void Journey::CloseOffer(const SceneObject& wanted) {
-    const SceneObject* offer = Find("UIPromoPopup");
-    if (!offer || wanted.IsChildOf(*offer)) return;
-    Tap(*offer->FindDeep("exitButton"));
-    Pass(0.5);
-}
-
 void Journey::Tap(const SceneObject& object) {
-    CloseOffer(object);
     const RectPlace& place = RectPlace::Of(const_cast<SceneObject&>(object));
     const Vector2 middle = place.ToScreen(place.Area().Center());
     SceneObject* touched = Pointer::ObjectAt(middle);
+    const SceneObject* offer = Find("UIPromoPopup");
+    if (offer && touched && touched->IsChildOf(*offer) && !object.IsChildOf(*offer)) {
+        Tap(*offer->FindDeep("exitButton"));
+        Pass(0.5);
+        touched = Pointer::ObjectAt(middle);
+    }
     ASSERT_TRUE(touched && (touched->IsChildOf(object) || object.IsChildOf(*touched)))
         << object.name << " is covered by " << (touched ? touched->name : "nothing");
     Input::Tap(middle);
     for (int i = 0; i < 3; i++) RunFrame(frame);
+}
+
+void Journey::OpenBoxes() {
+    ASSERT_TRUE(Play([&] { return Sees("UIOpenBoxPage"); }, 10));
+    for (int tap = 0; tap < 60 && !Sees("btBack"); tap++) {
+        Pass(1);
+        Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
+        Pass(0.1);
+    }
+    Pass(2);
+    Tap("btBack");
+    ASSERT_TRUE(Play([&] { return !Sees("UIOpenBoxPage"); }, 5));
+    Pass(1);
 }
 
 void Journey::TakePicture(const std::string& name) {

@@ -75,6 +75,8 @@ public:
     /// Touches the middle of what has this name; fails the test when something else gets the tap. An offer that stands over it is closed.
     void Tap(const std::string& name);
     void Tap(const SceneObject& object);
+    /// Boxes are on the screen, or come in a moment: opens them, and leaves once they are empty.
+    void OpenBoxes();
     /// A PNG in the folder "pictures" of the build; nothing without a renderer. Only this frame is drawn: the others cost next to nothing.
     void TakePicture(const std::string& name);
 
@@ -88,7 +90,6 @@ public:
 
 private:
     void RunFrame(double seconds);
-    void CloseOffer(const SceneObject& wanted);
 
     Game::Show show = Game::Show::Nothing;
     TemporaryPlayerFolder folder;

@@ -1,12 +1,16 @@
-// Offers over the home page and elsewhere, from the campaigns that the content server has.
+// Offers over the home page, on the reward page and in the shop, from the campaigns that the content server has.
 #include "config/player/PlayerData.h"
 #include "engine/device/ProductStore.h"
-#include "journeys/Journey.h"
+#include "journeys/Golfer.h"
+#include "menu/doors/Shop.h"
+#include "net/GameStatus.h"
+#include "net/login/GolfLoginFlow.h"
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/GolfPromoManager.h"
-#include "menu/doors/Shop.h"
+#include "promotions/prize/UIPOMItem.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
+#include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -18,77 +22,266 @@ class OffersJourney : public testing::Test {
 protected:
     void StartGame() {
         journey.StartGame();
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
         ASSERT_TRUE(journey.Until([] { return GolfPromoManager::Instance()->AreLoaded(); }, 20));
         journey.Pass(1);
     }
+    void StartAgain() {
+        journey.EndGame();
+        StartGame();
+    }
+    bool IsHome() const { return journey.IsSignedIn() && IsUp("UIMain"); }
     static bool IsUp(const char* screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
     static bool IsReady(const char* offer) {
-        const auto* found = PromoManager::Instance()->FindOffer(offer);
+        const auto* found = PromoManager::Instance() ? PromoManager::Instance()->FindOffer(offer) : nullptr;
         return found && found->IsOfferActive() && found->IsReady();
     }
     /// What a rule of the sheet does.
     static void Begin(const std::string& offer) { PromoManager::Instance()->Publish(GolfPromoEvents::Start(offer)); }
+    static CurrenciesData& Balances() { return *PlayerData::Instance()->CurrenciesData; }
+
+    /// From the next session on.
+    void OnServer(const std::function<void(Player&)>& change) {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] {
+            Client& client = *journey.Server().Find(id);
+            change(client.player);
+            journey.Server().Save(client);
+        });
+    }
+
+    void PlayMatch() {
+        journey.Tap("btClassic");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
+        journey.Pass(1);
+        journey.Tap("TierLogo");
+        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
+        ASSERT_TRUE(Golfer(journey).PlayUntil([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::Reward; }));
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+        journey.Pass(1);
+    }
+    void BuyIn(const SceneObject& offer, Answer answer) {
+        Services::Script<ProductStoreStandIn>().answer = answer;
+        journey.Tap(*offer.FindDeep("buy"));
+    }
+    /// What was bought is on the screen.
+    void Collect() {
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 10));
+        journey.Pass(2);
+        journey.Tap("collectBtn");
+        ASSERT_TRUE(journey.Play([] { return !IsUp("UIMultiplePrizePopup"); }, 5));
+        journey.Pass(2);
+    }
+    void OpenShopAt(const char* section) {
+        if (!IsUp("UIShopPage")) journey.Tap("Shop");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPage"); }, 5));
+        journey.Pass(1);
+        RoomAbove<IShop>()->AnimateToSection(section);
+        journey.Pass(1);
+    }
 
     Journey journey;
 };
 
 }  // namespace
 
+/// After the first match an offer waits at home. Whoever cancels or has no luck with the store keeps it; it is sold once.
 TEST_F(OffersJourney, TheWelcomePackIsSoldOnce) {
+    StartGame();
+    EXPECT_FALSE(IsReady("promo_welcome"));
+    ASSERT_NO_FATAL_FAILURE(PlayMatch());
+    journey.Tap("BtBack");
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
+    journey.Pass(1);
+    journey.TakePicture("offers/welcome");
+
+    const std::uint64_t gems = Balances().HardCurrency;
+    for (Answer answer : {Answer::Cancel, Answer::Fail}) {
+        BuyIn(*journey.Find("UIPromoPopup"), answer);
+        journey.Pass(3);
+        journey.TakePicture("offers/welcome_refused");
+        if (answer == Answer::Fail) UIManager::Instance->Hide("UIFeedbackMessage");
+        journey.Pass(1);
+        ASSERT_TRUE(IsUp("UIPromoPopup"));
+        EXPECT_EQ(Balances().HardCurrency, gems);
+    }
+    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 10));
+    Collect();
+    journey.TakePicture("offers/welcome_bought");
+    if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
+    EXPECT_EQ(Balances().HardCurrency, gems + 100);
+    journey.ExpectWhatTheServerKnows();
+
+    StartAgain();
+    Begin("promo_welcome");
+    EXPECT_FALSE(journey.Until([] { return IsUp("UIPromoPopup"); }, 3));
+    journey.ExpectWhatTheServerKnows();
+}
+
+/// The player has paid, and the link breaks: what he bought comes with the next session, once.
+TEST_F(OffersJourney, ALostLinkCostsNothing) {
     StartGame();
     Begin("promo_welcome");
     ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
     journey.Pass(1);
-    journey.TakePicture("offers/promo_welcome");
-}
-
-TEST_F(OffersJourney, Looks) {
-    StartGame();
-    for (const char* offer : {"OutOfCoins"}) {
-        Begin(offer);
-        ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
-        journey.Pass(1.5);
-        journey.TakePicture(std::string("offers/") + offer);
-    }
-}
-
-TEST_F(OffersJourney, ShopLooks) {
-    StartGame();
-    journey.Server().Run([&] {
-        Client& client = *journey.Server().Find(PlayerData::Instance()->Id());
-        client.player.state.user_level = 3;
-        journey.Server().Save(client);
-    });
-    journey.EndGame();
-    StartGame();
-    Begin("promo_welcome");
-    ASSERT_TRUE(journey.Until([] { return IsReady("promo_welcome") && IsReady("offer_box") && IsReady("pom_spring"); }, 20));
-    journey.Pass(1);
-    journey.Tap("Shop");
-    ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPage"); }, 5));
+    journey.CutBehind(golf::req::purchase_product_request);
+    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
     journey.Pass(2);
-    journey.TakePicture("offers/shop_pom");
-    RoomAbove<IShop>()->AnimateToSection("Promo");
-    journey.Pass(1);
-    journey.TakePicture("offers/shop_promo");
-    journey.Tap("btRight");
-    journey.Pass(0.15);
-    journey.TakePicture("offers/shop_turning");
-    journey.Pass(1);
-    journey.TakePicture("offers/shop_box");
+    journey.ComeBack();
+    journey.Pass(3);
+    StartAgain();
+    ASSERT_TRUE(journey.Play([] { return Services::Get<ProductStore>().Unfinished().empty(); }, 20));
+    EXPECT_EQ(Balances().HardCurrency, 200u);
+    journey.ExpectWhatTheServerKnows();
 }
 
-TEST_F(OffersJourney, LobbyLooks) {
+/// "Play again" without coins: an offer each time, and the next match once it's bought.
+TEST_F(OffersJourney, CoinsForTheNextMatch) {
     StartGame();
-    journey.Server().Run([&] {
-        Client& client = *journey.Server().Find(PlayerData::Instance()->Id());
-        client.player.state.user_abtests.push_back({.test_id = "rush", .test_group = "B"});
-        journey.Server().Save(client);
-    });
-    journey.EndGame();
+    ASSERT_TRUE(journey.Until([] { return PromoManager::Instance()->FindOffer("OutOfCoins") != nullptr; }, 20));
+    ASSERT_NO_FATAL_FAILURE(PlayMatch());
+    journey.Pass(5);
+    OnServer([](Player& player) { player.state.user_coins = 0; });
+    Balances().SoftCurrency = 0;
+    for (int i = 0; i < 2; i++) {
+        SCOPED_TRACE(i);
+        journey.Tap("BtPlayAgain");
+        ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 10));
+        journey.Pass(1);
+        journey.TakePicture("offers/out_of_coins");
+        if (i == 1) break;
+        journey.Tap("exitButton");
+        ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 5));
+        journey.Pass(1);
+    }
+    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 10));
+    Collect();
+    EXPECT_GT(Balances().SoftCurrency, 0u);
+    journey.ExpectWhatTheServerKnows();
+    journey.Tap("BtPlayAgain");
+    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
+}
+
+/// A box for fewer gems; the next one comes after a rest.
+TEST_F(OffersJourney, ABoxInTheShop) {
     StartGame();
-    ASSERT_TRUE(journey.Until([] { return !GolfPromoManager::Instance()->LobbyButton().empty(); }, 20));
+    ASSERT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    journey.TakePicture("offers/shop_box");
+    const std::uint64_t gems = Balances().HardCurrency;
+    journey.Tap("buy");
+    ASSERT_NO_FATAL_FAILURE(journey.OpenBoxes());
+    journey.ExpectWhatTheServerKnows();
+    EXPECT_LT(Balances().HardCurrency, gems);
+    EXPECT_FALSE(IsReady("offer_box"));
+    journey.Leave(605);
+    EXPECT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+}
+
+/// Three packs, and a box for whoever has them all.
+TEST_F(OffersJourney, ThePrizeForAllThree) {
+    StartGame();
+    OnServer([](Player& player) { player.state.user_level = 3; });
+    StartAgain();
+    ASSERT_TRUE(journey.Until([] { return IsReady("pom_spring"); }, 20));
+    Services::Script<ProductStoreStandIn>().answer = Answer::Pay;
+    for (size_t i = 0; i < 3; i++) {
+        SCOPED_TRACE(i);
+        ASSERT_NO_FATAL_FAILURE(OpenShopAt("Pom"));
+        journey.TakePicture("offers/pom_" + std::to_string(i));
+        const auto items = journey.Find("UIShopPopup")->GetAllInChildren<UIPOMItem>();
+        ASSERT_GT(items.size(), i);
+        const int owned = GolfPromoManager::Instance()->Pom().OwnCards();
+        journey.Tap(items[items.size() - 3 + i]->bt->Object());
+        ASSERT_TRUE(journey.Play([&] { return GolfPromoManager::Instance()->Pom().OwnCards() > owned; }, 10));
+        Collect();
+        journey.TakePicture("offers/pom_bought_" + std::to_string(i));
+        if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
+        journey.ExpectWhatTheServerKnows();
+    }
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Pom"));
+    journey.Pass(3);
+    journey.TakePicture("offers/pom_all");
+    journey.Tap("redeem");
+    ASSERT_NO_FATAL_FAILURE(journey.OpenBoxes());
+    EXPECT_TRUE(GolfPromoManager::Instance()->Pom().HasBeenUnlocked());
+    journey.ExpectWhatTheServerKnows();
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Pom"));
+    journey.TakePicture("offers/pom_owned");
+    EXPECT_FALSE(journey.Sees("redeem"));
+    StartAgain();
+    EXPECT_TRUE(GolfPromoManager::Instance()->Pom().ExistsActivePromo());
+    StartAgain();
+    EXPECT_FALSE(GolfPromoManager::Instance()->Pom().ExistsActivePromo()) << "it has been seen";
+    journey.ExpectWhatTheServerKnows();
+}
+
+/// Who plays after somebody else on the same device begins with offers of his own.
+TEST_F(OffersJourney, EachPlayerHasOffersOfHisOwn) {
+    const auto tapWhenThere = [&](const char* button) {
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees(button); })) << button;
+        journey.Pass(1);
+        journey.Tap(button);
+    };
+    StartGame();
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+    tapWhenThere("continueBtn");
+    journey.Pass(2);
+    const std::string first = PlayerData::Instance()->Id();
+    Begin("promo_welcome");
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
     journey.Pass(1);
-    journey.TakePicture("offers/lobby");
+    journey.Tap("exitButton");
+    journey.Pass(1);
+
+    GolfLoginFlow::Instance()->LogOut();
+    ASSERT_TRUE(journey.Until([&] { return !journey.Sees("UIWaitConnectPopup"); }));
+    tapWhenThere("PlayAsGuestButton");
+    ASSERT_TRUE(journey.Until([&] { return IsHome() && PlayerData::Instance()->Id() != first; }));
+    ASSERT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+    EXPECT_FALSE(IsReady("promo_welcome"));
+
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+    tapWhenThere("btYes");
+    tapWhenThere("btContinue");
+    ASSERT_TRUE(journey.Until([&] { return IsHome() && PlayerData::Instance()->Id() == first; }));
+    EXPECT_TRUE(journey.Until([] { return IsReady("promo_welcome"); }, 20)) << "it goes on where it was";
+    journey.ExpectWhatTheServerKnows();
+}
+
+/// A campaign that can't be had takes nothing else away.
+TEST_F(OffersJourney, OthersComeWhenOneCampaignIsBroken) {
+    for (FileAnswer answer : {FileAnswer::Missing, FileAnswer::CutOff, FileAnswer::Altered, FileAnswer::Never}) {
+        SCOPED_TRACE(static_cast<int>(answer));
+        journey.Files().AnswerRight();
+        journey.Files().Answer("camp_welcome", answer);
+        journey.StartGame();
+        ASSERT_TRUE(journey.Until([&] { return IsHome() && IsReady("offer_box"); }));
+        EXPECT_EQ(PromoManager::Instance()->FindOffer("promo_welcome"), nullptr);
+        EXPECT_TRUE(journey.Play([] { return GolfPromoManager::Instance()->AreLoaded(); }, 60));
+        EXPECT_TRUE(journey.Until([] { return !GolfDailyDealsManager::Instance()->GetOffers().empty(); }, 10));
+        journey.EndGame();
+    }
+    journey.Files().AnswerRight();
+    StartGame();
+    EXPECT_TRUE(journey.Until([] { return PromoManager::Instance()->FindOffer("promo_welcome") != nullptr; }, 20));
+}
+
+/// Another game, behind a button of the home page: one session with it, then three without.
+TEST_F(OffersJourney, TheLobbysButtonRests) {
+    StartGame();
+    OnServer([](Player& player) { player.state.user_abtests.push_back({.test_id = "rush", .test_group = "B"}); });
+    std::string sessions;
+    for (int session = 1; session <= 5; session++) {
+        StartAgain();
+        journey.Until([] { return IsReady("offer_box"); }, 20);
+        const bool isThere = journey.Until([] { return !GolfPromoManager::Instance()->LobbyButton().empty(); }, session == 1 ? 20 : 2);
+        sessions += isThere ? "x" : "-";
+        if (session != 1) continue;
+        journey.Pass(1);
+        journey.TakePicture("offers/lobby");
+    }
+    EXPECT_EQ(sessions, "x---x");
 }

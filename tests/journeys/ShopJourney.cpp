@@ -92,18 +92,6 @@ protected:
         journey.Tap(item->Object());
         journey.Pass(0.6);
     }
-    /// The box is on the screen: opens it, and leaves when it's empty.
-    void OpenBox() {
-        ASSERT_TRUE(journey.Play([] { return Sees("UIOpenBoxPage"); }, 5));
-        for (int tap = 0; tap < 30 && !journey.Sees("btBack"); tap++) {
-            journey.Pass(1);
-            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
-            journey.Pass(0.1);
-        }
-        journey.Pass(2);
-        journey.Tap("btBack");
-    }
-
     Journey journey;
 };
 
@@ -112,7 +100,7 @@ TEST_F(ShopJourney, SellsAllThatIsInIt) {
     OpenShop("Boxes");
     TapProduct("bag_common");
     journey.Tap("btBuy");
-    OpenBox();
+    journey.OpenBoxes();
     ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5)) << "back to where it was bought";
     EXPECT_EQ(Balances().HardCurrency, 140u);
     journey.ExpectWhatTheServerKnows();
@@ -248,7 +236,7 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
                 ASSERT_TRUE(journey.Play([&] { return deals.GetCurrentOfferById(offer.offerID)->price.Remaining() < left; }, 5));
                 journey.Pass(2);
                 if (Sees("UIOpenBoxPage")) {
-                    OpenBox();
+                    journey.OpenBoxes();
                     ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
                     journey.Pass(1);
                 }
@@ -289,7 +277,7 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     UIManager::Instance->Show("UIFreeCoinsPopup");
     journey.Pass(0.6);
     journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->chest->ready);
-    OpenBox();
+    journey.OpenBoxes();
     ASSERT_TRUE(journey.Play([] { return Sees("UIMain"); }, 5));
     journey.ExpectWhatTheServerKnows();
 

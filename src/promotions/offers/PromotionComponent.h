@@ -52,7 +52,7 @@ public:
     DisplayType displayType = DisplayType::StartPagePopup;
     std::string promotionComponentName, promotionComponentFamily;  // the family, else the name, is the key of its cooldown
     int autoCooldownSeconds = 0;
-    bool showsAutoDisplays = false;  // without being asked
+    bool showsAutoDisplays = false;                                                 // without being asked
     bool sendAnalyticsEvents = true, keepInFocusIfDeactivatedWhileOnFocus = false;  // unless an offer says otherwise
 
     bool IsShowingDisplay() const { return static_cast<bool>(currentDisplayObject); }
@@ -69,10 +69,10 @@ public:
     /// Somebody wants to see this one.
     virtual bool ShowOffer(Offer& offer);
 
-    /// What it shows counts as seen.
     /// Fills a copy of an offer's layout with the offer, and has its buttons work for this place.
     static void Connect(SceneObject& copy, Offer& offer, PromotionComponent& place);
 
+    /// What it shows counts as seen.
     virtual void CloseDisplay() = 0;
     /// The player closes it.
     void OnBackButtonPress();

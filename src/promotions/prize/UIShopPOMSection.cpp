@@ -128,5 +128,5 @@ void UIShopPOMSection::OnPromoDeactivated() {
 void UIShopPOMSection::Signal_OnRedeemButtonClick() {
     if (!Pom().ExistsActivePromo()) return;
     const std::optional<BoxCategory> category = Parse<BoxCategory>(Pom().activePromo->bagCategory);
-    if (category) BoxesManager::Instance()->OpenBox(*category, BoxOpening::Pom, false);
+    if (category) BoxesManager::Instance()->OpenBox(*category, BoxOpening::Pom, false, true);
 }

@@ -1,5 +1,6 @@
 #include "promotions/rules/GolfRuledActions.h"
 
+#include "ads/GolfVideoAds.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
 #include "config/player/PlayerData.h"
@@ -33,6 +34,7 @@ void GolfRuledActions::TakeRules() {
 
 void GolfRuledActions::OnSessionStarted() {
     RoomAbove<IPurchases>()->Settled.Once(this, &GolfRuledActions::OnPurchase);
+    GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Once(this, &GolfRuledActions::OnVideoAdsWatched);
     Data.OnSessionState(PlayerData::Instance()->Id());
     Run("session_started");
 }
@@ -62,7 +64,9 @@ void GolfRuledActions::OnLevelUpdate(int) {
     Run("level_updated");
 }
 
-void GolfRuledActions::OnVideoAdWatched() {
+/// Only those that bring something.
+void GolfRuledActions::OnVideoAdsWatched(const std::string& ad, const std::string& result) {
+    if (result != "success" || ad == GolfVideoAds::interstitialAdId) return;
     Data.AddToCounter(RuleCounter::WatchedVideoAds, 1);
     Run("video_ad_watched");
 }

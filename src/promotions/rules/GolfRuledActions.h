@@ -13,7 +13,6 @@ public:
 
     void OnSessionStarted();
     void OnMatchEnded(int playerRank);  // 1 is the first
-    void OnVideoAdWatched();            // to its end, and rewarded
 
     void OnWake() override;
     void OnPause(bool paused) override;
@@ -24,6 +23,7 @@ private:
     void OnClubUpgraded(Club& club);
     void OnLevelUpdate(int level);
     void OnChestOpened(bool isTimedBox, bool isTutorialBox);
+    void OnVideoAdsWatched(const std::string& ad, const std::string& result);
     void OnPlaytime();
     void Run(const char* event) { ruledActions.TryExecuteRulesForEvent(event); }
 

@@ -57,7 +57,7 @@ void UIPiggyBankItem::ShowRewards(const std::vector<PiggyBank::PiggyBankReward>&
         const RandomItemConfig* card = ConfigurationHandlers::Current().productsPlaceholders->GetItem(product);
         constexpr const char* cards[] = {"sp_CardCommon", "sp_CardPremium", "sp_CardVip", "sp_CardVip"};  // by rarity
         const SceneObject& reward = *Layout::Create(rewardItem, rewards.Get());
-        reward.GetInChildren<Text>()->SetText(isMoney ? Numbers::Grouped(quantity) : "x" + std::to_string(quantity));
+        reward.GetInChildren<Text>(true)->SetText(isMoney ? Numbers::Grouped(quantity) : "x" + std::to_string(quantity));
         reward.FindDeep("icon")->Get<ImageView>()->SetSpriteNamed(card ? cards[static_cast<size_t>(card->Rarity)]
                                                                   : ProductIdsMapper::ProductIsHardCurrency(product) ? "sp_HardCurrency_2"
                                                                                                                      : "sp_SoftCurrency_2");

@@ -1,0 +1,127 @@
+// The displays that the engine brings for places without a screen of their own.
+#include <gmock/gmock.h>
+
+#include "TestWorld.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/RectPlace.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
+#include "promotions/offers/AutoRotatingDisplays.h"
+#include "promotions/offers/DefaultDisplays.h"
+#include "promotions/offers/PromoManager.h"
+#include "promotions/offers/SingleDisplayComponent.h"
+
+using namespace Corvalen::PromoSystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Player final : DataAccessDelegate {
+    PropertyValue Execute(int, const std::vector<Json>&) override { return {}; }
+};
+/// A layout is an object that is called like its file.
+struct Content final : DeliveryDelegate {
+    void RequestVisualAssets(OfferConfig&) override {}
+    void UnloadAll() override {}
+    SceneObject* LoadLayout(const PromotionDisplayConfig& display) override {
+        SceneObject& layout = SceneObject::Create(display.AssetPath);
+        layout.Add<RectPlace>();
+        return &layout;
+    }
+};
+
+class Displays : public testing::Test {
+protected:
+    Displays() {
+        for (const char* name : {"a", "b", "c"})
+            Assets::LoadText("<assets><OfferConfig name='" + std::string(name) + "' offerId='" + name +
+                                 "' offerType='Triggered'><displayConfigs><display Type='StartPagePopup' AssetPath='" + name +
+                                 "'/></displayConfigs></OfferConfig></assets>",
+                             name);
+        StartEngine();
+        spot.Add<RectPlace>();
+        place.SetActive(false);
+    }
+    ~Displays() override {
+        place.Destroy();
+        engine.reset();
+        Assets::UnloadAll();
+    }
+    void StartEngine() {
+        engine.reset();
+        engine = std::make_unique<PromoManager>(
+            PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Player>(), std::make_unique<Content>(), "me"});
+        engine->LoadCampaign(Assets::All<OfferConfig>());
+        engine->PublishQueuedEvents();
+        engine->SetCurrentTimestamp(PromoTime::Now());
+        for (const char* name : {"a", "b", "c"}) engine->SetIsReady(name);
+    }
+    template <typename Place, typename Manager>
+    Place& Show() {
+        place.Add<Manager>().displayPlaceholderTransform = &spot;
+        Place& component = place.Add<Place>();
+        component.promotionComponentName = "spot";
+        component.autoCooldownSeconds = 30;
+        component.showsAutoDisplays = true;
+        place.SetActive(true);
+        world.RunFor(0.1);
+        return component;
+    }
+    std::vector<std::string> Seen() const {
+        std::vector<std::string> names;
+        for (const SceneObject* display : spot.Children())
+            if (display->IsActive()) names.push_back(display->name.substr(0, 1));
+        return names;
+    }
+
+    TestWorld world;
+    TemporaryPlayerFolder folder;
+    std::unique_ptr<PromoManager> engine;
+    SceneObject &spot = SceneObject::Create("spot"), &place = SceneObject::Create("place");
+};
+
+}  // namespace
+
+TEST_F(Displays, TakeTurns) {
+    Show<AutoRotatingDisplaysComponent, DefaultAutoRotatingDisplaysManager>();
+    std::string seen;
+    for (int turn = 0; turn < 4; turn++) {
+        ASSERT_EQ(Seen().size(), 1u) << turn;
+        seen += Seen().front();
+        world.RunFor(30.2);
+    }
+    EXPECT_EQ(seen, "abca");
+    EXPECT_THAT(Seen(), ElementsAre("b"));
+    place.SetActive(false);
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), IsEmpty());
+    StartEngine();
+    place.SetActive(true);
+    world.RunFor(27);
+    EXPECT_THAT(Seen(), IsEmpty()) << "the cooldown isn't over";
+    world.RunFor(4);
+    EXPECT_THAT(Seen(), ElementsAre("b"));
+}
+
+TEST_F(Displays, AllAtOnce) {
+    Show<MultipleDisplayComponent, DefaultSingleDisplayManager>();
+    EXPECT_THAT(Seen(), ElementsAre("a", "b", "c"));
+    place.SetActive(false);
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), IsEmpty());
+}
+
+TEST_F(Displays, OneWithAButtonThatClosesIt) {
+    SceneObject& exit = SceneObject::Create("exit");
+    exit.Add<RectPlace>();
+    exit.Add<Button>();
+    place.Add<DefaultSingleDisplayManager>().displayPlaceholderTransform = &spot;
+    place.Get<DefaultSingleDisplayManager>()->exitButtonTemplate = &exit;
+    place.Add<SingleDisplayComponent>().showsAutoDisplays = true;
+    place.SetActive(true);
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("a"));
+    spot.Children()[0]->GetInChildren<Button>()->Clicked.Raise();
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("b")) << "the next one follows at once";
+}
