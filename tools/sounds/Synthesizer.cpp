@@ -136,12 +136,12 @@ private:
         };
     }
 
-    /// Noise round one frequency: wind, water, sand, brushes.
-    auto Rush(const Layer& layer, Note note) {
-        return [&layer, note, this, low = 0.0, band = 0.0](double progress, double seconds) mutable {
+    /// Noise round one frequency, the narrower the more like a tone: wind, water, sand, brushes.
+    auto Rush(const Layer& layer, Note note, double width) {
+        return [&layer, note, width, this, low = 0.0, band = 0.0](double progress, double seconds) mutable {
             const double cut = 2 * std::sin(std::numbers::pi * std::min(Pitch(layer, note, progress, seconds), 7000.0) / rate);
             low += cut * band;
-            band += cut * (noise.Next() - low - 0.9 * band);
+            band += cut * (noise.Next() * std::sqrt(width) - low - 0.9 * width * band);
             return band;
         };
     }
@@ -176,7 +176,9 @@ private:
             }
         };
         if (layer.instrument == "noise")
-            sound(Rush(layer, note));
+            sound(Rush(layer, note, 1));
+        else if (layer.instrument == "whistle")
+            sound(Rush(layer, note, 0.05));
         else if (layer.instrument == "pluck")
             sound(String(note));
         else

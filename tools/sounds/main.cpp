@@ -4,7 +4,7 @@
 //         bell notes B5 E6 every .07 for .4 volume .5      one instrument and what it plays
 //
 // A sound may say: tempo BEATS_A_MINUTE (times are then beats), loop LENGTH, room SHARE, level LOUDNESS (0 to 1).
-// Instruments stand in Synthesizer.cpp, with "noise" and "pluck". What they are told is listed in Layer; pitches are notes
+// Instruments stand in Synthesizer.cpp, with "noise", "whistle" and "pluck". What they are told is listed in Layer; pitches are notes
 // (C4, F#5, chords as C4+E4+G4, "." for a rest) or `hertz` with numbers.
 
 #include <cmath>

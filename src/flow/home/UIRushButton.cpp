@@ -4,6 +4,7 @@
 #include "config/GeneralValues.h"
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
+#include "ui/GameSounds.h"
 
 REGISTER(UIRushButton) {
     Field("lockedGO", &UIRushButton::lockedGO);
@@ -27,5 +28,7 @@ void UIRushButton::Setup(MenuMoment) {
 }
 
 void UIRushButton::Signal_OnButtonRelease() {
-    if (!lockAnim->IsPlaying()) lockAnim->Play();
+    if (lockAnim->IsPlaying()) return;
+    GameSounds::Play("refused");
+    lockAnim->Play();
 }

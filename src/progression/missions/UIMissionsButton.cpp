@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "progression/missions/GolfMissionsManager.h"
 #include "progression/missions/UIMissionPopup.h"
+#include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIMissionsButton) {
@@ -62,6 +63,7 @@ void UIMissionsButton::SetLook(const char* look, const char* labelKey, bool call
 
 void UIMissionsButton::Signal_OnBtMissionsRelease() {
     if (IsLocked()) {
+        GameSounds::Play("refused");
         animBaloon->Object().SetActive(true);
         animBaloon->Play();
     } else if (GolfMissionsManager::Instance()->GetStatus()) {

@@ -309,7 +309,9 @@ void UITierItem::OnDisable() {
 // Taps
 
 void UITierItem::Signal_OnLockedTierRelease() {
-    if (lockedGoAnimation && !lockedGoAnimation->IsPlaying()) lockedGoAnimation->Restart();
+    if (!lockedGoAnimation || lockedGoAnimation->IsPlaying()) return;
+    GameSounds::Play("refused");
+    lockedGoAnimation->Restart();
 }
 
 void UITierItem::Signal_OnBtInfoRelease() {

@@ -10,6 +10,7 @@
 #include "menu/doors/Purchases.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
 #include "shop/piggybank/PiggyBankPopups.h"
+#include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIPiggyBankItem) {
@@ -91,6 +92,7 @@ void UIPiggyBankItem::Signal_OnPiggyBankBuyClick() {
 
 Routine UIPiggyBankItem::ShowBalloon() {
     constexpr float readingTime = 2;  // seconds
+    GameSounds::Play("refused");
     goBalloon->SetActive(true);
     co_await Seconds(readingTime);
     goBalloon->SetActive(false);

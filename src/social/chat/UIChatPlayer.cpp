@@ -3,6 +3,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "core/scene/DatabaseHandler.h"
 #include "social/chat/UIRewardData.h"
+#include "ui/GameSounds.h"
 
 REGISTER(UIChatPlayer) {
     Field("ChatMessageBaloon", &UIChatPlayer::ChatMessageBaloon);
@@ -36,8 +37,7 @@ void UIChatPlayer::ReceivedChatMessage(ChatIDs id, bool animate) {
         tfChatMessage->SetText(LocalizationManager::GetLocaleString(Name(id)));
     (picture ? ChatIconBaloon : ChatMessageBaloon)->SetActive(true);
     ClipPlayer& bubble = picture ? *EmoticonsAnim : *ChatsAnim;
-    if (animate)
-        bubble.Restart();
-    else
-        bubble.SampleAtNormalized({}, 1);
+    if (!animate) return bubble.SampleAtNormalized({}, 1);
+    GameSounds::Play("chat_message");
+    bubble.Restart();
 }

@@ -18,6 +18,7 @@ void UIFriendNotice::OnShow(const GolfNotification::Notice& notice) {
     timeout = ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("challengePopupDisappear", 2);
     isActionTaken = false;
     if (!Fill()) return OnHide();
+    GameSounds::Play("notice_in");
     Anim->Restart("FriendChallengeNotice@Show");
     Start(Live());
 }
