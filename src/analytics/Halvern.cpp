@@ -16,8 +16,9 @@ namespace Corvalen {
 namespace {
 
 constexpr size_t eventsPerPackage = 20;
-constexpr size_t mostEvents = 1000;   // that wait; about a month of play without a network
-constexpr float longestRequest = 30;  // seconds
+constexpr size_t mostEvents = 1000;    // that wait; about a month of play without a network
+constexpr size_t droppedAtOnce = 100;  // so that each further one costs nothing
+constexpr float longestRequest = 30;   // seconds
 
 bool IsVip(const PendingEvent& event) {
     return event.type == "client_init" || event.type == "init";
@@ -53,7 +54,7 @@ bool Halvern::Queue(const std::string& type, const std::string& json) {
 }
 
 void Halvern::DropOldest() {
-    if (events.size() > mostEvents) events.erase(events.begin(), events.end() - mostEvents);
+    if (events.size() > mostEvents) events.erase(events.begin(), events.end() - (mostEvents - droppedAtOnce));
 }
 
 // Between two runs

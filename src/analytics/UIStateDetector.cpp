@@ -43,9 +43,9 @@ void UIStateDetector::OnStart() {
     screens->Popups().PopupShowed.Add(this, &UIStateDetector::OnPopupShowed);
 }
 
-/// Below the last popup is the page.
+/// Below the last popup is the page. One that is leaving doesn't count any more.
 void UIStateDetector::OnPopupShowed(UIObject* top) {
-    OnUIStateChanged(top ? top : UIManager::Instance->Pages().CurrentPage.Get());
+    OnUIStateChanged(top && !top->IsHiding() ? top : UIManager::Instance->Pages().CurrentPage.Get());
 }
 
 void UIStateDetector::OnUIStateChanged(UIObject* screen) {

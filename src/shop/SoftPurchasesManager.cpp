@@ -30,8 +30,8 @@ Question SoftPurchasesManager::Buy(const Order& order, Question::Heard heard) {
     open.asked = Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {
         const auto ended = orders.extract(order.product);
         if (const auto* sold = answer.Success(&golf::req::purchase_product_response_data)) price.Settle(-Paid(*sold, order.price));
-        ended.mapped().heard(answer);
         if (answer) Answered.Raise((*answer).purchase_product_response_data.OrDefault());
+        ended.mapped().heard(answer);
     });
     return open.asked;
 }

@@ -22,7 +22,7 @@ public:
     /// A product that is ordered once more before the answer comes is bought once: only the last one hears of it.
     Question Buy(const Order& order, Question::Heard heard);
 
-    /// After the buyer has heard it, whatever it says.
+    /// Before the buyer hears it, who may open another screen. Whatever it says.
     Event<const golf::purchase_product_result&> Answered;
 
 private:

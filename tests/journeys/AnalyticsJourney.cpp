@@ -14,9 +14,13 @@
 #include "flow/tutorial/TutorialManager.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
+#include "journeys/QuietHome.h"
 #include "net/GameStatus.h"
 #include "rewards/boxes/BoxesManager.h"
+#include "server/Client.h"
 #include "services/consents/GolfConsents.h"
+#include "shop/freerewards/UIFreeCoinsPopup.h"
+#include "shop/screen/UIShopPopup.h"
 #include "ui/screens/UIManager.h"
 
 using testing::ElementsAre;
@@ -27,7 +31,9 @@ namespace {
 
 class AnalyticsJourney : public testing::Test {
 protected:
-    AnalyticsJourney() { journey.isAskedForConsents = true; }
+    explicit AnalyticsJourney(Journey::Player player = Journey::Player::New) : journey(Game::Show::Nothing, player) {
+        journey.isAskedForConsents = true;
+    }
     ~AnalyticsJourney() override { Device::Reset(); }
 
     static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
@@ -82,8 +88,31 @@ protected:
         return lines;
     }
 
-    Journey journey{Game::Show::Nothing, Journey::Player::New};
+    Journey journey;
     Golfer golfer{journey};
+};
+
+/// Somebody who needn't go through the tutorial.
+class KnownPlayersAnalytics : public AnalyticsJourney {
+protected:
+    KnownPlayersAnalytics() : AnalyticsJourney(Journey::Player::Known) {}
+
+    void ComeHome() {
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
+        WaitForQuietHome(journey);
+    }
+    void TapProduct(const char* section, const std::string& id) {
+        UIShopPopup& shop = *UIManager::Instance->Get<UIShopPopup>();
+        shop.AnimateToSection(section);
+        journey.Pass(1);
+        for (UIShopPurchaseItem* item : shop.Object().GetAllInChildren<UIShopPurchaseItem>())
+            if (item->currentData.ID == id) journey.Tap(item->Object());
+        journey.Pass(0.6);
+    }
+    void Tap(const std::string& name, double seconds = 1.5) {
+        journey.Tap(name);
+        journey.Pass(seconds);
+    }
 };
 
 TEST_F(AnalyticsJourney, TellsAFirstEveningOnce) {
@@ -102,12 +131,80 @@ TEST_F(AnalyticsJourney, TellsAFirstEveningOnce) {
     journey.Files().AnswerRight();
 
     journey.StartGame();
-    ASSERT_TRUE(journey.Until([&] { return Count("client_init") == 3 && Count("tutorial") == 3; }));
+    ASSERT_TRUE(journey.Play([&] { return Count("client_init") == 3 && Count("tutorial") == 3; }, 60));
     EXPECT_THAT(Told({"tutorial", "match_making_result", "client_match", "client_init", "privacy_policy_consent"},
                      {"tutorial_step", "result", "extra_data", "step", "click_result"}),
                 ElementsAre("client_init", "privacy_policy_consent impression", "privacy_policy_consent click gave_ad_permission",
                             "tutorial FirstGameplayTutorial none 0", "match_making_result success", "client_match",
                             "tutorial MatchFirstGameplay " + rank, "client_init", "tutorial TimedBoxTutorial none waited", "client_init"));
+}
+
+TEST_F(KnownPlayersAnalytics, TellWhatIsWornAndBought) {
+    journey.isAskedForConsents = false;
+    journey.StartGame();
+    ComeHome();
+    journey.Server().Run([&] { journey.Server().Find(PlayerData::Instance()->Id())->player.Give(Player::Cash, 500); });
+    journey.EndGame();
+    journey.StartGame();
+    ComeHome();
+
+    Tap("Customize", 4);
+    Tap("effects", 2);
+    Tap("Home");
+    Tap("Shop", 3);
+    TapProduct("SoftCurrency", "coins_1");
+    journey.Pass(4);
+    TapProduct("Boxes", "bag_common");
+    journey.Tap("btBuy");
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("tapToOpen"); }, 10));
+    TouchAnywhere();
+    ASSERT_TRUE(journey.Play([&] { return Count("chest") == 1; }, 30));
+
+    UIManager::Instance->Show("UIMain");
+    WaitForQuietHome(journey);
+    UIManager::Instance->Show("UIFreeCoinsPopup");
+    journey.Pass(1);
+    journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->coins->ready);
+    WaitForQuietHome(journey);
+    ASSERT_TRUE(journey.Play([&] { return Count("free_items") == 1; }, 30));
+    EXPECT_THAT(Told({"character_customisation", "shop_visit", "chest", "free_coins_collected", "free_items"},
+                     {"category", "placement", "shop_button_placement", "virtual_purchase_event_ids", "chest_type", "coins",
+                      "free_coins_status", "free_coins_amount"}),
+                ElementsAre("character_customisation Clubs Main", "character_customisation Skins CustomizationTabsPage",
+                            "shop_visit Main footer [[1,2]]", "chest ShopPopup standard", "free_coins_collected FreeCoinsPopup 500",
+                            "free_items Main clicked 500"));
+}
+
+/// Until he changes his mind.
+TEST_F(KnownPlayersAnalytics, TellNothingPersonalOfWhoRefuses) {
+    DeviceFacts device = Device::Facts();
+    device.advertisingId = "7f3a";
+    Device::SetFacts(device);
+    const auto signIn = [] {
+        auto& network = Services::Script<SocialNetworkStandIn>();
+        network.userId = "1000001";
+        network.loggedIn = true;
+    };
+    const auto personal = [&] { return Told({"client_init"}, {"device_id", "email", "facebook_id"}).back(); };
+    journey.StartGame();
+    signIn();
+    AnswerConsents("btNegative");
+    ComeHome();
+    ASSERT_TRUE(journey.Play([&] { return Count("privacy_policy_consent") == 2; }, 60));
+    EXPECT_EQ(personal(), "client_init ");
+    EXPECT_FALSE(Services::Script<AttributionServiceStandIn>().started);
+    EXPECT_THAT(Services::Script<PlatformAnalyticsStandIn>().events, IsEmpty());
+
+    GolfConsents::Instance()->OptionsTargetedAdsToggle(true);
+    journey.Pass(1);
+    EXPECT_TRUE(Services::Script<AttributionServiceStandIn>().started);
+    EXPECT_THAT(Services::Script<PlatformAnalyticsStandIn>().events, ElementsAre("app_open", "game_server_connection"));
+    journey.EndGame();
+    journey.StartGame();
+    signIn();
+    ComeHome();
+    ASSERT_TRUE(journey.Play([&] { return Count("client_init") == 2; }, 60));
+    EXPECT_EQ(personal(), "client_init 7f3a unknown 1000001");
 }
 
 }  // namespace

@@ -94,12 +94,13 @@ void Journey::StartGame() {
     Services::Reset();
     if (!isAskedForConsents) Services::Script<ConsentServiceStandIn>().records = {{0, 3, false, true}, {1, 3, false, true}};
     OnSessionState::previousUserId.clear();
-    game = std::make_unique<Game>(Game::Options{.show = show,
-                                                .assets = ASSETS,
-                                                .playerFolder = folder.Path() + "/player",
-                                                .server = "localhost:" + std::to_string(place.port) + place.files.substr(place.files.rfind(':')),
-                                                .files = place.files,
-                                                .trustedRoot = place.trustedRoot});
+    game = std::make_unique<Game>(
+        Game::Options{.show = show,
+                      .assets = ASSETS,
+                      .playerFolder = folder.Path() + "/player",
+                      .server = "localhost:" + std::to_string(place.port) + place.files.substr(place.files.rfind(':')),
+                      .files = place.files,
+                      .trustedRoot = place.trustedRoot});
 }
 
 void Journey::EndGame() {
@@ -233,6 +234,8 @@ void Journey::ExpectWhatTheServerKnows() {
     }
     for (const auto& [category, box] : {std::pair{BoxCategory::common, 3000}, {BoxCategory::premium, 3001}, {BoxCategory::vip, 3002}})
         EXPECT_EQ(BoxesManager::Instance()->GetBoxAmount(category), known.Owned(box)) << box;
+    for (const EventBook::Entry& event : files->Reported().Events())
+        EXPECT_TRUE(event.faults.empty()) << event.type << ": " << event.faults.front();
 }
 
 bool Journey::IsSignedIn() const {

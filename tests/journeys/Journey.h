@@ -85,7 +85,7 @@ public:
 
     /// Has a session and a profile, and the game has let the player into the menus.
     bool IsSignedIn() const;
-    /// What everything comes to in the end: coins, gems, clubs, items and boxes are the same on both sides.
+    /// What everything comes to in the end: coins, gems, clubs, items and boxes are the same on both sides, and what was reported is sound.
     void ExpectWhatTheServerKnows();
 
 private:

@@ -4,6 +4,7 @@
 #include "config/player/PlayerData.h"
 #include "engine/data/Log.h"
 #include "engine/device/Measurement.h"
+#include "services/ServicesEnvironments.h"
 
 REGISTER(GolfFirebase) {}
 
@@ -17,6 +18,7 @@ void GolfFirebase::OnSessionStateReceived() {
 }
 
 void GolfFirebase::OnConsentChanged() {
+    if (!ServicesEnvironments::IsLive(ServicesEnvironments::Service::Firebase)) return;  // what developers do counts nowhere
     PlatformAnalytics& platform = Services::Get<PlatformAnalytics>();
     if (GolfHalvern::PlayersConsent() != Corvalen::Halvern::Consent::Everything) {
         if (isInitialized) platform.SetCollection(false);
