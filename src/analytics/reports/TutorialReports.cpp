@@ -16,7 +16,8 @@ constexpr const char *practiceHole = "FirstGameplayTutorial", *firstMatch = "Mat
 
 void TutorialReports::OnStart() {
     UIQuitPopupInGame::GameAborted.Add(this, &TutorialReports::OnGameAborted);
-    GolfNetworkManager::Instance()->OnConnectionEnded.Add(this, &TutorialReports::OnConnectionEnded);
+    GolfNetworkManager* connection = GolfNetworkManager::Instance();  // none for who plays a hole alone
+    if (connection) connection->OnConnectionEnded.Add(this, &TutorialReports::OnConnectionEnded);
     BoxesManager::Instance()->PaidToOpen.Add(this, &TutorialReports::OnPaidToOpen);
 }
 
