@@ -24,6 +24,7 @@
 #include "engine/storage/ProtectedSettings.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
+#include "engine/time/FrameRate.h"
 #include "engine/web/Http.h"
 #include "engine/web/TlsStream.h"
 #include "flow/start/DrivingRange.h"
@@ -32,7 +33,6 @@
 
 namespace {
 
-constexpr double frameSeconds = 1.0 / 60;  // several movements of the game count frames
 constexpr int phoneWidth = 720, phoneHeight = 1280;
 
 void Sleep(double seconds) {
@@ -142,6 +142,7 @@ bool Game::RunFrame() {
         Picture::SetSize(window->Width(), window->Height());
     }
     if (world->IsQuitting()) return false;
+    const double frameSeconds = 1.0 / FrameRate::Target();
     if (world->IsPaused()) {
         Sleep(frameSeconds);
         return true;

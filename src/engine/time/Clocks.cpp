@@ -5,6 +5,8 @@
 #include <ctime>
 #include <mutex>
 
+#include "engine/time/FrameRate.h"
+
 namespace {
 
 constexpr float shortestFixedStep = 0.0001f;
@@ -17,6 +19,8 @@ struct FrameState {
     float scale = 1, fixedStep = 0.02f;
     float longestDelta = 0.1f;  // a hitch swallows no movement
     uint64_t frame = 0;
+    int targetRate = 60;  // several movements of the game count frames
+    int captureRate = 0;
     bool inFixedStep = false;
 };
 FrameState frame;
@@ -135,11 +139,21 @@ void ManualClocks::SetUtcOffset(int64_t seconds) {
     manual.offset = seconds;
 }
 
+int FrameRate::Target() {
+    return frame.targetRate;
+}
+void FrameRate::SetTarget(int rate) {
+    frame.targetRate = std::max(rate, 1);
+}
+void FrameRate::SetCapture(int rate) {
+    frame.captureRate = rate;
+}
+
 void FrameClock::BeginFrame() {
     double real = RealTime::Now();
     double elapsed = frame.lastReal < 0 ? 0 : real - frame.lastReal;
     frame.lastReal = real;
-    BeginFrame(static_cast<float>(elapsed));
+    BeginFrame(static_cast<float>(frame.captureRate > 0 ? 1.0 / frame.captureRate : elapsed));
 }
 
 void FrameClock::BeginFrame(float realDelta) {

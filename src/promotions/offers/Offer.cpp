@@ -35,6 +35,11 @@ Offer::~Offer() = default;
 void Offer::MakeTrigger(Role role, std::shared_ptr<const TriggerConfig> config, void (Offer::*activated)()) {
     triggers[role] = Trigger::Make(std::move(config), engine.events, [this, activated] { (this->*activated)(); });
 }
+const Trigger* Offer::TriggerOf(const TriggerConfig& config) const {
+    for (const auto& trigger : triggers)
+        if (trigger && trigger->IsMadeFrom(config)) return trigger.get();
+    return nullptr;
+}
 void Offer::Give(Role role, int64_t time) {
     if (triggers[role]) triggers[role]->SetCurrentTimestamp(time);
 }

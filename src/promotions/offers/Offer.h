@@ -38,6 +38,10 @@ public:
     bool IsOfferActive() const { return state == OfferState::Active && isEnabled && !isInterrupted; }
     /// What it shows is there.
     bool IsReady() const { return isReady; }
+    /// Another offer took its place for a while.
+    bool IsInterrupted() const { return isInterrupted; }
+    /// Made from this configuration of one of its steps; null when it has none such.
+    const Trigger* TriggerOf(const TriggerConfig& config) const;
 
     // Both ask the player's data first; that may show the offer or take it away.
     bool IsVisible();

@@ -68,6 +68,7 @@ public:
 
     // Offers
     Offer* FindOffer(std::string_view name) const;
+    const std::vector<std::unique_ptr<Offer>>& AllOffers() const { return offers; }
     const std::vector<Ref<Offer>>& ActiveOffers() const { return activeOffers; }  // the most important first
     bool HasActiveOffersForDisplay(DisplayType place) const;
     /// What stands in the shop for this product now; the product itself when nothing does.

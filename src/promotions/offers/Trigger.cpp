@@ -129,6 +129,7 @@ public:
         if (MayActivate()) clock = std::max(clock, now);
     }
     int64_t LastActivation(int64_t otherwise) const override { return otherwise; }
+    int EventCount() const override { return count; }
     void Reset() override {
         Trigger::Reset();
         names.Reset();

@@ -62,6 +62,11 @@ public:
     /// Triggers that wait for names have no time of their own.
     virtual int64_t LastActivation(int64_t /*otherwise*/) const { return lastActivation; }
 
+    bool IsMadeFrom(const TriggerConfig& other) const { return config.get() == &other; }
+    int Activations() const { return activations; }
+    /// Complete sets of names since the last activation.
+    virtual int EventCount() const { return 0; }
+
     /// As new, but for being switched on.
     virtual void Reset();
     /// Only forgets the time.

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/canvas/Text.h"
+#include "ui/screens/UIObject.h"
+
+/// A page for developers, above everything. It is a list of lines, which its class writes anew whenever something on it was used.
+///
+///     void UIDebugWindPage::Write() {
+///         Line([] { return Format("{} m/s", Wind::Speed()); });
+///         Choice("Direction", {"North", "South"}, Wind::Direction(), Wind::Turn);
+///         Buttons({{"Calm", Wind::Calm}, {"Storm", Wind::Storm}});
+///     }
+///
+/// Everything that can be touched is an object of its name.
+class UIDebugPage : public UIPopup {
+public:
+    UIDebugPage() { BaseOffset = OffsetType::Debug; }
+
+    Ref<Text> tfHeading;
+    Ref<SceneObject> content;
+    void SetHeading(const std::string& text);
+
+    void InvokeShowStart() override;
+    void OnBackButton() override;
+    void OnFrame() override;
+
+protected:
+    using Action = std::function<void()>;
+    using Entered = std::function<void(const std::string&)>;
+    using Names = std::vector<std::string>;
+    struct Deed {
+        std::string name;
+        Action action;
+        std::string label = "";  // shown in place of the name, where many have the same
+    };
+
+    virtual void Write() = 0;
+    void WriteAgain() { isWritten = false; }
+
+    void Heading(const std::string& text);
+    void Line(const std::string& text, const std::string& colour = "white");
+    /// Asked in every frame.
+    void Line(std::function<std::string()> text);
+    void Buttons(const std::vector<Deed>& deeds);
+    /// What it says on the left, what can be done about it on the right.
+    void Line(std::function<std::string()> text, const std::vector<Deed>& deeds);
+    void Switch(const std::string& name, bool& value);
+    void Switch(const std::string& name, bool value, std::function<void(bool)> changed);
+    /// Opens a list; the back key leaves it as it was.
+    void Choice(const std::string& name, Names names, const std::string& current, Entered chosen);
+    template <NamedEnumeration T>
+    void Choice(const std::string& name, T& value) {
+        Names names;
+        for (const Enumeration::Value& one : EnumerationOf(T{}).Values()) names.emplace_back(one.name);
+        Choice(name, names, ::Name(value), [&value](const std::string& chosen) { value = *Parse<T>(chosen); });
+    }
+    void Input(const std::string& name, const std::string& value, Entered entered);
+    /// Something of the page's own, by its layout.
+    SceneObject& Piece(const std::string& layout);
+
+private:
+    struct List {
+        std::string name;
+        Names names;
+        Entered chosen;
+    };
+    SceneObject& Row();
+    Text& Say(SceneObject& row, const std::string& text);
+    void AddButton(SceneObject& row, const Deed& deed, const std::string& label, const std::string& look);
+    void Watch(Text& text, std::function<std::string()> what);
+    void WriteList();
+
+    bool isWritten = false;
+    std::optional<List> openList;
+    std::vector<std::pair<Ref<Text>, std::function<std::string()>>> watched;
+};

@@ -1,0 +1,73 @@
+#include "debug/packs/UIDebugOlderPacksPage.h"
+
+#include "config/ConfigurationManager.h"
+#include "core/platform/DeviceUtils.h"
+#include "debug/packs/OperatorInitializer.h"
+#include "engine/data/Text.h"
+
+using AssetBundles::AssetBundleManager;
+
+REGISTER(UIDebugOlderPacksPage, UIDebugPage) {}
+
+static std::string FolderOf(const ZOAssetBundlesManager& category) {
+    return AssetBundleUtility::GetBundleManagerSuffix(category.identifierName);
+}
+
+void UIDebugOlderPacksPage::Write() {
+    Names categories;
+    for (const Ref<ZOAssetBundlesManager>& one : ZOAssetBundlesControl::GetAllManagers())
+        if (!one->GetDeclaredBundles().empty() && !dynamic_cast<TestBundlesDownloadManager*>(one.Get()))
+            categories.push_back(one->identifierName);
+    if (categories.empty()) return Line("No category has begun yet.");
+    if (chosen.empty()) chosen = categories.front();
+    Choice("Category", categories, chosen, [this](const std::string& name) { chosen = name; });
+    const ZOAssetBundlesManager& category = *ZOAssetBundlesControl::GetManager(chosen);
+    WriteOlder(category);
+    WriteTrial(category);
+}
+
+void UIDebugOlderPacksPage::WriteOlder(const ZOAssetBundlesManager& category) {
+    AssetBundleManager& loader = *AssetBundleManager::GetOrCreate(true);
+    loader.BaseDownloadingURL = ConfigurationManager::Instance()->GetAssetBundlePath();
+    const std::string folder = FolderOf(category);
+    Heading("Older loader");
+    Line(
+        [&loader, folder, this] {
+            if (loader.IsInitialized(folder))
+                return Format("{} bytes fetched, {} on the disk", loader.BytesDownloaded(), loader.CacheSpaceOccupied());
+            return manifest ? manifest->done ? manifest->error : std::string("on its way") : std::string("It knows no packs yet.");
+        },
+        {{"Look", [&loader, folder, this] { manifest = loader.Initialize(folder); }}});
+    for (const std::string& name : category.GetDeclaredBundles())
+        Line(
+            [&loader, folder, name] {
+                std::string error;
+                const bool isOpen = loader.GetLoadedAssetBundle(folder, name, &error) != nullptr;
+                return name + (isOpen ? ": open" : loader.IsAssetBundleDownloading(folder, name) ? ": on its way" : ": " + error);
+            },
+            {{"Open " + name, [&loader, folder, name] { loader.LoadAssetBundle(folder, name); }, "Open"},
+             {"Close " + name, [&loader, folder, name] { loader.UnloadAssetBundle(folder, name); }, "Close"}});
+}
+
+void UIDebugOlderPacksPage::WriteTrial(const ZOAssetBundlesManager& category) {
+    Heading("Trial of a category");
+    const std::string pack = category.GetDeclaredBundles().front();
+    Buttons({{"Try " + pack, [this, folder = FolderOf(category), pack] { TryOut(folder, pack); }}});
+    Line([this] {
+        std::string steps;
+        if (trial)
+            for (const std::string& step : trial->steps) steps += step + "\n";
+        return steps;
+    });
+}
+
+void UIDebugOlderPacksPage::TryOut(const std::string& folder, const std::string& pack) {
+    if (trial) trial->Object().DestroyNow();
+    SceneObject& object = SceneObject::Create("Trial");
+    auto& category = object.Add<TestBundlesDownloadManager>();
+    category.identifierName = "trial";
+    trial = &object.Add<OperatorInitializer>();
+    trial->testManager = &category;
+    trial->categoryPath = ConfigurationManager::Instance()->GetAssetBundlePath() + folder;
+    trial->bundle = pack;
+}

@@ -1,0 +1,119 @@
+#include "debug/packs/UIZOAssetBundleDebugPage.h"
+
+#include "content/downloads/ZOAssetBundlesManager.h"
+#include "engine/data/Text.h"
+
+using namespace Corvalen::ZOAssetBundles;
+
+REGISTER(UIZOAssetBundleDebugPage, UIDebugPage) {}
+
+/// Only keeps a pack in memory.
+struct UIZOAssetBundleDebugPage::FakeRequestor final : Tracked, IBundleRequestor {
+    void OnRequestedBundleLoaded(const std::string&, const std::shared_ptr<const Pack>&) override {}
+    void OnRequestedBundleLoadingFailed(const std::string&) override {}
+};
+
+static std::string Describe(const CumulativeErrors& errors, const std::string& state, float progress) {
+    if (errors.IsCompromised()) return "COMPROMISED!";
+    if (errors.HasErrors()) return Format("{}, {} error points", state, errors.GetErrors());
+    return progress > 0 && progress < 1 ? Format("{} {:.0f}%", state, progress * 100) : state;
+}
+
+ZOAssetBundlesManager* UIZOAssetBundleDebugPage::Category() const {
+    const ZOAssetBundlesControl::Managers& all = ZOAssetBundlesControl::GetAllManagers();
+    return all.empty() ? nullptr : all[static_cast<size_t>(current) % all.size()].Get();
+}
+
+void UIZOAssetBundleDebugPage::Turn(int steps) {
+    const int count = static_cast<int>(ZOAssetBundlesControl::GetAllManagers().size());
+    if (count > 0) current = (current + steps + count) % count;
+    opened.clear();
+}
+
+void UIZOAssetBundleDebugPage::OnFrame() {
+    const ZOAssetBundlesManager* category = Category();
+    if (category && category->Bundles().GetAllBundles().size() != packsWritten) WriteAgain();
+    UIDebugPage::OnFrame();
+}
+
+void UIZOAssetBundleDebugPage::InvokeHideEnd() {
+    UIDebugPage::InvokeHideEnd();
+    requestors->clear();
+}
+
+void UIZOAssetBundleDebugPage::Write() {
+    Buttons({{"Previous", [this] { Turn(-1); }}, {"Next", [this] { Turn(1); }}});
+    if (ZOAssetBundlesManager* category = Category())
+        WriteCategory(*category);
+    else
+        Line("No category has begun yet.");
+}
+
+void UIZOAssetBundleDebugPage::WriteCategory(ZOAssetBundlesManager& category) {
+    Heading(category.identifierName);
+    Buttons({{category.IsPaused() ? "Unpause all" : "Pause all",
+              [&category] { ZOAssetBundlesControl::PauseAllAssetBundleManagers(!category.IsPaused()); }},
+             {"Throw away", [&category] { category.RequestClearAllBundles(); }},
+             {"Load anew", [&category] { category.SetAllBundlesAsDownloadable(true); }}});
+    Buttons({{"Unload", [&category] { category.RequestForcedUnloadAllBundles(); }},
+             {"Unload once", [&category] { category.EnableUnloadsOnDemandOnce(); }},
+             {"Low memory",
+              [] {
+                  for (const Ref<ZOAssetBundlesManager>& one : ZOAssetBundlesControl::GetAllManagers()) one->FreeMemoryImmediate();
+              }},
+             {"Force work", [&category] { category.ForceToWork(); }}});
+
+    const auto& packs = category.Bundles().GetAllBundles();
+    packsWritten = packs.size();
+    if (packs.empty()) Line("It has no packs.");
+    for (const auto& pack : packs) {
+        const std::string name = pack->bundleName;
+        Line(
+            [&category, &pack = *pack] {
+                return Format("{}\n{} / {}", pack.bundleName,
+                              Describe(pack.storingErrors, ::Name(pack.storingState), category.GetDownloadProgress(pack.bundleName)),
+                              Describe(pack.loadingErrors, ::Name(pack.loadingState), category.GetLoadProgress(pack.bundleName)));
+            },
+            {{name, [this, name] { opened = opened == name ? "" : name; }, opened == name ? "Less" : "More"}});
+        if (opened == name) WritePack(category, *pack);
+    }
+}
+
+auto UIZOAssetBundleDebugPage::RequestorsOf(const AssetBundleState& pack) -> std::vector<std::shared_ptr<FakeRequestor>>& {
+    return (*requestors)[&pack];
+}
+
+void UIZOAssetBundleDebugPage::WritePack(ZOAssetBundlesManager& category, const AssetBundleState& pack) {
+    const std::string name = pack.bundleName;
+    Line([&pack] {
+        const BundlePriority priority = pack.usage.priorityModifier.value_or(pack.priority);
+        return Format("{}{}, priority {} {}{}, cache: {}, {} need it on the disk, {} in memory", pack.managed ? "managed" : "unmanaged",
+                      pack.dependencyOnly ? " - dependency" : "", ::Name(priority.layer), priority.grade,
+                      pack.usage.priorityModifier ? " (modified)" : "", ::Name(pack.usage.GetCacheCriteria()),
+                      pack.usage.cacheDependentBundles.size(), pack.usage.ramDependentBundles.size());
+    });
+    const auto tapStoring = [&category, &pack] {
+        switch (pack.usage.GetCacheCriteria()) {
+            case CacheCriteria::Keep: return category.RequestClearBundle(pack.bundleName);
+            case CacheCriteria::Add: return category.SetBundleAsDownloadable(pack.bundleName, false);
+            case CacheCriteria::Remove: return category.SetBundleAsDownloadable(pack.bundleName, true);
+        }
+    };
+    const char* storing[] = {"Clear", "Forbid download", "Allow download"};
+    Buttons({{storing[static_cast<int>(pack.usage.GetCacheCriteria())], tapStoring},
+             {pack.usage.GetShouldBeInRamByDefault() ? "Needn't stay" : "Keep in memory",
+              [&category, &pack] { category.SetLoadBundleByDefault(pack.bundleName, !pack.usage.GetShouldBeInRamByDefault()); }}});
+    Line([&pack] { return Format("{} ask for it", pack.usage.useRequests.size()); },
+         {{"Ask, too",
+           [this, &category, &pack] {
+               auto& mine = RequestorsOf(pack);
+               mine.push_back(std::make_shared<FakeRequestor>());
+               category.RequestLoadBundle(pack.bundleName, mine.back().get());
+           }},
+          {"Withdraw", [this, &category, &pack] {
+               auto& mine = RequestorsOf(pack);
+               if (mine.empty()) return;
+               category.RequestUnloadBundle(pack.bundleName, mine.back().get());
+               mine.pop_back();
+           }}});
+}

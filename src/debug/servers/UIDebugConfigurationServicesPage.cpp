@@ -1,0 +1,103 @@
+#include "debug/servers/UIDebugConfigurationServicesPage.h"
+
+#include "engine/data/Text.h"
+#include "engine/device/ConsentService.h"
+#include "engine/device/Device.h"
+#include "engine/device/GamesService.h"
+#include "engine/device/IdentityProvider.h"
+#include "engine/device/Measurement.h"
+#include "engine/device/MobileAds.h"
+#include "engine/device/NewsBoard.h"
+#include "engine/device/Notifications.h"
+#include "engine/device/ProductStore.h"
+#include "engine/device/Services.h"
+#include "engine/device/SocialNetwork.h"
+#include "engine/device/StoreRating.h"
+#include "engine/device/TrackingPermission.h"
+#include "services/ServicesEnvironments.h"
+
+REGISTER(UIDebugConfigurationServicesPage, UIDebugPage) {}
+
+void UIDebugConfigurationServicesPage::Write() {
+    WriteEnvironments();
+    WriteSelling();
+    WritePeople();
+    WriteTelling();
+}
+
+void UIDebugConfigurationServicesPage::WriteEnvironments() {
+    Heading("Back-ends");
+    using Environments = ServicesEnvironments;
+    Names names;
+    for (const auto environment : AllValues<Environments::ServiceEnvironment>()) names.push_back(Name(environment));
+    for (const auto& [service, environment] : Environments::GetAllServicesStatus())
+        Choice(Name(service), names, Name(environment), [service](const std::string& chosen) {
+            Environments::SetEnvironmentForService(service, *Parse<Environments::ServiceEnvironment>(chosen));
+        });
+
+    Heading("Machine");
+    Names networks;
+    for (Reachability network : AllValues<Reachability>()) networks.push_back(Name(network));
+    Choice("Network", networks, Name(Device::Network()),
+           [](const std::string& chosen) { Device::PretendNetwork(*Parse<Reachability>(chosen)); });
+    Buttons({{"Memory runs short", [] { Device::LowMemory().Raise(); }}});
+}
+
+void UIDebugConfigurationServicesPage::WriteSelling() {
+    Heading("Store");
+    auto& store = Services::Script<ProductStoreStandIn>();
+    Choice("Payments", store.answer);
+    Switch("Store can be reached", store.reachable);
+
+    Heading("Ads");
+    auto& ads = Services::Script<MobileAdsStandIn>();
+    Switch("There are ads", ads.loads);
+    Switch("They can be shown", ads.shows);
+    Switch("They never answer", ads.keepsSilent);
+    Line([&ads] { return Format("{} asked for, {} shown", ads.requests.size(), ads.shown.size()); });
+}
+
+void UIDebugConfigurationServicesPage::WritePeople() {
+    Heading("Social network");
+    auto& network = Services::Script<SocialNetworkStandIn>();
+    Switch("Asks whoever plays", network.asksPlayer);
+    Switch("Signing in fails", !network.loginError.empty(), [&network](bool fails) { network.loginError = fails ? "practice" : ""; });
+    Switch("Signing in is cancelled", network.loginCancelled);
+    Switch("Requests fail", !network.requestError.empty(), [&network](bool fails) { network.requestError = fails ? "practice" : ""; });
+
+    Heading("Other identities");
+    auto& identity = Services::Script<IdentityProviderStandIn>();
+    Switch("Identity service is here", identity.supported);
+    Buttons({{"Revoke the identity", [&identity] { identity.Revoke(); }}});
+    auto& games = Services::Script<GamesServiceStandIn>();
+    Switch("Games service connects", games.connects);
+    Switch("Games service works", games.succeeds);
+    Line([&games] { return Format("{} achievements, {} scores", games.achievements.size(), games.scores.size()); });
+}
+
+void UIDebugConfigurationServicesPage::WriteTelling() {
+    Heading("Consents");
+    auto& consents = Services::Script<ConsentServiceStandIn>();
+    Switch("Consent service can be set up", consents.setUpSucceeds);
+    Switch("Consent service never answers", consents.keepsSilent);
+    auto& tracking = Services::Script<TrackingPermissionStandIn>();
+    Switch("Tracking needs a permission", tracking.needed);
+    Switch("The player permits it", tracking.authorizes);
+
+    Heading("News and ratings");
+    auto& news = Services::Script<NewsBoardStandIn>();
+    Line([&news] { return Format("{} unread, {} urgent", news.unread, news.unreadUrgent); },
+         {{"News", [&news] { news.SetUnread(news.unread + 1, news.unreadUrgent); }},
+          {"Urgent", [&news] { news.SetUnread(news.unread + 1, news.unreadUrgent + 1); }}});
+    Switch("Ratings can be asked for", Services::Script<RatePopupStandIn>().canShow);
+    Switch("Reviews can be asked for", Services::Script<InAppReviewStandIn>().initialized);
+
+    Heading("What is told outside");
+    auto& attribution = Services::Script<AttributionServiceStandIn>();
+    Line([&attribution] { return Format("{} events to the attribution service", attribution.events.size()); },
+         {{"Attribute", [&attribution] { attribution.Report(); }}});
+    auto& counting = Services::Script<PlatformAnalyticsStandIn>();
+    Line([&counting] { return Format("{} events to the platform's counting", counting.events.size()); });
+    for (const auto& notice : Services::Script<LocalNotificationsStandIn>().scheduled)
+        Line(Format("In {} s: {} {}", notice.delaySeconds, notice.title, notice.text));
+}

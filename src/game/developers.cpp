@@ -1,0 +1,6 @@
+#include "debug/DebugDoor.h"
+#include "game/Program.h"
+
+int main(int count, char** words) {
+    return RunProgram(count, words, DebugDoor::Build);
+}

@@ -1,0 +1,211 @@
+// The developers' pages: each is opened, used and left by the back key.
+#include <thread>
+
+#include "config/build/BuildConfigurationHandling.h"
+#include "content/downloads/ZOAssetBundlesManager.h"
+#include "debug/DebugDoor.h"
+#include "debug/play/BallTrace.h"
+#include "engine/canvas/Button.h"
+#include "engine/device/Input.h"
+#include "engine/device/ProductStore.h"
+#include "engine/device/Screen.h"
+#include "engine/device/Services.h"
+#include "engine/objects/Fault.h"
+#include "engine/storage/Files.h"
+#include "gameplay/ball/GolfPlayer.h"
+#include "journeys/Journey.h"
+#include "net/GolfNetworkManager.h"
+#include "promotions/displays/UIPromoGfx.h"
+#include "promotions/offers/PromoManager.h"
+#include "services/ServicesEnvironments.h"
+#include "ui/screens/UIManager.h"
+
+namespace {
+
+class DebugJourney : public testing::Test {
+protected:
+    void StartGame() {
+        journey.StartGame();
+        DebugDoor::Build();
+        ASSERT_TRUE(journey.Until([&] { return IsHome(); }));
+        journey.Pass(1);
+    }
+    bool IsHome() const { return journey.IsSignedIn() && IsShown("UIMain"); }
+    static bool IsShown(const char* screen) { return UIManager::Instance->FindShown(screen); }
+
+    void Press(Key key) {
+        Input::Press(key);
+        journey.Pass(0.1);
+    }
+    void Tap(const std::string& name) {
+        journey.Tap(name);
+        journey.Pass(0.4);  // no button takes a second tap at once
+    }
+    void Open(const char* button, const char* page) {
+        if (!IsShown("UIDebugMenu")) Press(Key::F1);
+        Tap(button);
+        ASSERT_TRUE(IsShown(page));
+        journey.Pass(0.5);
+        journey.TakePicture(page);
+    }
+    void Leave(const char* page) {
+        Press(Key::Back);
+        EXPECT_FALSE(IsShown(page));
+        EXPECT_TRUE(IsShown("UIDebugMenu"));
+    }
+    void Choose(const char* what, const std::string& value) {
+        Tap(what);
+        Tap(value);
+    }
+    void Enter(const char* field, const std::string& text) {
+        Tap(field);
+        Press(Key::End);
+        for (int i = 0; i < 60; i++) Input::Press(Key::Backspace);
+        Input::FeedText(text);
+        Press(Key::Enter);
+    }
+
+    Journey journey;
+};
+
+TEST_F(DebugJourney, OpensByThreeQuickTaps) {
+    StartGame();
+    const Vector2 edge{5, static_cast<float>(Screen::Height()) / 2};
+    for (const double pause : {0.6, 0.1}) {
+        EXPECT_FALSE(IsShown("UIDebugMenu"));
+        for (int tap = 0; tap < 3; tap++) {
+            Input::Tap(edge);
+            journey.Pass(pause);
+        }
+    }
+    EXPECT_TRUE(IsShown("UIDebugMenu"));
+    journey.TakePicture("UIDebugMenu");
+    Press(Key::Back);
+    EXPECT_FALSE(IsShown("UIDebugMenu"));
+}
+
+TEST_F(DebugJourney, EveryPageWorks) {
+    StartGame();
+    Open("Outside services", "UIDebugConfigurationServicesPage");
+    Choose("ADS", "Live");
+    EXPECT_TRUE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::ADS));
+    EXPECT_FALSE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR));
+    Choose("Payments", "Fail");
+    EXPECT_EQ(Services::Script<ProductStoreStandIn>().answer, ProductStoreStandIn::Answer::Fail);
+    Leave("UIDebugConfigurationServicesPage");
+
+    Open("Content packs", "UIZOAssetBundleDebugPage");
+    ZOAssetBundlesManager& packs = *ZOAssetBundlesControl::GetAllManagers().front();
+    ASSERT_TRUE(journey.Until([&] { return !packs.GetCachedBundles().empty(); }));
+    Tap("Throw away");
+    EXPECT_TRUE(journey.Until([&] { return packs.GetCachedBundles().empty(); }));
+    Tap("Load anew");
+    EXPECT_TRUE(journey.Until([&] { return !packs.GetCachedBundles().empty(); }));
+    Tap("Next");
+    Leave("UIZOAssetBundleDebugPage");
+
+    Open("Other pack loaders", "UIDebugOlderPacksPage");
+    Tap("Look");
+    Leave("UIDebugOlderPacksPage");
+
+    Open("Clubs and looks", "TESTClubSelection");
+    Leave("TESTClubSelection");
+
+    Open("Offers in time", "DebugNodeView");
+    const auto* offers = Corvalen::PromoSystem::PromoManager::Instance();
+    ASSERT_TRUE(journey.Until([&] { return !offers->AllOffers().empty(); }));
+    Tap("+1 hour");
+    Tap("Post");
+    Tap("+1 day");
+    journey.TakePicture("DebugNodeView_later");
+    Leave("DebugNodeView");
+    EXPECT_TRUE(journey.Until([&] { return !Corvalen::PromoSystem::PromoManager::Instance()->AllOffers().empty(); }));
+
+    Open("Other places of offers", "UIDebugOfferPlacesPage");
+    const auto offersShown = [&] { return journey.TheWorld().FindAll<UIPromoGfx>().size(); };
+    EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "once in turn, once among all";
+    journey.TakePicture("UIDebugOfferPlacesPage");
+    Leave("UIDebugOfferPlacesPage");
+
+    Open("Servers and files", "UIDebugConfigurationPage");
+    const std::string address = BuildConfigurationHandling::ServerData->GetCurrentValue();
+    Choose("LATEST FILE NAME", "LATEST_LOCAL");
+    Choose("LATEST FILE NAME", "LATEST");
+    Enter("own SERVER", "localhost:door");
+    EXPECT_EQ(BuildConfigurationHandling::ServerData->GetCurrentValue(), address) << "that is no port";
+    Choose("SERVER", "Local");
+    Choose("SERVER", "<custom>");
+    Enter("own SERVER", address);
+    const auto hasLeft = std::make_shared<bool>(false);  // the connection ends once more with the game
+    GolfNetworkManager::Instance()->OnConnectionEnded.Do(UIManager::Instance.Get(), [hasLeft] { *hasLeft = true; });
+    Press(Key::Back);
+    EXPECT_TRUE(journey.Until([&] { return *hasLeft; }));
+    EXPECT_TRUE(journey.Until([&] { return IsHome(); }));
+}
+
+/// On a hole alone, without a server.
+class Range {
+public:
+    Range() {
+        Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
+        game = std::make_unique<Game>(
+            Game::Options{.show = Game::Show::Nothing, .assets = ASSETS, .playerFolder = folder.Path(), .course = "forest_practice"});
+        DebugDoor::Build();
+    }
+    ~Range() {
+        game.reset();
+        Faults::Handle({});
+    }
+    bool Until(const std::function<bool()>& condition, double seconds = 60) {
+        for (double passed = 0; !condition() && passed < seconds; passed += 1.0 / 60) {
+            clocks.Advance(1.0 / 60);
+            game->RunFrameNow();
+        }
+        return condition();
+    }
+    void Pass(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+    void Press(Key key) {
+        Input::Press(key);
+        Pass(0.1);
+    }
+    /// A button of the uppermost page.
+    void Click(const char* name) {
+        SceneObject* button = UIManager::Instance->Popups().CurrentPopup()->Object().FindDeep(name);
+        ASSERT_TRUE(button) << name;
+        button->Get<Button>()->Click();
+        Pass(0.4);
+    }
+
+private:
+    TemporaryPlayerFolder folder;
+    ManualClocks clocks;
+    std::unique_ptr<Game> game;
+};
+
+TEST(DebugPages, ABallIsShotAndFilmed) {
+    Range range;
+    const auto player = [] { return World::Current().FindFirst<GolfPlayer>(); };
+    ASSERT_TRUE(range.Until([&] { return player() && player()->CanShoot(); }));
+    range.Press(Key::F1);
+    range.Click("Ball physics");
+    range.Click("Hit");
+    EXPECT_TRUE(player()->IsMoving());
+    EXPECT_TRUE(range.Until([&] { return !player()->IsMoving(); }));
+    EXPECT_GT(World::Current().FindFirst<BallTrace>()->GetInChildren<LineRenderer>()->points.size(), 20u);
+    range.Press(Key::Back);
+
+    range.Click("Pictures and films");
+    range.Click("Picture");
+    range.Click("Largest mesh");
+    EXPECT_TRUE(range.Until([] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return Files::List(Files::PlayerFolder() + "/screenshots").size() == 2;
+    }));
+    range.Press(Key::Back);
+    range.Press(Key::Back);
+    EXPECT_FALSE(UIManager::Instance->Popups().CurrentPopup());
+}
+
+}  // namespace
