@@ -2,6 +2,7 @@
 #include "config/player/PlayerData.h"
 #include "engine/device/ProductStore.h"
 #include "journeys/Golfer.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Shop.h"
 #include "net/GameStatus.h"
 #include "net/login/GolfLoginFlow.h"
@@ -212,8 +213,9 @@ TEST_F(OffersJourney, ThePrizeForAllThree) {
     journey.TakePicture("offers/pom_owned");
     EXPECT_FALSE(journey.Sees("redeem"));
     StartAgain();
-    EXPECT_TRUE(GolfPromoManager::Instance()->Pom().ExistsActivePromo());
+    EXPECT_TRUE(journey.Until([] { return GolfPromoManager::Instance()->Pom().ExistsActivePromo(); }, 20));
     StartAgain();
+    ASSERT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
     EXPECT_FALSE(GolfPromoManager::Instance()->Pom().ExistsActivePromo()) << "it has been seen";
     journey.ExpectWhatTheServerKnows();
 }
@@ -284,4 +286,22 @@ TEST_F(OffersJourney, TheLobbysButtonRests) {
         journey.TakePicture("offers/lobby");
     }
     EXPECT_EQ(sessions, "x---x");
+}
+
+/// "New deal!", then a number, then nothing: five starts of the game after the player has seen it.
+TEST_F(OffersJourney, TheShopsButtonStopsAsking) {
+    using enum IPromotions::ShopBadge::State;
+    const auto badge = [] { return GolfPromoManager::Instance()->GetShopBadge().state; };
+    StartGame();
+    EXPECT_EQ(badge(), Inactive);
+    Begin("promo_welcome");
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
+    EXPECT_EQ(badge(), FullBadge);
+    journey.Pass(1);
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    EXPECT_EQ(badge(), MiniBadge);
+    for (int start = 1; start <= 6; start++) {
+        StartAgain();
+        EXPECT_EQ(badge(), start <= 5 ? MiniBadge : NoBadge) << start;
+    }
 }

@@ -1,7 +1,10 @@
 #include "promotions/displays/PromoTexts.h"
 
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/ProductsDataHandler.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
+#include "engine/canvas/ImageView.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/displays/UIPromoGfx.h"
 
@@ -13,6 +16,10 @@ REGISTER(ProductTextComponent) {
     Field("operation", &ProductTextComponent::operation);
     Method("SetProductId", &ProductTextComponent::SetProductId);
     Method("SetTransactionId", &ProductTextComponent::SetTransactionId);
+}
+REGISTER(SoftPurchasePriceComponent) {
+    Field("productId", &SoftPurchasePriceComponent::productId);
+    Method("SetProductId", &SoftPurchasePriceComponent::SetProductId);
 }
 REGISTER(LocalizedTextComponent) {
     Field("baseTag", &LocalizedTextComponent::baseTag);
@@ -31,11 +38,23 @@ static std::string Fill(const std::string& pattern, const std::string& value) {
     return mark == std::string::npos ? pattern : pattern.substr(0, mark) + value + pattern.substr(mark + 1);
 }
 
+/// The one that was named, or what the offer around it sells.
+static std::string TransactionOf(const std::string& named, const Component& part) {
+    const UIPromoGfx* offer = named.empty() ? part.GetInParents<UIPromoGfx>(true) : nullptr;
+    return offer ? offer->transactionId : named;
+}
+
 void ProductTextComponent::ReloadComponent() {
-    const UIPromoGfx* offer = transactionId.empty() ? GetInParents<UIPromoGfx>(true) : nullptr;
-    const std::string value = GolfProductInfo::Get(operation, offer ? offer->transactionId : transactionId, productId);
+    const std::string value = GolfProductInfo::Get(operation, TransactionOf(transactionId, *this), productId);
     Object().SetActive(!value.empty());
     Get<Text>()->SetText(Fill(localizeString ? Translation::Text(originalString) : originalString, value));
+}
+
+void SoftPurchasePriceComponent::ReloadComponent() {
+    const ProductData* product = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(TransactionOf(productId, *this));
+    const bool isSoft = product && product->PurchaseType != "inapp_purchase";
+    Object().SetActive(isSoft);
+    if (isSoft) Get<ImageView>()->SetSpriteNamed(product->CurrencyType() == CostData::HardCurrency ? "icon_gem" : "icon_coin");
 }
 
 void PromoTimer::OnFrame() {
@@ -43,5 +62,7 @@ void PromoTimer::OnFrame() {
     const int64_t left = hasEnd ? offer->GetRemainingActiveTime() : 0;
     if (std::exchange(shown, left) == left) return;
     if (frame) frame->SetActive(hasEnd);
-    Get<Text>()->SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString), UIUtils::SecondsToTimeStringFull(static_cast<double>(left), numberOfDateComponents)) : "");
+    Get<Text>()->SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString),
+                                       UIUtils::SecondsToTimeStringFull(static_cast<double>(left), numberOfDateComponents))
+                                : "");
 }

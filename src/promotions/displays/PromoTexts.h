@@ -26,6 +26,16 @@ public:
     void OnEnable() override { ReloadComponent(); }
 };
 
+/// The picture beside a price: a coin or a gem; none for money.
+class SoftPurchasePriceComponent final : public Component, public Corvalen::PromoSystem::IReloadableComponent {
+public:
+    std::string productId;  // a row of the sheet "purchasesList"; empty for what the offer sells
+
+    void SetProductId(const std::string& value) { productId = value; }
+    void ReloadComponent() override;
+    void OnEnable() override { ReloadComponent(); }
+};
+
 /// A translated text that sets may change.
 class LocalizedTextComponent final : public Component, public Corvalen::PromoSystem::IReloadableComponent {
 public:

@@ -20,7 +20,8 @@ void UIPromoGfx::RefreshContents() {
 }
 
 void UIPromoGfx::RefreshPrices() {
-    for (ProductTextComponent* text : Object().GetAllInChildren<ProductTextComponent>(true)) text->ReloadComponent();
+    for (Corvalen::PromoSystem::IReloadableComponent* part : Object().GetAllInChildren<Corvalen::PromoSystem::IReloadableComponent>(true))
+        part->ReloadComponent();
     if (uiElementsDisableConditions) uiElementsDisableConditions->ReloadComponent();
 }
 

@@ -59,7 +59,8 @@ void GolfPom::OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer) {
     if (const PomPromotion* promo = sheets.PomConfigHandler->promotions.Find(offer.offerId)) activePromo = *promo;
     EvaluatePromoShutDown();
     if (!activePromo) return;
-    for (const char* others : {GolfPromoEvents::KillAllTierPromos, GolfPromoEvents::PomPromoActivation}) PromoManager::Instance()->Publish(others);
+    for (const char* others : {GolfPromoEvents::KillAllTierPromos, GolfPromoEvents::PomPromoActivation})
+        PromoManager::Instance()->Publish(others);
 }
 
 void GolfPom::EvaluatePromoShutDown() {
@@ -95,8 +96,9 @@ void GolfPom::ClaimFinalPrize() {
     const int prize = activePromo->rewardItemId;
     Question::Ask(std::move(request), golf::req::bag_response, &boxes, [=, &boxes](const Question::Answer& answer) {
         const auto* opened = answer.Success(&golf::req::bag_response_data);
+        if (!opened) return boxes.OnProgressiveChestResponse({}, false);  // the page needn't wait
         boxes.TakeBag(answer);
-        if (!opened || std::ranges::find(opened->items_won, prize, &golf::item_won::items_id) == opened->items_won.end()) return;
+        if (std::ranges::find(opened->items_won, prize, &golf::item_won::items_id) == opened->items_won.end()) return;
         SetSessionsWithClaimedPrize(0);
         PromotionReports::PrizeRedeemed.Raise(promo);
     });
