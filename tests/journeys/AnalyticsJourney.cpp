@@ -199,12 +199,16 @@ TEST_F(KnownPlayersAnalytics, TellNothingPersonalOfWhoRefuses) {
     journey.Pass(1);
     EXPECT_TRUE(Services::Script<AttributionServiceStandIn>().started);
     EXPECT_THAT(Services::Script<PlatformAnalyticsStandIn>().events, ElementsAre("app_open", "game_server_connection"));
+    Services::Script<AttributionServiceStandIn>().attribution.campaign = "spring";
+    Services::Script<AttributionServiceStandIn>().Report();
+    journey.Pass(1);
     journey.EndGame();
     journey.StartGame();
     signIn();
     ComeHome();
-    ASSERT_TRUE(journey.Play([&] { return Count("client_init") == 2; }, 60));
+    ASSERT_TRUE(journey.Play([&] { return Count("client_init") == 2 && Count("ua_tracker") == 1; }, 60));
     EXPECT_EQ(personal(), "client_init 7f3a unknown 1000001");
+    EXPECT_THAT(Told({"ua_tracker"}, {"campaign", "device_id"}), ElementsAre("ua_tracker spring 7f3a"));
 }
 
 }  // namespace
