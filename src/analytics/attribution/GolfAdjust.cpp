@@ -20,6 +20,12 @@ namespace {
 constexpr std::array trackableLevels{2, 3, 5, 10, 20};
 constexpr std::array trackablePlayedMatches{10, 20, 50, 100, 500, 1000};
 
+/// On this device, for good: each milestone counts once.
+void Remember(const char* settingsKey, int value) {
+    Settings::Player().SetInt(settingsKey, value);
+    Settings::Player().Save();
+}
+
 }  // namespace
 
 void GolfAdjust::OnStart() {
@@ -57,7 +63,7 @@ void GolfAdjust::TrackEvent(const std::string& eventId) {
 
 void GolfAdjust::TrackOnce(const char* settingsKey, const char* eventId) {
     if (!MayTrack() || Settings::Player().GetInt(settingsKey) == 1) return;
-    Settings::Player().SetInt(settingsKey, 1);
+    Remember(settingsKey, 1);
     TrackEvent(eventId);
 }
 
@@ -73,14 +79,14 @@ void GolfAdjust::OnLevelUpdate(int level) {
     constexpr const char* lastLevel = "ppk_adj_last_level";
     if (!MayTrack() || Settings::Player().GetInt(lastLevel) >= level || std::ranges::find(trackableLevels, level) == trackableLevels.end())
         return;
-    Settings::Player().SetInt(lastLevel, level);
+    Remember(lastLevel, level);
     TrackEvent("reached_level_" + std::to_string(level));
 }
 
 void GolfAdjust::OnMatchPlayed() {
     constexpr const char* playedMatches = "ppk_adj_num_played_matches";
     const int count = Settings::Player().GetInt(playedMatches) + 1;
-    Settings::Player().SetInt(playedMatches, count);
+    Remember(playedMatches, count);
     if (std::ranges::find(trackablePlayedMatches, count) != trackablePlayedMatches.end())
         TrackEvent("played_matches_" + std::to_string(count));
 }
