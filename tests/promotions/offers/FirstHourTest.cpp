@@ -5,11 +5,12 @@
 #include <filesystem>
 
 #include "TestWorld.h"
-#include "engine/objects/TypeInfo.h"
+#include "engine/canvas/RectPlace.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
+#include "promotions/offers/DefaultDisplays.h"
 #include "promotions/offers/PromoManager.h"
-#include "promotions/offers/PromotionComponent.h"
+#include "promotions/offers/SingleDisplayComponent.h"
 
 using namespace Corvalen::PromoSystem;
 using testing::ElementsAre;
@@ -38,38 +39,12 @@ class Properties final : public DataAccessDelegate {
 };
 class Content final : public DeliveryDelegate {
     void RequestVisualAssets(OfferConfig& offer) override { asked.push_back(offer.name); }
+    SceneObject* LoadLayout(const PromotionDisplayConfig&) override {
+        SceneObject& layout = SceneObject::Create("layout");
+        layout.Add<RectPlace>();
+        return &layout;
+    }
     void UnloadAll() override {}
-};
-
-/// A place that shows the most important offer until it is closed.
-class Place final : public PromotionComponent {
-public:
-    std::string Shows() const { return shown ? shown->Name() : ""; }
-
-    void OnRegister(std::vector<Ref<Offer>> next) override { OnOffers(std::move(next)); }
-    void OnOfferIsReady(Offer&, std::vector<Ref<Offer>> next) override { OnOffers(std::move(next)); }
-    void OnOfferDeactivated(Offer& offer) override {
-        offers.Remove(offer);
-        if (shown == &offer) CloseDisplay();
-    }
-    bool OfferMeetsRequirementsToShow(Offer& offer) override { return offer.IsAutoDisplay(displayType); }
-    void CloseDisplay() override {
-        const Ref<Offer> offer = std::exchange(shown, nullptr);
-        if (!offer) return;
-        MarkAsShown(*offer);
-        if (offer) offer->ActivatePopUpTriggerAndDeactivateDismissTrigger();
-    }
-    void OnSystemGone() override {
-        shown = nullptr;
-        PromotionComponent::OnSystemGone();
-    }
-
-private:
-    void OnOffers(std::vector<Ref<Offer>> next) {
-        offers.Replace(std::move(next));
-        if (!shown && offers.Count() > 0) shown = offers.All().front();
-    }
-    Ref<Offer> shown;
 };
 
 class FirstHour : public testing::Test {
@@ -92,10 +67,11 @@ protected:
         Assets::UnloadAll();
     }
 
-    static Place& AddPlace(DisplayType type) {
+    static SingleDisplayComponent& AddPlace(DisplayType type) {
         SceneObject& object = SceneObject::Create(Name(type));
         object.SetActive(false);
-        Place& place = object.Add<Place>();
+        object.Add<DefaultSingleDisplayManager>().displayPlaceholderTransform = &object;
+        auto& place = object.Add<SingleDisplayComponent>();
         place.displayType = type;
         return place;
     }
@@ -110,6 +86,7 @@ protected:
         engine->PublishQueuedEvents();
         Pass(1);
     }
+    static std::string ShownIn(SingleDisplayComponent& place) { return place.TryToShow() ? place.CurrentOffer()->Name() : ""; }
     /// Layouts take no time here.
     void Pass(int minutes) {
         for (int second = 0; second < 60 * minutes; second++) {
@@ -131,12 +108,10 @@ protected:
     TestWorld world;
     TemporaryPlayerFolder folder;
     std::unique_ptr<PromoManager> engine;
-    Place *popup = nullptr, *reward = nullptr;
+    SingleDisplayComponent *popup = nullptr, *reward = nullptr;
 };
 
 }  // namespace
-
-REGISTER(Place, PromotionComponent) {}
 
 TEST_F(FirstHour, BringsEachOfferInItsTime) {
     EXPECT_THAT(Active(), ElementsAre("offer_box", "lobby_friends"));
@@ -145,28 +120,28 @@ TEST_F(FirstHour, BringsEachOfferInItsTime) {
     engine->Publish("promo_welcome_START_EVENT");  // the rule after the first match
     popup->Object().SetActive(true);
     Pass(1);
-    EXPECT_EQ(popup->Shows(), "promo_welcome");
+    EXPECT_EQ(ShownIn(*popup), "promo_welcome");
     popup->CloseDisplay();
     Pass(5);
-    EXPECT_EQ(popup->Shows(), "");
+    EXPECT_EQ(ShownIn(*popup), "");
 
     player.level = 2;
     Pass(7);
     EXPECT_THAT(Active(), ElementsAre("promo_welcome", "pom_spring", "lobby_friends")) << "the box is away for ten minutes";
     Pass(10);
-    EXPECT_EQ(popup->Shows(), "promo_welcome") << "once more";
+    EXPECT_EQ(ShownIn(*popup), "promo_welcome") << "once more";
 
     Buy("promo_welcome", "buy", false);
     EXPECT_EQ(engine->FindOffer("promo_welcome")->State(), OfferState::Active);
     Buy("promo_welcome", "buy");
-    EXPECT_EQ(popup->Shows(), "");
+    EXPECT_EQ(ShownIn(*popup), "");
     engine->Publish("promo_welcome_START_EVENT");
     Login("me");
     EXPECT_EQ(engine->FindOffer("promo_welcome")->State(), OfferState::Killed) << "bought is bought, also after a restart";
     Login("you");
     engine->Publish("promo_welcome_START_EVENT");
     Pass(1);
-    EXPECT_EQ(popup->Shows(), "promo_welcome") << "another player on this device";
+    EXPECT_EQ(ShownIn(*popup), "promo_welcome") << "another player on this device";
 }
 
 TEST_F(FirstHour, APurchaseCountsWheneverItsAnswerComes) {
@@ -195,7 +170,7 @@ TEST_F(FirstHour, CoinsAreOfferedEachTimeTheyAreMissing) {
         EXPECT_THAT(Active(), testing::Contains("OutOfCoins"));
         Pass(0);
         for (const std::string& offer : std::exchange(asked, {})) engine->SetIsReady(offer);
-        EXPECT_EQ(reward->Shows(), "OutOfCoins");
+        EXPECT_EQ(ShownIn(*reward), "OutOfCoins");
         reward->CloseDisplay();
         EXPECT_THAT(Active(), testing::Not(testing::Contains("OutOfCoins")));
     }
