@@ -1,5 +1,6 @@
 // Offers over the home page, on the reward page and in the shop, from the campaigns that the content server has.
 #include "config/player/PlayerData.h"
+#include "engine/device/Notifications.h"
 #include "engine/device/ProductStore.h"
 #include "journeys/Golfer.h"
 #include "menu/doors/Promotions.h"
@@ -187,6 +188,10 @@ TEST_F(OffersJourney, ThePrizeForAllThree) {
     OnServer([](Player& player) { player.state.user_level = 3; });
     StartAgain();
     ASSERT_TRUE(journey.Until([] { return IsReady("pom_spring"); }, 20));
+    journey.TheWorld().SetPaused(true);
+    const auto& notices = Services::Script<LocalNotificationsStandIn>().scheduled;
+    EXPECT_TRUE(std::ranges::any_of(notices, [](const auto& notice) { return notice.messageId == "pom_spring_ends"; }));
+    journey.TheWorld().SetPaused(false);
     Services::Script<ProductStoreStandIn>().answer = Answer::Pay;
     for (size_t i = 0; i < 3; i++) {
         SCOPED_TRACE(i);

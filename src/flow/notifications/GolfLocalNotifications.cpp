@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "luckyshot/LuckyShotManager.h"
 #include "menu/doors/FreeCoins.h"
+#include "promotions/offers/PromoManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "services/notifications/LocalNotificationsManager.h"
 
@@ -33,4 +34,7 @@ void GolfLocalNotifications::ScheduleGameNotifications(LocalNotificationsManager
     const BoxesManager* boxes = BoxesManager::Instance();
     if (boxes && boxes->IsThereTimedBoxOpening())
         ScheduleRandomNotification(device, "timed_box_ready_", "notif_bag_ready_", boxes->CurrentOpeningTimedBoxTimer());
+    if (auto* offers = Corvalen::PromoSystem::PromoManager::Instance())
+        for (const auto& notice : offers->GetAllNotifications())
+            device.ScheduleNotificationWithSafeTimeSpan(notice.Identifier, notice.Message, notice.TimeOffset);
 }

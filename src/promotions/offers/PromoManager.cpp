@@ -4,7 +4,6 @@
 #include <climits>
 
 #include "core/persistence/PersistenceService.h"
-#include "core/text/Translation.h"
 #include "engine/data/Log.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/math/Random.h"
@@ -189,7 +188,7 @@ std::vector<PromoManager::Notification> PromoManager::GetAllNotifications() {
     for (const auto& offer : offers)
         for (const NotificationConfig& notice : offer->Config->notificationConfigs)
             if (const int64_t seconds = offer->SecondsUntil(notice); seconds >= 0)
-                all.push_back({notice.Identifier, Translation::Text(notice.Message),
+                all.push_back({notice.Identifier, notice.Message,
                                static_cast<int>(std::min<int64_t>(seconds, INT_MAX - spread)) + Random::Shared().Whole(0, spread)});
     return all;
 }

@@ -79,7 +79,7 @@ public:
 
     /// What the player should hear of offers while the game is closed.
     struct Notification {
-        std::string Identifier, Message;  // translated
+        std::string Identifier, Message;  // the message is a text's key
         int TimeOffset = 0;               // seconds from now
     };
     std::vector<Notification> GetAllNotifications();
