@@ -10,6 +10,7 @@
 #include "config/player/ProductIdsMapper.h"
 #include "content/downloads/SpriteManagers.h"
 #include "engine/storage/Settings.h"
+#include "engine/time/Clocks.h"
 #include "menu/UIPopupPriorityManager.h"
 #include "progression/collections/UICollectionsPage.h"
 #include "protocol/Collections.h"
@@ -162,7 +163,12 @@ Routine GolfCollectionsManager::ShowPrizesWhenFree() {
         return (match && !match->IsOffgame()) || UICardsSpawnPage::Current() || UIManager::Instance->Popups().ActivePopupsCount() > 0 ||
                (page && page->IsUpgradeItem());
     };
-    while (isBusy()) co_await NextFrame();
+    // For a moment, not a frame: a box that an answer brought may be about to show.
+    constexpr double longEnough = 0.5;  // seconds
+    for (double freeSince = RealTime::Now(); RealTime::Now() - freeSince < longEnough;) {
+        if (isBusy()) freeSince = RealTime::Now();
+        co_await NextFrame();
+    }
     TryToShowPrizesPopup();
 }
 
