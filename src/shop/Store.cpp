@@ -15,6 +15,7 @@
 #include "protocol/Shop.h"
 #include "rewards/Delivery.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
+#include "ui/GameSounds.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
@@ -118,6 +119,8 @@ void Store::Checkout(const std::string& product, Bought bought) {
 void Store::CheckoutDeal(const SoftPurchasesManager::Order& order, Contents contents, Bought bought) {
     if (!GolfNetworkManager::Instance()->IsConnected()) return Say("feedback_error");
     BuyFromBalance(order, std::move(contents), WhenCheckedOut(std::move(bought)));
+    const bool isOrdered = buyers.contains(order.product);
+    if (isOrdered && order.price.CurrencyType == CostData::HardCurrency) GameSounds::Play("collect_gems");
     Start(WaitFor(order.product));
 }
 

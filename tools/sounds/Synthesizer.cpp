@@ -13,13 +13,15 @@ constexpr double turn = 2 * std::numbers::pi;
 
 class Noise {
 public:
+    explicit Noise(int take) : state(12345u + 7919u * static_cast<std::uint32_t>(take)) {}
+
     double Next() {
         state = state * 1664525u + 1013904223u;
         return state / 2147483648.0 - 1;
     }
 
 private:
-    std::uint32_t state = 12345;
+    std::uint32_t state;
 };
 
 /// A tone made of partials, each with its own loudness and its own way of dying.
@@ -67,11 +69,12 @@ double Loudness(const std::vector<double>& samples) {
 
 class Mixer {
 public:
-    explicit Mixer(const Recipe& recipe) : recipe(recipe), samples(Count(LengthOf(recipe))), right(samples.size()) {}
+    Mixer(const Recipe& recipe, int take)
+        : recipe(recipe), pitch(std::exp2(semitonesApart[take % 4] / 12)), samples(Count(LengthOf(recipe))), right(samples.size()), noise(take) {}
 
     void Play(const Layer& layer) {
         for (int repetition = 0; repetition < layer.times; ++repetition) {
-            const double factor = std::exp2(layer.up * repetition / 12);
+            const double factor = pitch * std::exp2(layer.up * repetition / 12);
             double start = layer.at + layer.per * repetition;
             for (const auto& chord : layer.chords) {
                 for (double hertz : chord) Play(layer, {hertz * factor, start});
@@ -205,15 +208,18 @@ private:
         for (std::size_t i = 0; i < dry.size(); ++i) dry[i] += wet[i] * recipe.room * 0.35;
     }
 
+    static constexpr double semitonesApart[] = {0, -0.6, 0.5, -0.25};  // of the takes
+
     const Recipe& recipe;
+    const double pitch;
     std::vector<double> samples, right;
     Noise noise;
 };
 
 }  // namespace
 
-Samples Render(const Recipe& recipe) {
-    Mixer mixer(recipe);
+Samples Render(const Recipe& recipe, int take) {
+    Mixer mixer(recipe, take);
     for (const Layer& layer : recipe.layers) mixer.Play(layer);
     return mixer.Finish();
 }

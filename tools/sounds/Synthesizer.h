@@ -28,6 +28,7 @@ struct Recipe {
     double loop = 0;     // length of a sound that is repeated without a gap; 0 for one that ends
     double room = 0;     // share of reverberation
     double level = 0.8;  // how loud it seems; the same for a click and a chord
+    int takes = 1;       // recordings that differ as two strokes of one hand do
 };
 
 /// Samples of one sound, between -1 and 1; `right` is empty for a sound in one channel.
@@ -35,4 +36,4 @@ struct Samples {
     std::vector<float> left, right;
 };
 
-Samples Render(const Recipe& recipe);
+Samples Render(const Recipe& recipe, int take);

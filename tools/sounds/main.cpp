@@ -3,7 +3,8 @@
 //     sound collect_coins room .2                          what follows belongs to this sound
 //         bell notes B5 E6 every .07 for .4 volume .5      one instrument and what it plays
 //
-// A sound may say: tempo BEATS_A_MINUTE (times are then beats), loop LENGTH, room SHARE, level LOUDNESS (0 to 1).
+// A sound may say: tempo BEATS_A_MINUTE (times are then beats), loop LENGTH, room SHARE, level LOUDNESS (0 to 1), takes NUMBER (up to 4,
+// for what is heard most: the game plays NAME.wav, NAME.2.wav and so on in turn).
 // Instruments stand in Synthesizer.cpp, with "noise", "whistle" and "pluck". What they are told is listed in Layer; pitches are notes
 // (C4, F#5, chords as C4+E4+G4, "." for a rest) or `hertz` with numbers.
 
@@ -104,11 +105,13 @@ std::vector<Recipe> ReadRecipes(std::istream& text) {
             Recipe& recipe = recipes.emplace_back();
             recipe.name = words.at(1);
             beat = 1;
-            ForEachKey(words, 2, {"tempo", "loop", "room", "level"}, [&](const std::string& key, const Words& values) {
+            ForEachKey(words, 2, {"tempo", "loop", "room", "level", "takes"}, [&](const std::string& key, const Words& values) {
                 if (key == "tempo")
                     beat = 60 / Number(values[0]);
                 else if (key == "loop")
                     recipe.loop = Number(values[0]) * beat;
+                else if (key == "takes")
+                    recipe.takes = int(Number(values[0]));
                 else
                     (key == "room" ? recipe.room : recipe.level) = Number(values[0]);
             });
@@ -153,7 +156,11 @@ int main(int count, char** arguments) try {
     if (count != 3) throw std::runtime_error("make_sounds RECIPES.txt OUTPUT_FOLDER");
     std::ifstream text(arguments[1]);
     if (!text) throw std::runtime_error("cannot read it");
-    for (const Recipe& recipe : ReadRecipes(text)) WriteWav(std::string(arguments[2]) + "/" + recipe.name + ".wav", Render(recipe));
+    for (const Recipe& recipe : ReadRecipes(text))
+        for (int take = 0; take < recipe.takes; ++take) {
+            const std::string number = take > 0 ? "." + std::to_string(take + 1) : "";
+            WriteWav(std::string(arguments[2]) + "/" + recipe.name + number + ".wav", Render(recipe, take));
+        }
 } catch (const std::exception& error) {
     std::cerr << (count > 1 ? arguments[1] : "make_sounds") << ": " << error.what() << "\n";
     return 1;

@@ -10,6 +10,7 @@ public:
     static void CloseDevice();
 
     /// Makes a SoundClip of every .wav file in the folder, under its name without ending. Files are read when they are first played.
+    /// "hit.2.wav" is another take of "hit".
     static void LoadFolder(const std::string& folder);
 
     /// Of everything that is heard, 0..1.

@@ -83,6 +83,11 @@ void SoundClip::SetSamples(Samples newSamples) {
     isRead = true;
 }
 
+const SoundClip& SoundClip::NextTake() const {
+    const size_t take = turn++ % (otherTakes.size() + 1);
+    return take > 0 ? *otherTakes[take - 1] : *this;
+}
+
 std::shared_ptr<const SoundClip::Samples> SoundClip::ParseWav(std::string_view bytes, std::string_view file) {
     const Wav wav = Wav::Read(bytes, bytes.size());
     if (wav.fault) {

@@ -17,18 +17,23 @@ public:
     };
 
     std::string path;  // of a .wav file
+    /// More recordings of the same, equally long.
+    std::vector<Ref<const SoundClip>> otherTakes;
 
     /// Seconds; 0 when the file can't be played.
     float Length() const;
     /// Reads the file when that hasn't happened yet.
     std::shared_ptr<const Samples> Load() const;
     void SetSamples(Samples samples);
+    /// This recording or another take, in turn: what is heard often must not sound stamped.
+    const SoundClip& NextTake() const;
 
     /// Reads whole 8 and 16 bit PCM files with one or two channels; nothing, and a log line, for others.
     static std::shared_ptr<const Samples> ParseWav(std::string_view bytes, std::string_view file);
 
 private:
     mutable std::shared_ptr<const Samples> samples;
+    mutable size_t turn = 0;
     mutable bool isRead = false;
     mutable float length = -1;  // unknown
 };

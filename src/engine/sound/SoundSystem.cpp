@@ -37,10 +37,16 @@ void Sound::SetVolume(float volume) {
 }
 
 void Sound::LoadFolder(const std::string& folder) {
+    std::vector<const SoundClip*> takes;
     for (const std::string& file : Files::List(folder)) {
-        std::filesystem::path path(file);
-        if (path.extension() == ".wav") Assets::Create<SoundClip>(path.stem()).path = folder + "/" + file;
+        const std::filesystem::path path(file);
+        if (path.extension() != ".wav") continue;
+        auto& clip = Assets::Create<SoundClip>(path.stem());
+        clip.path = folder + "/" + file;
+        if (path.stem().has_extension()) takes.push_back(&clip);
     }
+    for (const SoundClip* take : takes)
+        if (auto* first = Assets::Find<SoundClip>(std::filesystem::path(take->name).stem().string())) first->otherTakes.emplace_back(take);
 }
 
 SoundSystem::SoundSystem() {
@@ -115,6 +121,6 @@ void SoundSystem::OnDrawing() {
         if (voice >= 0)
             device->Change(voice, heard.setting);
         else
-            device->Start(device->VoiceOf(nullptr), heard.source, *heard.source->clip, heard.source->position, heard.setting);
+            device->Start(device->VoiceOf(nullptr), heard.source, heard.source->clip->NextTake(), heard.source->position, heard.setting);
     }
 }

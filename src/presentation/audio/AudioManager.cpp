@@ -163,6 +163,12 @@ bool AudioManager::IsPlayingSound(std::string_view name) const {
     return std::ranges::any_of(sources, [&](const Ref<SoundSource>& source) { return Holds(source, name) && source->IsPlaying(); });
 }
 
+bool AudioManager::IsStartingSound(std::string_view name) const {
+    return std::ranges::any_of(sources, [&](const Ref<SoundSource>& source) {
+        return Holds(source, name) && source->IsPlaying() && source->PlaybackPosition() <= 0;
+    });
+}
+
 void AudioManager::PlayAmbientSound(const std::string& name, float volume) {
     if (std::ranges::any_of(ambients, [&](const Ref<SoundSource>& source) { return Holds(source, name); })) return;
     if (SoundSource* source = PlaySound(name, {.volume = volume, .loop = true})) ambients.emplace_back(source);

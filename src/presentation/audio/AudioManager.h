@@ -49,6 +49,8 @@ public:
     SoundSource* PlaySoundRangeMinMaxWithPitch(const std::string& name, int rangeMin, int rangeMax, float volume, float pitch);
     void StopSound(std::string_view name);
     bool IsPlayingSound(std::string_view name) const;
+    /// Asked for in this frame, and to be heard from its end on.
+    bool IsStartingSound(std::string_view name) const;
 
     // Loops that lie under everything else
     void PlayAmbientSound(const std::string& name, float volume);

@@ -20,6 +20,7 @@ void GameAudioManager::OnWake() {
 }
 
 void GameAudioManager::PlaySound(std::string_view name, float volume, bool playInPause) {
+    if (IsStartingSound(name)) return;  // a button clicks, and so does what it does: once is enough
     PlaySound(std::string(name), {.volume = volume, .playInPause = playInPause});
 }
 

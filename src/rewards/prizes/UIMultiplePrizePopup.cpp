@@ -63,9 +63,16 @@ void UIPrizeItem::OnFrame() {
 
 float UIPrizeItem::Collect(bool withEffect) {
     if (withEffect && collectFx) collectFx->SetActive(true);
-    if (!IsCurrency()) return withEffect ? 0.15f : 0;
-    CollectCurrency((*prize)->earning, icon->Object().Position());
-    return 0.4f;
+    if (IsCurrency()) {
+        CollectCurrency((*prize)->earning, icon->Object().Position());
+        return 0.4f;
+    }
+    if (!withEffect) return 0;
+    using Ids = ProductIdsMapper;
+    const int id = (*prize)->id;
+    const bool isWorn = Ids::ProductIsHole(id) || Ids::ProductIsTrail(id) || Ids::ProductIsSkin(id);
+    GameSounds::Play(isWorn ? "lucky_ball_in_area_ok" : "collect_gems");
+    return 0.15f;
 }
 
 // The popup

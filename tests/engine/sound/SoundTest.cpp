@@ -143,9 +143,11 @@ TEST(SoundClip, ReadsWavFiles) {
     EXPECT_TRUE(SoundClip::ParseWav(good.substr(0, good.size() - 3), "cut.wav")) << "what is there can be heard";
 
     TemporaryPlayerFolder folder;
-    Files::Write(folder.Path() + "/click.wav", good);
+    for (const char* take : {"click.wav", "click.2.wav", "click.3.wav"}) Files::Write(folder.Path() + "/" + take, good);
     Sound::LoadFolder(folder.Path());
-    EXPECT_GT(Assets::Find<SoundClip>("click")->Length(), 0);
+    const SoundClip& click = *Assets::Find<SoundClip>("click");
+    EXPECT_GT(click.Length(), 0);
+    for (const char* take : {"click", "click.2", "click.3", "click"}) EXPECT_EQ(click.NextTake().name, take);
     Assets::UnloadAll();
 }
 

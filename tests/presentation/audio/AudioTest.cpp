@@ -56,7 +56,7 @@ protected:
 
 TEST_F(AudioTest, SharesItsSources) {
     GameAudioManager& audio = Audio(2);
-    GameSounds::Play("click", 0.5f);
+    for (int i = 0; i < 2; i++) GameSounds::Play("click", 0.5f);  // in one frame: one click, and one source
     EXPECT_TRUE(audio.IsPlayingSound("click"));
     SoundSource* coins = audio.PlaySound("coins", {.pitch = 0, .pan = 0.5f, .loop = true});
     ASSERT_TRUE(coins);
