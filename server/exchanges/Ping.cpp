@@ -2,10 +2,13 @@
 #include "server/rewards/Deals.h"
 #include "server/rewards/FreeBonus.h"
 
-/// The day has changed under the player.
+/// The day has changed under the player, or while the link was down: a game that goes on with its match reads no deals in the session's
+/// state.
 static void SendNewDeals(ServerCore& server, Client& client) {
     Deals deals(server, client.player);
-    if (!deals.Renew()) return;
+    if (!client.MayHaveMissed(golf::req::update_shop_cards)) deals.OnHeard();
+    deals.Renew();
+    if (!deals.BeginToTell()) return;
     golf::req cards;
     cards.type = golf::req::shop_cards;
     cards.shop_card_data = deals.ClubDeals();

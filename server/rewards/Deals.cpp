@@ -14,7 +14,8 @@ using golf::shop_deal_card;
 namespace {
 
 constexpr std::int64_t day = 24 * 60 * 60;
-constexpr auto clubDeals = "club deals", dailyDeals = "daily deals", dealsDay = "deals day", hadDeals = "had deals";
+constexpr auto clubDeals = "club deals", dailyDeals = "daily deals", dealsDay = "deals day", toldDay = "deals told",
+               heardDay = "deals heard", hadDeals = "had deals";
 constexpr std::array names = {"deal_common", "deal_premium", "deal_vip"};
 
 /// The last price holds for all that follow.
@@ -57,14 +58,24 @@ int Deals::SecondsLeft() const {
     return static_cast<int>(day - server.WallClock() % day);
 }
 
-bool Deals::Renew() {
+void Deals::Renew() {
     const std::int64_t today = server.WallClock() / day;
-    if (Moments::Of(player, dealsDay) == today) return false;
+    if (Moments::Of(player, dealsDay) == today) return;
     Moments::Set(player, dealsDay, today);
     player.Remember(clubDeals, Cards());
     player.Remember(dailyDeals, Offers(today));
     Moments::Set(player, hadDeals, 1);
+}
+
+bool Deals::BeginToTell() {
+    const std::int64_t last = Moments::Of(player, dealsDay);
+    if (Moments::Of(player, toldDay) == last) return false;
+    Moments::Set(player, toldDay, last);
     return true;
+}
+
+void Deals::OnHeard() {
+    Moments::Set(player, heardDay, Moments::Of(player, toldDay));
 }
 
 golf::shop_cards Deals::ClubDeals() {
@@ -154,9 +165,11 @@ int Deals::Choose(bool isClub, const std::string& rarity, const std::set<int>& t
 
 std::optional<Deals::Result> Deals::Buy(const golf::purchase_product& order) {
     const auto offers = player.Recall<golf::shop_deal_status>(dailyDeals);
-    if (order.is_deal) return BuyCard(order.purchase_id);
-    if (std::ranges::find(offers.cards, order.purchase_id, &shop_deal_card::id) != offers.cards.end()) return BuyOffer(order.purchase_id);
-    return std::nullopt;
+    const bool isOffer = std::ranges::find(offers.cards, order.purchase_id, &shop_deal_card::id) != offers.cards.end();
+    if (!order.is_deal && !isOffer) return std::nullopt;
+    if (Moments::Of(player, heardDay) != Moments::Of(player, dealsDay))
+        return Result{.purchase_id = order.purchase_id, .result = Result::invalid_purchase};
+    return order.is_deal ? BuyCard(order.purchase_id) : BuyOffer(order.purchase_id);
 }
 
 Deals::Result Deals::BuyCard(const std::string& deal) {

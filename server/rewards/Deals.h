@@ -14,8 +14,13 @@ class Deals {
 public:
     Deals(ServerCore& server, Player& player) : server(server), player(player) {}
 
-    /// False while the set of today is still the last one.
-    bool Renew();
+    /// Nothing happens while the set of today is still the last one.
+    void Renew();
+    /// True once for each set: the game is to hear of it now.
+    bool BeginToTell();
+    /// The game has heard of the last set. Until then nothing of it is sold: an order names no set, and may have waited for a link since
+    /// the one before.
+    void OnHeard();
     golf::shop_cards ClubDeals();
     golf::shop_deal_status DailyDeals();
     /// Nothing for what isn't a deal.

@@ -14,6 +14,7 @@ void UIDebugMenu::Write() {
                                                                     {"Ball physics", "UIPhysicsDiagnosticsTool"},
                                                                     {"Clubs and looks", "TESTClubSelection"},
                                                                     {"Offers in time", "DebugNodeView"},
+                                                                    {"Daily offers", "UIDebugDailyOffersPage"},
                                                                     {"Other places of offers", "UIDebugOfferPlacesPage"},
                                                                     {"Pictures and films", "UIDebugUAPage"}};
     for (const auto& [name, page] : pages) Buttons({{name, [page] { UIManager::Instance->Show(page); }}});

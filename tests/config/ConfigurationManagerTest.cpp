@@ -200,10 +200,10 @@ TEST_F(Configuration, LoadsWhatTheGameServerAnnounces) {
     EXPECT_FALSE(configuration.CheckIfConfigHasChangedAndUpdateIfNeeded());
 
     PublishVersion(123);
-    configuration.CheckConfigurationFile();
     PublishVersion(124);
+    server.Write("latest.txt", "123");
+    configuration.CheckConfigurationFile();
     configuration.OnConfigChanged(124);
-    server.Write("latest.txt", "123");  // what the load that runs already was told
     Finish();
     EXPECT_EQ(FreeCoins(), 123);
     server.Write("latest.txt", "124");

@@ -212,6 +212,55 @@ TEST_F(ShopJourney, ClubCardsGetDearerUntilNoneAreLeft) {
     EXPECT_FALSE(DealsManager::Instance()->GetThisDealCard(0)->price.CanBeBought()) << "not today";
 }
 
+/// The order waits for a link until another card stands in that place, for another price.
+TEST_F(ShopJourney, ADealOfYesterdayIsNotBoughtToday) {
+    Become(1, 2000, 1000);
+    const auto order = [&] {
+        OpenShop("Deals");
+        journey.Tap(Find<UIShopDealItem>([](UIShopDealItem&) { return true; })->Object());
+        journey.Pass(0.6);
+        journey.Tap("btBuy");
+    };
+    journey.Server().Run([&] { journey.Server().isSilent = true; });
+    order();
+    ASSERT_TRUE(journey.Play([] { return !GolfNetworkManager::Instance()->IsConnected(); }, 60));
+    journey.Server().Advance(24 * 60 * 60);
+    journey.Server().Run([&] { journey.Server().isSilent = false; });
+    ASSERT_TRUE(journey.Play(
+        [&] {
+            if (journey.Sees("btRetry")) journey.Tap("btRetry");
+            return GolfNetworkManager::Instance()->IsConnected() && Sees("UIMain");
+        },
+        60));
+    journey.Play([] { return false; }, 3);
+    EXPECT_EQ(Balances().SoftCurrency, 2000u);
+    journey.ExpectWhatTheServerKnows();
+
+    DealsManager* deals = DealsManager::Instance();
+    order();
+    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealCard(0)->price.boughtSince == 1; }, 20)) << "one of today's";
+    EXPECT_EQ(Balances().SoftCurrency, 1900u);
+    journey.ExpectWhatTheServerKnows();
+
+    // The next midnight comes with the shop open.
+    const double untilEnd = deals->GetThisDealRemainingTime();
+    journey.EndGame();
+    journey.Server().Advance(untilEnd - 15);
+    StartGame();
+    OpenShop("Deals");
+    deals = DealsManager::Instance();
+    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealIsEndingIn5Secs(); }, 15));
+    journey.Pass(0.1);
+    journey.TakePicture("shop_club_deals_go");
+    journey.Pass(0.5);
+    EXPECT_EQ(Find<UIShopDealItem>([](UIShopDealItem&) { return true; })->Get<CanvasGroup>()->Alpha(), 0);
+    journey.TakePicture("shop_club_deals_gone");
+    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealRemainingTime() > 1000; }, 60));
+    journey.Pass(1);
+    EXPECT_EQ(Find<UIShopDealItem>([](UIShopDealItem&) { return true; })->Get<CanvasGroup>()->Alpha(), 1);
+    journey.TakePicture("shop_club_deals_new");
+}
+
 /// Three days, with the shop open: each ends under the player's eyes, and brings other offers.
 TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
     Become(5, 100'000, 10'000);

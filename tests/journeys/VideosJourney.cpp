@@ -17,6 +17,7 @@
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "server/Client.h"
 #include "server/rewards/Moments.h"
+#include "social/notices/NotificationsManager.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -63,6 +64,11 @@ public:
         });
         ASSERT_TRUE(journey.Until([&] { return BoxesManager::Instance()->InSlot(slot - 1) != nullptr; }));
         journey.Pass(0.3);
+    }
+    /// Their notices wait.
+    static bool AreFriendsPaused() {
+        using namespace GolfNotification;
+        return NotificationsManager::Instance()->IsPaused(NotificationType::FriendOnline);
     }
     static MobileAdsStandIn& Ads() { return Services::Script<MobileAdsStandIn>(); }
 
@@ -135,8 +141,10 @@ TEST_F(VideosJourney, FourInARowPayMoreAndMore) {
     for (int step = 0; step < 4; step++) {
         SCOPED_TRACE(step);
         TapLadder(*this);
+        EXPECT_TRUE(AreFriendsPaused());
         ASSERT_TRUE(journey.Play([&] { return AtServer(places[0].paid) == step + 1; }, 20));
         journey.Play([] { return false; }, 2.5);
+        EXPECT_EQ(AreFriendsPaused(), UIManager::Instance->FindShown("UIOpenBoxPage") != nullptr);
         journey.TakePicture("videos_ladder_" + std::to_string(step));
         if (step < 3) journey.ExpectWhatTheServerKnows();
     }
@@ -208,6 +216,8 @@ TEST_F(VideosJourney, PayOnceOrNotAtAllAndLockNothing) {
             ExpectHome();
             EXPECT_EQ(AtServer(place.paid) - before, what.paid);
             journey.ExpectWhatTheServerKnows();
+
+            EXPECT_FALSE(AreFriendsPaused());
 
             // Nothing is locked: the next one pays.
             journey.Server().Script(golf::req::video_ads_end_request, {});

@@ -62,6 +62,40 @@ TEST(Rewards, TimedBoxFromSlotToCards) {
     EXPECT_EQ(open(2).result, golf::open_timed_bag_for_slot_response::timed_bag_not_ready);
 }
 
+/// An order names no set: one that was made for yesterday's must not buy what stands in its place today.
+TEST(Rewards, DealsAreSoldToWhoHasHeardOfThem) {
+    RewardsTable table;
+    const auto hear = [&] {
+        for (int second = 0; second < 3; second++) {
+            table.server.Advance(1);
+            table.game.Tick(table.server.Now());
+        }
+    };
+    const auto buy = [&](const char* deal) {
+        const int before = table.game.Stored().Owned(coins);
+        req order = PlayedMatch::Message(req::purchase_product_request);
+        order.purchase_product_request_data =
+            golf::purchase_product{.purchase_id = deal, .quantity = 1, .is_deal = deal != std::string("daily_deal")};
+        const auto result = table.Ask(order, req::purchase_product_response).purchase_product_response_data->result;
+        const bool hasPaid = table.game.Stored().Owned(coins) < before;
+        EXPECT_EQ(hasPaid, result == golf::purchase_product_result::success);
+        return hasPaid;
+    };
+    table.Change([](Player& player) { player.Give(coins, 10'000); });
+    hear();
+    EXPECT_TRUE(buy("deal_common"));
+    EXPECT_TRUE(buy("daily_deal"));
+
+    table.game.Cut();
+    table.server.Advance(24 * hour);
+    table.game.Reconnect();
+    EXPECT_FALSE(buy("deal_common"));
+    EXPECT_FALSE(buy("daily_deal"));
+    hear();
+    EXPECT_TRUE(buy("deal_common"));
+    EXPECT_TRUE(buy("daily_deal"));
+}
+
 TEST(Rewards, EveryBoxFitsThePageAndBringsClubsWithTheirCards) {
     RewardsTable table;
     Player player = table.game.Stored();

@@ -106,6 +106,23 @@ TEST_F(DailyDealsTest, StepBackForAPromotionThatHasJustBegun) {
     EXPECT_EQ(Offers(), 2u) << "it's over already";
 }
 
+TEST_F(DailyDealsTest, DevelopersHaveSetsOfTheirOwn) {
+    deals.SetupTestDeals(3, false);
+    ASSERT_EQ(Offers(), 3u);
+    EXPECT_EQ(deals.GetOffers()[0].OfferType, DailyOffer::Small);
+    EXPECT_EQ(deals.GetOffers()[1].OfferType, DailyOffer::Big);
+    EXPECT_EQ(deals.GetOffers()[1].items.size(), 2u);
+    EXPECT_TRUE(deals.IsDealNew());
+
+    deals.SetupTestDealsFromOption(2, 1, 1, 0, 0);
+    ASSERT_EQ(Offers(), 2u);
+    EXPECT_EQ(deals.GetOffers()[1].OfferType, DailyOffer::Big);
+    EXPECT_EQ(deals.GetOffers()[1].items.size(), 1u);
+    deals.SetupTestDealsFromOption(3, 1, 1, 2, 6);
+    EXPECT_EQ(Offers(), 2u) << "there is no sixth type";
+    EXPECT_EQ(deals.GetOffers()[1].OfferType, DailyOffer::Medium);
+}
+
 TEST_F(DailyDealsTest, EndOnce) {
     int told = 0;
     deals.OnDealsAreEnding.Do(&promotions, [&] { told++; });

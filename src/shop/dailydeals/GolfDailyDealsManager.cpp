@@ -72,16 +72,21 @@ void GolfDailyDealsManager::Apply(const golf::shop_deal_status& status, bool are
     Settings& settings = Settings::Player();
     if (IsDealNew() && arePromotionsKnown && promotionStarts.IsAnyRecent()) settings.SetInt(KilledKey(), generation);
     const bool isMainDealOnly = settings.GetInt(KilledKey(), 0) == generation || (IsDealNew() && !arePromotionsKnown);
-    offers.clear();
+    std::vector<DailyOffer> set;
     for (const golf::shop_deal_card& card : status.cards) {
         if (card.id == "none" || (isMainDealOnly && card.id != mainDeal)) continue;
-        DailyOffer offer = OfferOf(card);
-        if (offer.items.empty())
-            Log::Warning("the daily offer {} has nothing in it", card.id);
-        else
-            offers.push_back(std::move(offer));
+        set.push_back(OfferOf(card));
     }
-    clock.Start(status.seconds_remaining);
+    SetupDeals(std::move(set), status.seconds_remaining);
+}
+
+void GolfDailyDealsManager::SetupDeals(std::vector<DailyOffer> set, int secondsRemaining) {
+    offers = std::move(set);
+    std::erase_if(offers, [](const DailyOffer& offer) {
+        if (offer.items.empty()) Log::Warning("the daily offer {} has nothing in it", offer.offerID);
+        return offer.items.empty();
+    });
+    clock.Start(secondsRemaining);
     OnDealsChanged.Raise();
 }
 

@@ -53,10 +53,17 @@ public:
     /// One unit of it, if there is one left: see IPurchases::Checkout. Cards of clubs are among the goods as cards.
     void TryBuyDeal(const std::string& offer, std::function<void(Prizes& goods)> bought);
 
+    // Sets for developers, which no server knows. `type` says what is sold; see TestDeals.cpp.
+    /// Two offers beside the main deal.
+    void SetupTestDeals(int SecondOffertype, bool single);
+    /// As many offers as asked for, with one or two things in each.
+    void SetupTestDealsFromOption(int dealnumber, int deal1Number, int deal1Type, int deal2Number, int deal2Type);
+
     void OnWake() override;
     void OnFrame() override;
 
 private:
+    void SetupDeals(std::vector<DailyOffer> set, int secondsRemaining);
     void Apply(const golf::shop_deal_status& status, bool arePromotionsKnown);
     void OnPromotionBegan(const std::string& promotion) { promotionStarts.Add(promotion); }
     void OnPromotionEnded(const std::string& promotion) { promotionStarts.Remove(promotion); }

@@ -8,6 +8,8 @@ class DealCardMotion final : public Component {
 public:
     /// Can't be seen until then.
     void AnimateEntrance(float delay);
+    /// Can't be seen any more, until it rests or comes again.
+    void AnimateExit() { Play("dailyDealItem@Exit"); }
     void Expire() { Play("dailyDealItem@Expired"); }
     /// As it looks when it's for sale.
     void Rest();

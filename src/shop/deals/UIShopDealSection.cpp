@@ -15,6 +15,8 @@
 
 REGISTER(UIShopDealSection, UIScrollableArea) {
     Field("TfTimer", &UIShopDealSection::TfTimer);
+    Field("cards", &UIShopDealSection::cards);
+    Field("updating", &UIShopDealSection::updating);
     Field("allShopDealItems", &UIShopDealSection::allShopDealItems);
 }
 
@@ -31,24 +33,36 @@ void UIShopDealSection::OnCreate(const std::any&, UISectionScroller&) {
     deals.OnDealCardUpdated.Once(this, &UIShopDealSection::OnDealCardUpdated);
     for (size_t i = 0; i < allShopDealItems.size(); i++)
         allShopDealItems[i]->Tapped.Do(this, [i] { UIShopDealDescriptionPopup::ShowClubDeal(static_cast<int>(i)); });
-    OnDealsChanged();
+    SetupCards();
+    if (deals.GetThisDealIsEndingIn5Secs()) OnDealsAreEnding();
 }
 
-void UIShopDealSection::OnDealsChanged() {
+void UIShopDealSection::SetupCards() {
     const DealsManager& deals = *DealsManager::Instance();
     for (size_t i = 0; i < allShopDealItems.size(); i++) {
         const ShopCard* card = deals.GetThisDealCard(static_cast<int>(i));
         UIShopDealItem& item = *allShopDealItems[i];
         item.Object().SetActive(card != nullptr);
-        item.Get<DealCardMotion>()->Rest();
-        if (!card) continue;
-        item.SetupDeal(card->productId, card->price);
-        if (deals.GetThisDealIsEndingIn5Secs()) item.SetNotBuyable(false);
+        if (card) item.SetupDeal(card->productId, card->price);
     }
 }
 
 void UIShopDealSection::OnDealsAreEnding() {
-    for (const auto& item : allShopDealItems) item->SetNotBuyable(true);
+    updating->SetActive(true);
+    for (const auto& item : allShopDealItems) item->Get<DealCardMotion>()->AnimateExit();
+}
+
+/// The new cards come one after the other, where the old ones have gone.
+void UIShopDealSection::OnDealsChanged() {
+    SetupCards();
+    if (!updating->IsActiveSelf()) return;
+    updating->SetActive(false);
+    constexpr float step = 0.15f;
+    float delay = 0;
+    for (const auto& item : allShopDealItems) {
+        if (item->Object().IsActive()) item->Get<DealCardMotion>()->AnimateEntrance(delay);
+        delay += step;
+    }
 }
 
 void UIShopDealSection::OnDealCardUpdated(int index, const ShopCard& card) {
@@ -58,6 +72,7 @@ void UIShopDealSection::OnDealCardUpdated(int index, const ShopCard& card) {
 
 void UIShopDealSection::OnFrame() {
     const float left = DealsManager::Instance()->GetThisDealRemainingTime() - DealsClock::endingSeconds;
+    cards->interactable = left > 0;
     TfTimer->SetText(left > 0 ? Translation::Text("shop_deals_subtitle") + " " + UIUtils::SecondsToTimeString(left, "0")
                               : Translation::Text("new_deals_coming"));
 }

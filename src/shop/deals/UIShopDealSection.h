@@ -12,6 +12,8 @@ struct ShopCard;
 class UIShopDealSection final : public UIScrollableArea {
 public:
     Ref<Text> TfTimer;
+    Ref<CanvasGroup> cards;
+    Ref<SceneObject> updating;  // between two sets
     std::vector<Ref<UIShopDealItem>> allShopDealItems;
 
     bool ShouldExist() override;
@@ -21,6 +23,7 @@ public:
     void OnFrame() override;
 
 private:
+    void SetupCards();
     void OnDealsChanged();
     void OnDealsAreEnding();
     void OnDealCardUpdated(int index, const ShopCard& card);

@@ -10,6 +10,7 @@
 #include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
 #include "menu/Menu.h"
+#include "menu/doors/Notices.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "protocol/Boxes.h"
@@ -31,16 +32,19 @@ REGISTER(UIFreeCoinsPopup, UIPopup) {
     Field("coins", &Popup::coins);
     Field("chest", &Popup::chest);
     Field("loginRoot", &Popup::loginRoot);
+    Field("loginChoiceRoot", &Popup::loginChoiceRoot);
     Field("ladderRoot", &Popup::ladderRoot);
     Field("noVideosRoot", &Popup::noVideosRoot);
     Field("freeRewardsContent", &Popup::freeRewardsContent);
     Field("tfFreeCoins", &Popup::tfFreeCoins);
     Field("tfLoginPrize", &Popup::tfLoginPrize);
+    Field("tfLoginChoicePrize", &Popup::tfLoginChoicePrize);
     Field("freeRewardsTimerTime", &Popup::freeRewardsTimerTime);
     Field("step", &Popup::step);
     Method("Signal_OnCollectFreeCoins", &Popup::Signal_OnCollectFreeCoins);
     Method("Signal_OnCollectFreeBox", &Popup::Signal_OnCollectFreeBox);
     Method("Signal_OnLoginWithFacebookRelease", &Popup::Signal_OnLoginWithFacebookRelease);
+    Method("Signal_OnLoginWithAppleRelease", &Popup::Signal_OnLoginWithAppleRelease);
 }
 
 void FreeBonusView::Show(bool isReady, float secondsLeft) {
@@ -58,7 +62,7 @@ void UIFreeCoinsPopup::InvokeShowStart() {
     tfFreeCoins->SetText("+" + Numbers::Grouped(bonus.FreeCoinsBonusAmount()));
     chest->Object().SetActive(bonus.IsFreeChestActive());
     ShowLoginPrize();
-    isCollectingReward = false;
+    SetCollecting(false);
     if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
         videos->Won.Once(this, &UIFreeCoinsPopup::ProgressiveRewardSuccess);
         videos->Failed.Once(this, &UIFreeCoinsPopup::ProgressiveRewardFail);
@@ -73,6 +77,7 @@ void UIFreeCoinsPopup::InvokeHideEnd() {
         videos->Failed.RemoveAll(this);
         videos->Renewed.RemoveAll(this);
     }
+    SetCollecting(false);
     ShopParticles::Play();
     UIPopup::InvokeHideEnd();
 }
@@ -89,12 +94,15 @@ void UIFreeCoinsPopup::OnFrame() {
 }
 
 void UIFreeCoinsPopup::ShowLoginPrize() {
-    const FacebookLoginPrizeInfo prize = ConfigurationHandlers::Current().GeneralConfigs->GetLoginPrizeInfo();
+    const GeneralConfigHandler& general = *ConfigurationHandlers::Current().GeneralConfigs;
+    const FacebookLoginPrizeInfo prize = general.GetLoginPrizeInfo();
     const bool canWin = !Menu::IsSignedInWithFacebook() && prize.amount > 0;
-    loginRoot->SetActive(canWin);
-    if (canWin)
-        tfLoginPrize->SetText(
-            Translation::Text("menu_login_fb_prize", {{"$q", ProductPicture::Of(prize.productID).Describe(prize.amount)}}));
+    const bool hasApple = GolfLoginFlow::Instance()->CanSeeAppleLogin();
+    loginRoot->SetActive(canWin && !hasApple);
+    loginChoiceRoot->SetActive(canWin && hasApple && general.GetBoolValue("appleLoginFbBtnVisible", false));
+    if (!canWin) return;
+    const std::string text = Translation::Text("menu_login_fb_prize", {{"$q", ProductPicture::Of(prize.productID).Describe(prize.amount)}});
+    for (const Ref<Text>& each : {tfLoginPrize, tfLoginChoicePrize}) each->SetText(text);
 }
 
 // Every few hours
@@ -114,10 +122,18 @@ void UIFreeCoinsPopup::Signal_OnCollectFreeBox() {
     BoxesManager::Instance()->OpenBox(BoxCategory::free, BoxOpening::NONE, false);
 }
 
+bool UIFreeCoinsPopup::CanSignIn() const {
+    return !IsAnimating() && GolfNetworkManager::Instance()->IsConnected();
+}
 void UIFreeCoinsPopup::Signal_OnLoginWithFacebookRelease() {
-    if (IsAnimating() || !GolfNetworkManager::Instance()->IsConnected()) return;
+    if (!CanSignIn()) return;
     UIManager::Instance->Hide(*this);
     GolfLoginFlow::Instance()->LoginWithFacebook();
+}
+void UIFreeCoinsPopup::Signal_OnLoginWithAppleRelease() {
+    if (!CanSignIn()) return;
+    UIManager::Instance->Hide(*this);
+    GolfLoginFlow::Instance()->LoginWithApple();
 }
 
 // The ladder
@@ -148,17 +164,32 @@ void UIFreeCoinsPopup::RefreshProgressiveRewards() {
 }
 
 void UIFreeCoinsPopup::CollectProgressiveReward() {
-    if (!std::exchange(isCollectingReward, true)) RoomAbove<IVideoLadder>()->Watch();
+    if (isCollectingReward) return;
+    SetCollecting(true);
+    RoomAbove<IVideoLadder>()->Watch();
+}
+
+void UIFreeCoinsPopup::SetCollecting(bool isCollecting) {
+    if (std::exchange(isCollectingReward, isCollecting) != isCollecting) INotices::SetFriendsPaused(isCollecting);
+}
+
+Routine UIFreeCoinsPopup::EndCollecting() {
+    co_await Seconds(1);  // coins and gems fly
+    SetCollecting(false);
 }
 
 void UIFreeCoinsPopup::ProgressiveRewardSuccess(IVideoLadder::Prize& prize) {
-    isCollectingReward = false;
     const golf::video_progressive* ladder = RoomAbove<IVideoLadder>()->Ladder();
     Vector3 from = Object().Position();
     for (size_t i = 0; i < steps.size() && ladder; i++) {
         if (steps[i]->GetCurrentState() == ProgressiveRewardAdContent::Idle) from = steps[i]->PrizePosition();
         steps[i]->SetState(StateOf(static_cast<int>(i), *ladder));
     }
-    if (prize.boxId) UIManager::Instance->Hide(*this);
+    if (prize.boxId) {
+        SetCollecting(false);  // the page of the box holds friends back itself
+        UIManager::Instance->Hide(*this);
+    } else {
+        Start(EndCollecting());
+    }
     LadderPrizes::Collect(prize, from, UIManager::Instance->FindShown("UIShopPage") != nullptr);
 }

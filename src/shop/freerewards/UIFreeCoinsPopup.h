@@ -23,8 +23,8 @@ public:
     static inline Event<> CoinsTapped, BoxTapped;  // the player takes them; the popup closes then
 
     Ref<FreeBonusView> coins, chest;
-    Ref<SceneObject> loginRoot, ladderRoot, noVideosRoot, freeRewardsContent;
-    Ref<Text> tfFreeCoins, tfLoginPrize, freeRewardsTimerTime;
+    Ref<SceneObject> loginRoot, loginChoiceRoot, ladderRoot, noVideosRoot, freeRewardsContent;
+    Ref<Text> tfFreeCoins, tfLoginPrize, tfLoginChoicePrize, freeRewardsTimerTime;
     std::string step = "ladderStep";  // a layout
 
     const std::vector<Ref<ProgressiveRewardAdContent>>& GetAllProgressives() const { return steps; }
@@ -32,6 +32,7 @@ public:
     void Signal_OnCollectFreeCoins();
     void Signal_OnCollectFreeBox();
     void Signal_OnLoginWithFacebookRelease();
+    void Signal_OnLoginWithAppleRelease();
 
     void InvokeShowStart() override;
     void InvokeHideEnd() override;
@@ -39,11 +40,15 @@ public:
 
 private:
     void ShowLoginPrize();
+    bool CanSignIn() const;
     void RefreshProgressiveRewards();
     void CollectProgressiveReward();
     void ProgressiveRewardSuccess(IVideoLadder::Prize& prize);
-    void ProgressiveRewardFail() { isCollectingReward = false; }
+    void ProgressiveRewardFail() { SetCollecting(false); }
+    /// Friends don't disturb then.
+    void SetCollecting(bool isCollecting);
+    Routine EndCollecting();
 
     std::vector<Ref<ProgressiveRewardAdContent>> steps;
-    bool isCollectingReward = false;  // a video is being watched
+    bool isCollectingReward = false;  // from the tap on a step until its prize has come
 };

@@ -18,6 +18,7 @@
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/offers/PromoManager.h"
 #include "services/ServicesEnvironments.h"
+#include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -86,6 +87,12 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
 
 TEST_F(DebugJourney, EveryPageWorks) {
     StartGame();
+    Open("Daily offers", "UIDebugDailyOffersPage");
+    Choose("First offer", "Ball");
+    Tap("With both");
+    EXPECT_EQ(GolfDailyDealsManager::Instance()->GetOffers().size(), 3u);
+    Leave("UIDebugDailyOffersPage");
+
     Open("Outside services", "UIDebugConfigurationServicesPage");
     Choose("ADS", "Live");
     EXPECT_TRUE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::ADS));

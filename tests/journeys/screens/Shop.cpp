@@ -6,6 +6,7 @@
 #include "menu/Menu.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/deals/UIShopDealDescriptionPopup.h"
+#include "shop/freerewards/UIFreeCoinsPopup.h"
 #include "shop/screen/UIShopBoxInfoPopup.h"
 #include "shop/screen/UIShopPopup.h"
 #include "ui/screens/UIManager.h"
@@ -75,4 +76,16 @@ static const MenuScreens shop = {
     {"UIShopBoxInfoPopup_vip", [] { ShowBox("bag_vip"); }},
     {"UIShopDealDescriptionPopup", [] { UIShopDealDescriptionPopup::ShowClubDeal(0); }},
     {"UIFreeCoinsPopup", [] { Menu::Open("UIFreeCoinsPopup"); }},
+    {"UIFreeCoinsPopup_apple",
+     [] {
+         Menu::Open("UIFreeCoinsPopup");
+         auto& popup = *UIManager::Instance->Get<UIFreeCoinsPopup>();
+         popup.loginRoot->SetActive(false);
+         popup.loginChoiceRoot->SetActive(true);  // as devices with an Apple login show it
+     }},
+    {"UIShopPage_test_deals",
+     [] {
+         GolfDailyDealsManager::Instance()->SetupTestDeals(4, true);
+         ShowShop("DailyOffers");
+     }},
 };
