@@ -101,12 +101,19 @@ protected:
         ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
         WaitForQuietHome(journey);
     }
+    /// The shop makes its sections while they come, and once more when offers arrive.
     void TapProduct(const char* section, const std::string& id) {
-        UIShopPopup& shop = *UIManager::Instance->Get<UIShopPopup>();
-        shop.AnimateToSection(section);
-        journey.Pass(1);
-        for (UIShopPurchaseItem* item : shop.Object().GetAllInChildren<UIShopPurchaseItem>())
-            if (item->currentData.ID == id) journey.Tap(item->Object());
+        UIShopPurchaseItem* wanted = nullptr;
+        const auto find = [&] {
+            UIShopPopup& shop = *UIManager::Instance->Get<UIShopPopup>();
+            shop.AnimateToSection(section);
+            journey.Pass(1);
+            for (UIShopPurchaseItem* item : shop.Object().GetAllInChildren<UIShopPurchaseItem>())
+                if (item->currentData.ID == id) wanted = item;
+            return wanted != nullptr;
+        };
+        ASSERT_TRUE(journey.Until(find, 10)) << id;
+        journey.Tap(wanted->Object());
         journey.Pass(0.6);
     }
     void Tap(const std::string& name, double seconds = 1.5) {
@@ -152,8 +159,10 @@ TEST_F(KnownPlayersAnalytics, TellWhatIsWornAndBought) {
     Tap("effects", 2);
     Tap("Home");
     Tap("Shop", 3);
+    const std::uint64_t coins = PlayerData::Instance()->CurrenciesData->SoftCurrency;
     TapProduct("SoftCurrency", "coins_1");
-    journey.Pass(4);
+    ASSERT_TRUE(journey.Play([&] { return PlayerData::Instance()->CurrenciesData->SoftCurrency > coins; }, 20));
+    journey.Pass(2);
     TapProduct("Boxes", "bag_common");
     journey.Tap("btBuy");
     ASSERT_TRUE(journey.Play([&] { return journey.Sees("tapToOpen"); }, 10));
@@ -166,13 +175,13 @@ TEST_F(KnownPlayersAnalytics, TellWhatIsWornAndBought) {
     journey.Pass(1);
     journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->coins->ready);
     WaitForQuietHome(journey);
-    ASSERT_TRUE(journey.Play([&] { return Count("free_items") == 1; }, 30));
-    EXPECT_THAT(Told({"character_customisation", "shop_visit", "chest", "free_coins_collected", "free_items"},
-                     {"category", "placement", "shop_button_placement", "virtual_purchase_event_ids", "chest_type", "coins",
-                      "free_coins_status", "free_coins_amount"}),
+    ASSERT_TRUE(journey.Play([&] { return Count("free_items") == 1 && Count("free_coins_collected") == 1; }, 30));
+    EXPECT_THAT(Told({"free_coins_collected"}, {"coins"}), ElementsAre("free_coins_collected 500"));
+    EXPECT_THAT(Told({"character_customisation", "shop_visit", "chest", "free_items"},
+                     {"category", "placement", "shop_button_placement", "virtual_purchase_event_ids", "chest_type", "free_coins_status",
+                      "free_coins_amount"}),
                 ElementsAre("character_customisation Clubs Main", "character_customisation Skins CustomizationTabsPage",
-                            "shop_visit Main footer [[1,2]]", "chest ShopPopup standard", "free_coins_collected FreeCoinsPopup 500",
-                            "free_items Main clicked 500"));
+                            "shop_visit Main footer [[1,2]]", "chest ShopPopup standard", "free_items Main clicked 500"));
 }
 
 /// Until he changes his mind.

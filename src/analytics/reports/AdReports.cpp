@@ -29,8 +29,8 @@ void AdReports::OnStart() {
     GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Add(this, &AdReports::OnVideoAdsWatched);
     UIStateDetector::Instance()->Left.Add(this, &AdReports::OnScreenLeft);
     RewardMoments::VideoCardLeft.Do(this, [] { ReportVideo(GolfVideoAds::bagCommonCardAdId, nullptr); });
-    PromotionReports::OfferEvent.Add(&AdReports::OnPromotionEvent);
-    PromotionReports::PrizeRedeemed.Add(&AdReports::OnPrizeRedeemed);
+    PromotionReports::OfferEvent.Do(this, &AdReports::OnPromotionEvent);
+    PromotionReports::PrizeRedeemed.Do(this, &AdReports::OnPrizeRedeemed);
 }
 
 void AdReports::OnVideoAdsWatched(const std::string& placement, const std::string& result) {

@@ -17,9 +17,9 @@
 REGISTER(ProgressReports) {}
 
 void ProgressReports::OnStart() {
-    AchievementsManager::Instance()->OnAchievementLeveledUp.Add(&ProgressReports::OnAchievementCompleted);
-    AchievementsManager::Instance()->OnAchievementRewardCollected.Add(&ProgressReports::OnAchievementCollected);
-    SeasonManager::Instance()->RankGained.Add(&ProgressReports::OnSeasonRankUp);
+    AchievementsManager::Instance()->OnAchievementLeveledUp.Do(this, &ProgressReports::OnAchievementCompleted);
+    AchievementsManager::Instance()->OnAchievementRewardCollected.Do(this, &ProgressReports::OnAchievementCollected);
+    SeasonManager::Instance()->RankGained.Do(this, &ProgressReports::OnSeasonRankUp);
     TierStarterKitsManager::Activated.Do(this, [](int kit, int activations) { OnStarterKitActivation(kit, activations); });
     RewardMoments::BoxOpened.Do(this, [](auto... box) { OnChestOpened(box...); });
     UICustomizationTabsPage::Visited.Add(this, &ProgressReports::OnCustomizationVisited);

@@ -18,8 +18,8 @@ void SocialReports::OnStart() {
     UIStateDetector::Instance()->Entered.Add(this, &SocialReports::OnScreenEntered);
     UIStateDetector::Instance()->Left.Add(this, &SocialReports::OnScreenLeft);
 
-    FriendsManager::Instance()->ListReceived.Add(&SocialReports::OnFriendsListReceived);
-    GolfZoLoginFlow::IdSources::Facebook::SignedIn.Add(&SocialReports::OnFacebookLogin);
+    FriendsManager::Instance()->ListReceived.Do(this, &SocialReports::OnFriendsListReceived);
+    GolfZoLoginFlow::IdSources::Facebook::SignedIn.Do(this, &SocialReports::OnFacebookLogin);
     Menu::LoginIncentiveShown.Add(this, &SocialReports::OnLoginIncentivizationShown);
     UIFacebookInviteLoginPopup::Answered.Add(this, &SocialReports::OnLoginIncentivizationAnswered);
     GolfFacebook::GetOrCreate(true)->FriendsInvited.Do(this, [](int count) {
@@ -30,10 +30,10 @@ void SocialReports::OnStart() {
         GolfHalvern::Report("invite_sent", Json::Object({{"type", "whatsapp"}, {"placement", UIStateDetector::CurrentPage()}}));
     });
 
-    UIFriendOnlineNotice::Interacted.Add(&SocialReports::OnFriendStatusNotification);
-    UIFriendButtons::Challenged.Add(&SocialReports::OnChallenged);
-    UIFriendButtons::JoinAttempted.Add(&SocialReports::OnJoinAttempt);
-    UIFriendChallengeNotice::Answered.Add(&SocialReports::OnInvitationAnswered);
+    UIFriendOnlineNotice::Interacted.Do(this, &SocialReports::OnFriendStatusNotification);
+    UIFriendButtons::Challenged.Do(this, &SocialReports::OnChallenged);
+    UIFriendButtons::JoinAttempted.Do(this, &SocialReports::OnJoinAttempt);
+    UIFriendChallengeNotice::Answered.Do(this, &SocialReports::OnInvitationAnswered);
 
     GolfGifts::Instance()->FlowEnded.Add(this, &SocialReports::OnGiftActionEnd);
     UISocialPage::TabOpened.Do(this, [this](UISocialPage::SocialTabs tab) { lastSocialPageTab = tab; });
