@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdint>
 #include <numbers>
+#include <numeric>
 #include <stdexcept>
 
 namespace {
@@ -70,7 +71,11 @@ double Loudness(const std::vector<double>& samples) {
 class Mixer {
 public:
     Mixer(const Recipe& recipe, int take)
-        : recipe(recipe), pitch(std::exp2(semitonesApart[take % 4] / 12)), samples(Count(LengthOf(recipe))), right(samples.size()), noise(take) {}
+        : recipe(recipe),
+          pitch(std::exp2(semitonesApart[take % 4] / 12)),
+          samples(Count(LengthOf(recipe))),
+          right(samples.size()),
+          noise(take) {}
 
     void Play(const Layer& layer) {
         for (int repetition = 0; repetition < layer.times; ++repetition) {
@@ -155,6 +160,8 @@ private:
         for (double& value : line) value = noise.Next();
         for (int pass = 0; pass < 2; ++pass)
             for (std::size_t i = 1; i < line.size(); ++i) line[i] = (line[i] + line[i - 1]) / 2;  // a soft finger
+        const double middle = std::accumulate(line.begin(), line.end(), 0.0) / double(line.size());
+        for (double& value : line) value -= middle;  // it would never die
         return [line = std::move(line), place = std::size_t(0)](double, double) mutable {
             const std::size_t next = (place + 1) % line.size();
             const double sample = line[place];

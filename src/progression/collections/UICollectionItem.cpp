@@ -17,6 +17,7 @@
 #include "progression/collections/GolfCollectionsManager.h"
 #include "progression/collections/UICollectionsBar.h"
 #include "progression/collections/UICollectionsPage.h"
+#include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICollectionsCustomizationItem) {
@@ -166,6 +167,7 @@ Routine UICollectionItem::PlayUpgrade(double multiplier) {
     } while (collection && collection->Level == level && FrameTime::Now() < end);
 
     if (collection) {
+        GameSounds::Play("menu_stats_upgrade_ready");
         for (const Ref<ClipPlayer>& anim : {animName, animMultiplier, animLeftArrow, animRightArrow})
             if (anim) anim->Restart();
         const float duration = animMultiplier ? animMultiplier->Length() : 0;

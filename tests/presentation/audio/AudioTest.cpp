@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <set>
 
 #include "TestWorld.h"
@@ -272,6 +273,8 @@ TEST(Recordings, AreNeverTooLoudAndEndWithoutAClick) {
         auto [lowest, highest] = std::ranges::minmax(samples->values);
         EXPECT_LT(std::max(-lowest, +highest), 32000);
         EXPECT_GT(std::max(-lowest, +highest), 3000);
+        const double sum = std::accumulate(samples->values.begin(), samples->values.end(), 0.0);
+        EXPECT_NEAR(sum / static_cast<double>(samples->values.size()), 0, 300) << "it holds the loudspeaker to one side";
         EXPECT_NEAR(samples->values.front(), samples->values[samples->values.size() - static_cast<size_t>(samples->channels)], 1500);
     }
     Assets::UnloadAll();
