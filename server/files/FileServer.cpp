@@ -13,6 +13,7 @@
 namespace {
 
 constexpr std::string_view avatars = "/v1/user/avatar/";  // <user id>/size/<pixels>
+constexpr std::string_view people = "/people/";           // <id>/picture, of whom the social network knows
 
 std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -61,7 +62,7 @@ FileServer::FileServer(std::string servedFolder, int askedPort)
         switch (order.answer) {
             case FileAnswer::Late: web->WaitAtMost(order.lateSeconds); [[fallthrough]];
             case FileAnswer::Right:
-                if (!request.path.starts_with(avatars)) return Unhandled;
+                if (!request.path.starts_with(avatars) && !request.path.starts_with(people)) return Unhandled;
                 return response.set_content(ReadFile(FileFor(request.path)), "image/png"), Handled;
             case FileAnswer::Wrong:
                 return response.set_content("<html><body>Please sign in to this network</body></html>", "text/html"), Handled;
@@ -141,13 +142,14 @@ void FileServer::PublishFaces(const std::string& facesFolder, std::function<int(
 }
 
 std::string FileServer::FileFor(const std::string& path) const {
-    if (!path.starts_with(avatars)) return folder + path;
+    const bool isOfNetwork = path.starts_with(people);
+    if (!isOfNetwork && !path.starts_with(avatars)) return folder + path;
     const std::lock_guard lock(mutex);
-    const size_t id = avatars.size(), size = path.find("/size/", id);
-    if (!faceOf || size == std::string::npos) return "";
-    const std::string pixels = path.substr(size + 6);
+    const size_t id = (isOfNetwork ? people : avatars).size(), end = path.find(isOfNetwork ? "/picture" : "/size/", id);
+    if (!faceOf || end == std::string::npos) return "";
+    const std::string pixels = isOfNetwork ? "" : path.substr(end + 6);
     const bool isKnownSize = pixels == "128" || pixels == "320" || pixels == "480";
-    return faces + "/" + std::to_string(faceOf(path.substr(id, size - id))) + "_" + (isKnownSize ? pixels : "128") + ".png";
+    return faces + "/" + std::to_string(faceOf(path.substr(id, end - id))) + "_" + (isKnownSize ? pixels : "128") + ".png";
 }
 
 void FileServer::Write(const std::string& path, const std::string& content) {

@@ -108,7 +108,10 @@ void Game::ChooseServers(const Options& options) {
     choose("bcd_server_data", options.server);
     choose("bcd_configuration_data", options.files);
     choose("bcd_asset_bundle_path_data", options.files);
-    if (options.files.starts_with("http://127.0.0.1:")) Services::Script<CompanyPagesStandIn>().address = options.files + "/pages/";
+    if (options.files.starts_with("http://127.0.0.1:")) {
+        Services::Script<CompanyPagesStandIn>().address = options.files + "/pages/";
+        Services::Script<SocialNetworkStandIn>().graphAddress = options.files + "/people";
+    }
     if (options.server.starts_with("localhost:")) Device::PretendNetwork(Reachability::LocalNetwork);  // this machine may have no other
 }
 

@@ -190,7 +190,8 @@ TEST_F(OffersJourney, ThePrizeForAllThree) {
     ASSERT_TRUE(journey.Until([] { return IsReady("pom_spring"); }, 20));
     journey.TheWorld().SetPaused(true);
     const auto& notices = Services::Script<LocalNotificationsStandIn>().scheduled;
-    EXPECT_TRUE(std::ranges::any_of(notices, [](const auto& notice) { return notice.messageId == "pom_spring_ends"; }));
+    EXPECT_TRUE(std::ranges::any_of(
+        notices, [](const auto& notice) { return notice.messageId == "pom_spring_ends" && notice.group == "special_offers"; }));
     journey.TheWorld().SetPaused(false);
     Services::Script<ProductStoreStandIn>().answer = Answer::Pay;
     for (size_t i = 0; i < 3; i++) {

@@ -6,6 +6,7 @@
 #include "engine/device/Input.h"
 #include "engine/device/NewsBoard.h"
 #include "engine/device/Notifications.h"
+#include "engine/device/SocialNetwork.h"
 #include "engine/device/StoreRating.h"
 #include "engine/time/Clocks.h"
 #include "engine/web/Http.h"
@@ -15,6 +16,7 @@
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Client.h"
 #include "services/options/UIOptionsPage.h"
+#include "services/social/GolfFacebook.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -160,6 +162,28 @@ TEST_F(ServicesJourney, RemindsOfABoxThatIsReadyButNotAtNight) {
     EXPECT_EQ(afternoon.at("timed"), 18);
     EXPECT_EQ(afternoon.at("remin"), 15);
     EXPECT_EQ(remindersAfter(3102).at("timed"), 7) << "eight hours later is night";
+}
+
+// The social network
+
+TEST_F(ServicesJourney, FriendsOfTheNetworkHaveFaces) {
+    StartGame();
+    Services::Script<SocialNetworkStandIn>().loggedIn = true;
+    GolfFacebook& network = *GolfFacebook::Instance();
+    GolfFacebook::Pictures pictures;
+    const auto ask = [&] {
+        network.AskForFriends([&](const GolfFacebook::FriendsById& friends) {
+            std::vector<std::string> ids;
+            for (const auto& [id, one] : friends) ids.push_back(id);
+            network.GetUsersListPictures(ids, [&](const GolfFacebook::Pictures& found) { pictures = found; });
+        });
+    };
+    ask();
+    ASSERT_TRUE(journey.Until([&] { return pictures.size() == 2; }));
+    const GolfFacebook::Pictures first = std::exchange(pictures, {});
+    ask();
+    journey.Pass(0.1);
+    EXPECT_EQ(pictures, first) << "kept, not fetched again";
 }
 
 // Pages of the maker

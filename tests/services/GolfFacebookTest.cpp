@@ -1,4 +1,5 @@
 // Invitations and permissions of the social network, whatever it answers.
+#include "engine/data/Json.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/device/SocialNetwork.h"
 #include "services/social/GolfFacebook.h"
@@ -67,6 +68,67 @@ TEST_F(GolfFacebookTest, AsksForAPermissionThatIsMissing) {
         world.RunFor(0.1);
         EXPECT_EQ(facebook.CheckPermission("user_friends"), button == 1);
     }
+}
+
+TEST_F(GolfFacebookTest, ReadsFriendsFromAnyAnswer) {
+    struct Case {
+        const char *what, *answer, *names;
+    };
+    for (const auto& [what, answer, names] : {
+             Case{"two, and more pages", R"({"data":[{"id":"7","name":"Kim"},{"id":"8","name":"Jo"}],"paging":{"next":"x"}})", "Kim, Jo, "},
+             Case{"the later one of two", R"({"data":[{"id":"7","name":"Kim"},{"id":"7","name":"Toni"}]})", "Toni, "},
+             Case{"odd names", R"({"data":[{"id":"7","name":""},{"id":"8","name":"Zoë \"Z\" 李"}]})", ", Zoë \"Z\" 李, "},
+             Case{"missing fields", R"({"data":[{"id":"7"},{"name":"Jo"},{"id":9,"name":"Sam"},3,null,{"id":"8","name":"Kim"}]})", "Kim, "},
+             Case{"nobody", R"({"data":[]})", ""},
+             Case{"no list", R"({"data":{"id":"7","name":"Kim"}})", ""},
+             Case{"another top", R"([{"id":"7","name":"Kim"}])", ""},
+             Case{"cut off", R"({"data":[{"id":"7","name":"Kim"})", ""},
+             Case{"nothing", "", ""},
+         }) {
+        network.graph["/me/friends"] = answer;
+        std::string heard = "no answer";
+        facebook.AskForFriends([&](const GolfFacebook::FriendsById& friends) {
+            heard.clear();
+            for (const auto& [id, one] : friends) heard += one.Name + ", ";
+        });
+        world.RunFor(0.1);
+        EXPECT_EQ(heard, names) << what;
+    }
+    EXPECT_EQ(NetworkAnswers::GetGraphApiPictureUrl("../7?", 128), network.graphAddress + "/..%2F7%3F/picture?width=128&height=128");
+}
+
+TEST_F(GolfFacebookTest, SortsWhatOthersSent) {
+    const auto pending = NetworkAnswers::AppRequestsResponse(*Json::Parse(R"({"data":[
+        {"id":"1","data":"invite"}, {"id":"","data":"invite"}, {"id":"2","data":"poke"},
+        {"id":"3","data":"gift","from":{"id":"7","name":"Kim"},"to":{"id":"8","name":"Jo"}},
+        {"id":"4","data":"gift","from":{"id":"7","name":"Kim"}},
+        {"id":"5","data":"gift","from":{"id":"7"},"to":{"id":"8","name":"Jo"}},
+        {"id":"6","data":"gift_request","from":null,"to":{"id":"8","name":"Jo"}}]})"));
+    EXPECT_EQ(pending.invites, std::vector<std::string>{"1"});
+    ASSERT_EQ(pending.gifts.size(), 1u);
+    EXPECT_EQ(pending.gifts[0].FromUserId + pending.gifts[0].FromUserName, "7Kim");
+    ASSERT_EQ(pending.giftRequests.size(), 1u);
+    EXPECT_EQ(pending.giftRequests[0].FromUserId, "") << "somebody who does not show himself";
+}
+
+TEST_F(GolfFacebookTest, PostsWhatLeadsSomewhere) {
+    const auto post = [&] {
+        std::string heard = "nothing";
+        facebook.Feed("A hole in one!", [&](bool isSent) { heard = isSent ? "sent" : "not sent"; });
+        world.RunFor(0.1);
+        return heard;
+    };
+    facebook.feedPageLink = facebook.feedLinkName = facebook.feedPictureLink = "here";
+    EXPECT_EQ(post(), "sent");
+    EXPECT_EQ(network.posts.back().contentDescription, "A hole in one!");
+    network.requestCancelled = true;
+    EXPECT_EQ(post(), "not sent");
+    network.loggedIn = false;
+    EXPECT_EQ(post(), "not sent");
+    facebook.feedPictureLink.clear();
+    network.loggedIn = true;
+    EXPECT_EQ(post(), "not sent");
+    EXPECT_EQ(network.posts.size(), 2u) << "the network hears only of posts that can be sent";
 }
 
 }  // namespace

@@ -92,7 +92,7 @@ void SessionReports::ReportPlayer() {
     const SocialNetwork& network = Services::Get<SocialNetwork>();
     if (const GolfFacebook* person = GolfFacebook::Instance(); person && network.IsLoggedIn()) {
         event.Set("facebook_id", network.UserId());
-        event.Set("facebook_id_for_business", person->Details().TokenForBusiness);
+        event.Set("facebook_id_for_business", person->TokenForBusiness());
         event.Set("email", person->Details().Email);
     }
     GolfHalvern::Report("client_init", event);

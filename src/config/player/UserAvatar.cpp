@@ -4,6 +4,7 @@
 #include "config/build/ServerData.h"
 #include "config/player/CoreUserDetails.h"
 #include "config/player/PlayerData.h"
+#include "engine/web/UrlText.h"
 
 namespace {
 
@@ -19,21 +20,6 @@ bool HasPlainWebServer(const ServerData& server) {
         case ServerCategory::Mubrey: return true;
         default: return false;
     }
-}
-
-/// Ids come from the server; what they hold must not change the address.
-std::string Escaped(const std::string& id) {
-    static constexpr char digits[] = "0123456789ABCDEF";
-    std::string escaped;
-    for (unsigned char c : id) {
-        const bool plain =
-            (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' || c == '_' || c == '.' || c == '~';
-        if (plain)
-            escaped += static_cast<char>(c);
-        else
-            escaped += {'%', digits[c >> 4], digits[c & 15]};
-    }
-    return escaped;
 }
 
 }  // namespace
@@ -75,7 +61,7 @@ UserAvatar::Address UserAvatar::GetAvatarUrl(const std::string& userId, SizeTier
     const bool plain = HasPlainWebServer(server);
     const int size = GetTextureSize(sizeTier);
     return {(plain ? "http://" : "https://") + server.Url + ":" + std::to_string(plain ? server.LocalPort : 443) + "/v1/user/avatar/" +
-                Escaped(userId) + "/size/" + std::to_string(size),
+                UrlEscaped(userId) + "/size/" + std::to_string(size),
             size};
 }
 

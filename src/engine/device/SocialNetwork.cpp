@@ -24,14 +24,39 @@ REGISTER(SocialNetworkStandIn) {
     Field("invited", &SocialNetworkStandIn::invited);
     Field("friends", &SocialNetworkStandIn::friends);
     Field("appRequests", &SocialNetworkStandIn::appRequests);
+    Field("graphAddress", &SocialNetworkStandIn::graphAddress);
     Field("delay", &SocialNetworkStandIn::delay);
 }
+
+namespace {
+
+std::string PersonFile() {
+    return Files::PlayerFolder() + "/practicePerson.json";
+}
+
+Json KnownPerson() {
+    return Json::Parse(Files::Read(PersonFile()).value_or("")).value_or(Json());
+}
+
+void RememberSignIn(bool isSignedIn) {
+    Json person = KnownPerson();
+    if (person["signedIn"].AsSwitch() == isSignedIn) return;
+    person.Set("signedIn", isSignedIn);
+    Files::WriteSecret(PersonFile(), person.Write());
+}
+
+}  // namespace
 
 std::unique_ptr<SocialNetwork> SocialNetwork::MakeStandIn() {
     return std::make_unique<SocialNetworkStandIn>();
 }
 
+/// Who has signed in stays so, as on a phone, until he signs out.
 void SocialNetworkStandIn::Initialize(std::function<void()> done) {
+    if (!loggedIn && KnownPerson()["signedIn"].AsSwitch()) {
+        FindPerson();
+        loggedIn = true;
+    }
     Services::Answer(
         [done = std::move(done)] {
             if (done) done();
@@ -42,14 +67,15 @@ void SocialNetworkStandIn::Initialize(std::function<void()> done) {
 /// Fields that were set from outside stay as they are.
 void SocialNetworkStandIn::FindPerson() {
     if (!token.empty()) return;
-    constexpr std::array names = {"Robin Green", "Alex Brook", "Sam Field", "Charlie Hill", "Kim Rivers", "Jo Meadows", "Toni Banks", "Andy Woods"};
-    const std::string file = Files::PlayerFolder() + "/practicePerson.json";
-    Json person = Json::Parse(Files::Read(file).value_or("")).value_or(Json());
+    constexpr std::array names = {"Robin Green", "Alex Brook", "Sam Field",  "Charlie Hill",
+                                  "Kim Rivers",  "Jo Meadows", "Toni Banks", "Andy Woods"};
+    Json person = KnownPerson();
     if (person["token"].AsText().empty()) {
         std::random_device random;
         const std::string id = Format("{}", 1000000 + random() % 9000000), called = names[random() % names.size()];
-        person = Json::Object({{"id", id}, {"name", called}, {"token", Format("practice:{}:{:08x}{:08x}:{}", id, random(), random(), called)}});
-        Files::WriteSecret(file, person.Write());
+        person =
+            Json::Object({{"id", id}, {"name", called}, {"token", Format("practice:{}:{:08x}{:08x}:{}", id, random(), random(), called)}});
+        Files::WriteSecret(PersonFile(), person.Write());
     }
     if (userId.empty()) userId = person["id"].AsText();
     if (name.empty()) name = person["name"].AsText();
@@ -74,25 +100,42 @@ void SocialNetworkStandIn::FinishLogIn(LoginAnswer answer, std::function<void(Lo
         [answer = std::move(answer), done = std::move(done)] {
             // Looked up again: the service may have been replaced meanwhile
             if (auto* network = dynamic_cast<SocialNetworkStandIn*>(&Services::Get<SocialNetwork>()))
-                if (answer.error.empty() && !answer.cancelled) network->loggedIn = true;
+                if (answer.error.empty() && !answer.cancelled) RememberSignIn(network->loggedIn = true);
             if (done) done(answer);
         },
         delay);
+}
+
+void SocialNetworkStandIn::LogOut() {
+    RememberSignIn(loggedIn = false);
 }
 
 void SocialNetworkStandIn::ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) {
     AppRequestAnswer sent{"", false, Format("request-{}", requests.size() + 1), request.recipients.empty() ? invited : request.recipients};
     const std::string text = request.message;
     requests.push_back(std::move(request));
-    const auto tell = [sent = std::move(sent), done = std::move(done)](const std::string& error, bool isCancelled) {
-        const bool isSent = error.empty() && !isCancelled;
-        if (done) done(isSent ? sent : AppRequestAnswer{error, isCancelled, "", {}});
-    };
+    Send("Send to a friend:\n" + text, "Send",
+         [sent = std::move(sent), done = std::move(done)](const std::string& error, bool isCancelled) {
+             const bool isSent = error.empty() && !isCancelled;
+             if (done) done(isSent ? sent : AppRequestAnswer{error, isCancelled, "", {}});
+         });
+}
+
+void SocialNetworkStandIn::Feed(FeedPost post, std::function<void(bool)> done) {
+    const std::string text = post.contentDescription + "\n" + post.contentTitle;
+    posts.push_back(std::move(post));
+    Send("Show to your friends:\n" + text, "Post", [done = std::move(done)](const std::string& error, bool isCancelled) {
+        if (done) done(error.empty() && !isCancelled);
+    });
+}
+
+void SocialNetworkStandIn::Send(const std::string& question, const std::string& agree, Sent done) const {
     if (asksPlayer)
-        Ask("Send to a friend:\n" + text, "Send",
-            [tell](const std::string& answer) { tell(answer == "No network" ? "no network" : "", answer == "Cancel"); });
+        Ask(question, agree,
+            [done = std::move(done)](const std::string& answer) { done(answer == "No network" ? "no network" : "", answer == "Cancel"); });
     else
-        Services::Answer([tell, error = requestError, isCancelled = requestCancelled] { tell(error, isCancelled); }, delay);
+        Services::Answer([done = std::move(done), error = requestError, isCancelled = requestCancelled] { done(error, isCancelled); },
+                         delay);
 }
 
 void SocialNetworkStandIn::Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) {

@@ -29,6 +29,9 @@ public:
         std::string requestId;
         std::vector<std::string> recipients;
     };
+    struct FeedPost {
+        std::string contentURL, contentTitle, contentDescription, photoURL;
+    };
     struct GraphAnswer {
         std::string error;
         std::string text;     // JSON
@@ -43,6 +46,10 @@ public:
     virtual void LogIn(std::vector<std::string> permissions, std::function<void(LoginAnswer)> done) = 0;
     virtual void LogOut() = 0;
     virtual void ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) = 0;
+    /// Shows the player what his friends would read. True when he sent it.
+    virtual void Feed(FeedPost post, std::function<void(bool)> done) = 0;
+    /// Where its pictures are.
+    virtual std::string GraphAddress() const = 0;
     /// `method` is GET or DELETE.
     virtual void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) = 0;
 
@@ -64,14 +71,17 @@ public:
     std::string requestError;
     bool requestCancelled = false;
     std::vector<std::string> invited = {"1000002"};  // whom the player chooses in the invite dialogue
-    std::string friends = "[]", appRequests = "[]";  // JSON lists
-    std::map<std::string, std::string> graph;        // answers by path, before the built-in ones
-    bool asksPlayer = false;                         // whoever plays chooses how signing in and inviting end
-    float delay = 0;                                 // seconds until any answer
+    std::string friends = R"([{"id":"1000002","name":"Alex Brook"},{"id":"1000003","name":"Kim Rivers"}])",
+                appRequests = "[]";  // JSON lists
+    std::string graphAddress = "https://graph.example.com";
+    std::map<std::string, std::string> graph;  // answers by path, before the built-in ones
+    bool asksPlayer = false;                   // whoever plays chooses how signing in and inviting end
+    float delay = 0;                           // seconds until any answer
 
     // What it was asked
     int activations = 0;
     std::vector<AppRequest> requests;
+    std::vector<FeedPost> posts;
     std::vector<std::string> graphCalls;  // "GET /me"
 
     void Initialize(std::function<void()> done) override;
@@ -80,11 +90,16 @@ public:
     std::string UserId() const override { return loggedIn ? userId : ""; }
     void ActivateApp() override { activations++; }
     void LogIn(std::vector<std::string> permissions, std::function<void(LoginAnswer)> done) override;
-    void LogOut() override { loggedIn = false; }
+    void LogOut() override;
     void ShowAppRequest(AppRequest request, std::function<void(AppRequestAnswer)> done) override;
+    void Feed(FeedPost post, std::function<void(bool)> done) override;
+    std::string GraphAddress() const override { return graphAddress; }
     void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) override;
 
 private:
+    using Sent = std::function<void(const std::string& error, bool isCancelled)>;
+    /// Ends as whoever plays chooses, or as the fields say.
+    void Send(const std::string& question, const std::string& agree, Sent done) const;
     /// In a dialogue that says what this is. The game's time stands still, as under a screen of the phone.
     static void Ask(const std::string& question, const std::string& agree, std::function<void(const std::string& answer)> answered);
     void FinishLogIn(LoginAnswer answer, std::function<void(LoginAnswer)> done) const;

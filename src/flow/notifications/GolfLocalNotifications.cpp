@@ -36,5 +36,5 @@ void GolfLocalNotifications::ScheduleGameNotifications(LocalNotificationsManager
         ScheduleRandomNotification(device, "timed_box_ready_", "notif_bag_ready_", boxes->CurrentOpeningTimedBoxTimer());
     if (auto* offers = Corvalen::PromoSystem::PromoManager::Instance())
         for (const auto& notice : offers->GetAllNotifications())
-            device.ScheduleNotificationWithSafeTimeSpan(notice.Identifier, notice.Message, notice.TimeOffset);
+            device.ScheduleNotif(LocalNotificationsManager::SPECIAL_OFFERS, notice.Identifier, notice.Message, notice.TimeOffset);
 }

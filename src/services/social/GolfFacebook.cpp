@@ -1,17 +1,23 @@
 #include "services/social/GolfFacebook.h"
 
-#include <algorithm>
-
+#include "config/ConfigurationHandlers.h"
+#include "config/RoomsAbove.h"
+#include "config/handlers/SocialConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/gameevents/GolfGameEvents.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/data/Json.h"
 #include "engine/device/OutsideApps.h"
-#include "engine/device/SocialNetwork.h"
+#include "engine/web/UrlText.h"
 #include "net/heartbeat/OutsideScreen.h"
 #include "services/consents/GolfConsents.h"
 
-REGISTER(GolfFacebook) {}
+REGISTER(GolfFacebook) {
+    Field("feedPageLink", &GolfFacebook::feedPageLink);
+    Field("feedLinkName", &GolfFacebook::feedLinkName);
+    Field("feedPictureLink", &GolfFacebook::feedPictureLink);
+}
 
 namespace {
 
@@ -51,17 +57,9 @@ void GolfFacebook::OnPause(bool paused) {
 // What the player lets the game see
 
 void GolfFacebook::RefreshPermissionsStatus() {
-    Read("/me/permissions", *this, [this](const Json& answer) {
-        permissionsStatus.clear();
-        for (const Json& one : answer["data"].Items())
-            if (one["permission"].IsText() && one["status"].IsText()) permissionsStatus[one["permission"].AsText()] = one["status"].AsText();
-    });
-    Read("/me?fields=id,name,email", *this, [this](const Json& me) {
-        const auto known = [&](const char* what) { return me[what].AsText().empty() ? "unknown" : me[what].AsText(); };
-        details.Name = known("name");
-        details.Email = known("email");
-    });
-    Read("me?fields=token_for_business", *this, [this](const Json& me) { details.TokenForBusiness = me["token_for_business"].AsText(); });
+    Read("/me/permissions", *this, [this](const Json& answer) { permissionsStatus = NetworkAnswers::ApiPermissions(answer); });
+    Read("/me?fields=id,name,email", *this, [this](const Json& me) { details = NetworkAnswers::ApiMe(me); });
+    Read("me?fields=token_for_business", *this, [this](const Json& me) { tokenForBusiness = me["token_for_business"].AsText(); });
 }
 
 bool GolfFacebook::CheckPermission(const std::string& name) const {
@@ -83,28 +81,95 @@ void GolfFacebook::RequestPermission(const std::string& name) {
                        });
 }
 
-// Invitations
+// What he sends to others
 
-void GolfFacebook::InviteFriends() {
-    SocialNetwork::AppRequest invitation{
-        .title = Local("facebook_invite_title"), .message = Local("facebook_invite_msg"), .data = "invite", .filters = {"app_non_users"}};
-    Network().ShowAppRequest(std::move(invitation), [self = Ref<GolfFacebook>(this), covered = std::make_shared<OutsideScreen>()](
-                                                        const SocialNetwork::AppRequestAnswer& answer) {
-        const auto invited = static_cast<int>(std::ranges::count_if(answer.recipients, [](const std::string& id) { return !id.empty(); }));
-        const bool isSent = !answer.cancelled && answer.error.empty() && !answer.requestId.empty() && invited > 0;
-        if (!self || !isSent) return;
-        AchievementEvent.Raise("invite", {{"friendsCount", invited}});
-        ZOGameEvents::GameEventsSystem::TriggerGameEvent<invite_friend_evt>({{"friendsCount", invited}});
-        self->FriendsInvited.Raise(invited);
+/// Requests come from somebody: without a sign-in nothing is shown.
+void GolfFacebook::ShowRequest(SocialNetwork::AppRequest request, Sent sent) {
+    if (!Network().IsLoggedIn()) return sent({});
+    Network().ShowAppRequest(std::move(request), [self = Ref<GolfFacebook>(this), sent = std::move(sent),
+                                                  covered = std::make_shared<OutsideScreen>()](SocialNetwork::AppRequestAnswer answer) {
+        if (!self) return;
+        const bool isSent = !answer.cancelled && answer.error.empty() && !answer.requestId.empty();
+        std::erase(answer.recipients, "");
+        sent(isSent ? answer.recipients : std::vector<std::string>());
     });
 }
 
+void GolfFacebook::InviteFriends() {
+    ShowRequest({.title = Local("facebook_invite_title"),
+                 .message = Local("facebook_invite_msg"),
+                 .data = APPREQUEST_DATA_INVITE,
+                 .filters = {"app_non_users"}},
+                [this](const std::vector<std::string>& recipients) {
+                    const int invited = static_cast<int>(recipients.size());
+                    if (invited == 0) return;
+                    AchievementEvent.Raise("invite", {{"friendsCount", invited}});
+                    ZOGameEvents::GameEventsSystem::TriggerGameEvent<invite_friend_evt>({{"friendsCount", invited}});
+                    FriendsInvited.Raise(invited);
+                });
+}
+
+void GolfFacebook::SendGiftFriends(const std::string& title, const std::string& text, std::vector<std::string> friends, Sent sent) {
+    SendGift({.title = title, .message = text, .data = APPREQUEST_DATA_GIFT, .action = SocialNetwork::RequestAction::Send},
+             std::move(friends), std::move(sent));
+}
+
+void GolfFacebook::SendRequestGiftFriends(const std::string& title, const std::string& text, std::vector<std::string> friends, Sent sent) {
+    SendGift({.title = title, .message = text, .data = APPREQUEST_DATA_GIFT_REQUEST, .action = SocialNetwork::RequestAction::AskFor},
+             std::move(friends), std::move(sent));
+}
+
+void GolfFacebook::SendGift(SocialNetwork::AppRequest gift, std::vector<std::string> friends, Sent sent) {
+    if (friends.empty()) return sent({});  // the network would let the player choose anybody
+    gift.objectId = ConfigurationHandlers::Current().SocialConfigHandler->CurrentGiftingConfigData.ObjectId;
+    gift.recipients = std::move(friends);
+    ShowRequest(std::move(gift), std::move(sent));
+}
+
+void GolfFacebook::Feed(const std::string& contentDescription, std::function<void(bool)> answered) {
+    const bool leadsSomewhere = !feedPageLink.empty() && !feedLinkName.empty() && !feedPictureLink.empty();
+    if (!leadsSomewhere || !Network().IsLoggedIn()) return answered(false);
+    Network().Feed({feedPageLink, feedLinkName, contentDescription, feedPictureLink},
+                   [answered = std::move(answered), covered = std::make_shared<OutsideScreen>()](bool isSent) { answered(isSent); });
+}
+
+// What others sent him
+
 void GolfFacebook::AskForPendingApprequests() {
     constexpr const char* requests = "/me/apprequests?fields=action_type,object,application,created_time,data,from,id,message,to";
-    Read(requests, *this, [this](const Json& answer) {
-        std::vector<std::string> invitations;
-        for (const Json& one : answer["data"].Items())
-            if (one["data"].AsText() == "invite" && !one["id"].AsText().empty()) invitations.push_back(one["id"].AsText());
-        InvitesAnswered.Raise(invitations);
-    });
+    Read(requests, *this, [this](const Json& answer) { InvitesAnswered.Raise(NetworkAnswers::AppRequestsResponse(answer).invites); });
+}
+
+void GolfFacebook::DeleteApprequest(const std::string& requestId) {
+    if (Network().IsLoggedIn()) Network().Graph("/" + UrlEscaped(requestId), "DELETE", {});
+}
+
+// His friends
+
+static constexpr int friendPictureSize = 128;  // pixels
+
+void GolfFacebook::AskForFriends(std::function<void(const FriendsById&)> answered) {
+    Read("/me/friends", *this,
+         [answered = std::move(answered)](const Json& answer) { answered(NetworkAnswers::ApiFriends(answer, friendPictureSize)); });
+}
+
+void GolfFacebook::GetUsersListPictures(const std::vector<std::string>& ids, std::function<void(const Pictures&)> answered) {
+    struct Album {
+        size_t missing;
+        Pictures pictures;
+    };
+    ISpriteCache* cache = RoomAbove<ISpriteCache>();
+    if (!cache || ids.empty()) return answered({});
+    const auto album = std::make_shared<Album>(ids.size());
+    const auto takeOne = [album, answered = std::move(answered)] {
+        if (--album->missing == 0) answered(album->pictures);
+    };
+    for (const std::string& id : ids)
+        cache->GetSpriteFromCache(
+            NetworkAnswers::GetGraphApiPictureUrl(id, friendPictureSize), ISpriteCache::TEMPORARY_CATEGORY, friendPictureSize,
+            [=](Sprite* picture, const std::string&) {
+                album->pictures[id] = picture;
+                takeOne();
+            },
+            [=](const std::string&) { takeOne(); });
 }
