@@ -1,5 +1,9 @@
 #include "debug/UIDebugMenu.h"
 
+#include "engine/data/Text.h"
+#include "engine/device/Device.h"
+#include "engine/picture/Picture.h"
+#include "engine/time/Clocks.h"
 #include "net/screens/UINetStats.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
@@ -7,6 +11,11 @@
 REGISTER(UIDebugMenu, UIDebugPage) {}
 
 void UIDebugMenu::Write() {
+    Line([] {
+        const Picture::Cost& cost = Picture::Current().LastCost();
+        return Format("{:.0f} ms a frame, {} objects, {} draw calls, {} triangles, {} MB", FrameTime::RealDelta() * 1000, cost.objects,
+                      cost.drawCalls, cost.triangles, Device::UsedMemory() >> 20);
+    });
     static constexpr std::pair<const char*, const char*> pages[] = {{"Servers and files", "UIDebugConfigurationPage"},
                                                                     {"Outside services", "UIDebugConfigurationServicesPage"},
                                                                     {"Content packs", "UIZOAssetBundleDebugPage"},

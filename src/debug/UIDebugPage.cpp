@@ -1,9 +1,11 @@
 #include "debug/UIDebugPage.h"
 
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/TextField.h"
 #include "engine/objects/Layout.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(UIDebugPage, UIPopup) {
     Field("heading", &UIDebugPage::SetHeading);
@@ -33,6 +35,9 @@ void UIDebugPage::OnFrame() {
         watched.clear();
         openList ? WriteList() : Write();
     }
+    auto& looks = Object().GetOrAdd<CanvasGroup>();
+    looks.blocksTouches = UIManager::Instance->Popups().CurrentPopup() == this;
+    looks.SetAlpha(looks.blocksTouches ? 1 : 0);
     for (const auto& [text, what] : watched)
         if (text) text->SetText(what());
 }

@@ -9,7 +9,8 @@
 #include "engine/canvas/Text.h"
 #include "ui/screens/UIObject.h"
 
-/// A page for developers, above everything. It is a list of lines, which its class writes anew whenever something on it was used.
+/// A page for developers, above everything; one below another page isn't seen. It is a list of lines, which its class writes anew whenever
+/// something on it was used.
 ///
 ///     void UIDebugWindPage::Write() {
 ///         Line([] { return Format("{} m/s", Wind::Speed()); });

@@ -160,5 +160,7 @@ private:
     double lastUnloadTime = -1, lastUnloadRequestTime = -1, lastLowMemoryHandling = -1;
 };
 
+VALUE_NAMES(AssetBundleDownloadsManager::DownloadManagerState, Paused, Idle, Background, MandatoryActivity)
+VALUE_NAMES(AssetBundleDownloadsManager::State, None, Downloading, DownloadError, Downloaded, Cached, LoadingFromCache, Loaded, Unloading)
 VALUE_NAMES(AssetBundleDownloadsManager::GettingCriteria, Always, Never, OnDemand)
 VALUE_NAMES(AssetBundleDownloadsManager::UnloadingCriteria, Always, IfOld, IfFull, IfFullAndOld, IfExceedMemoryBudget, Never)

@@ -4,6 +4,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/data/Text.h"
+#include "engine/device/Input.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Image.h"
@@ -37,7 +38,7 @@ void ScreenRecorder::OnLateFrame() {
         captureVideo = false;
         FrameRate::SetCapture(0);
     }
-    if (std::exchange(captureScreenshot, false) || captureVideo) Take();
+    if (std::exchange(captureScreenshot, false) || captureVideo || Input::WentDown(Key::K)) Take();
 }
 
 void ScreenRecorder::OnDestroy() {

@@ -12,7 +12,7 @@ class Camera;
 class RenderTexture;
 struct Image;
 
-/// Writes what the camera beside it sees into numbered files: single pictures, and a film of so many frames.
+/// Writes what the camera beside it sees into numbered files: a film of so many frames, and single pictures, also with the key K.
 class ScreenRecorder final : public Component {
 public:
     enum class Format { RAW, JPG, PNG, PPM };

@@ -4,28 +4,21 @@
 #include <vector>
 
 #include "content/downloads/ZOAssetBundlesManager.h"
-#include "core/scene/Manager.h"
 
-/// A category of content packs that only the developers' pages use.
-class TestBundlesDownloadManager final : public ZOAssetBundlesManager {
-public:
-    /// The one in the scene; null when there is none.
-    static TestBundlesDownloadManager* Instance() { return World::Current().FindFirst<TestBundlesDownloadManager>(); }
-};
-
-/// Takes a category through fetching, opening and letting go, and tells each step.
+/// Takes a pack of a category through all its steps, from throwing it away to letting it go again, and tells each of them.
 class OperatorInitializer final : public Component,
                                   public Corvalen::ZOAssetBundles::IBundleRequestor,
                                   public Corvalen::ZOAssetBundles::IBundleCacheStateListener,
                                   public Corvalen::ZOAssetBundles::ILoadManagedContentBundleListener,
+                                  public Corvalen::ZOAssetBundles::ILoadSceneBundleListener,
+                                  public Corvalen::ZOAssetBundles::ILoadUnmanagedBundleListener,
                                   public Corvalen::ZOAssetBundles::ILoadBundleErrorListener,
                                   public Corvalen::ZOAssetBundles::IUnloadBundleListener {
 public:
     using Pack = Corvalen::ZOAssetBundles::Pack;
 
     Ref<ZOAssetBundlesManager> testManager;
-    std::string categoryPath;  // the category's folder on the server
-    std::string bundle;        // the pack that it asks for
+    std::string bundle;
     std::vector<std::string> steps;
 
     void OnStart() override;
@@ -39,10 +32,14 @@ public:
     void OnManagedContentBundleLoaded(const std::string& name, const std::shared_ptr<const Pack>&) override {
         Tell("OnManagedContentBundleLoaded", name);
     }
+    void OnSceneBundleLoaded(const std::string& name, const std::vector<std::string>&) override { Tell("OnSceneBundleLoaded", name); }
+    void OnUnmanagedBundleLoaded(const std::string& name, const std::shared_ptr<const Pack>&) override {
+        Tell("OnUnmanagedBundleLoaded", name);
+    }
     void OnBundleUnloaded(const std::string& name) override { Tell("OnBundleUnloaded", name); }
     void OnBundleLoadingError(const std::string& name) override { Tell("OnBundleLoadingError", name); }
 
 private:
-    Routine Declare();
+    Routine Try();
     void Tell(const char* event, const std::string& name);
 };

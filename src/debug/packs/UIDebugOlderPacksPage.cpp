@@ -1,6 +1,7 @@
 #include "debug/packs/UIDebugOlderPacksPage.h"
 
 #include "config/ConfigurationManager.h"
+#include "content/older/AssetBundleDownloadsManager.h"
 #include "core/platform/DeviceUtils.h"
 #include "debug/packs/OperatorInitializer.h"
 #include "engine/data/Text.h"
@@ -16,14 +17,20 @@ static std::string FolderOf(const ZOAssetBundlesManager& category) {
 void UIDebugOlderPacksPage::Write() {
     Names categories;
     for (const Ref<ZOAssetBundlesManager>& one : ZOAssetBundlesControl::GetAllManagers())
-        if (!one->GetDeclaredBundles().empty() && !dynamic_cast<TestBundlesDownloadManager*>(one.Get()))
-            categories.push_back(one->identifierName);
+        if (!one->GetDeclaredBundles().empty()) categories.push_back(one->identifierName);
     if (categories.empty()) return Line("No category has begun yet.");
     if (chosen.empty()) chosen = categories.front();
     Choice("Category", categories, chosen, [this](const std::string& name) { chosen = name; });
-    const ZOAssetBundlesManager& category = *ZOAssetBundlesControl::GetManager(chosen);
+    ZOAssetBundlesManager& category = *ZOAssetBundlesControl::GetManager(chosen);
     WriteOlder(category);
+    WriteManager(category);
     WriteTrial(category);
+}
+
+void UIDebugOlderPacksPage::InvokeHideEnd() {
+    UIDebugPage::InvokeHideEnd();
+    if (manager) manager->Object().Destroy();
+    if (trial) trial->Object().Destroy();
 }
 
 void UIDebugOlderPacksPage::WriteOlder(const ZOAssetBundlesManager& category) {
@@ -49,25 +56,38 @@ void UIDebugOlderPacksPage::WriteOlder(const ZOAssetBundlesManager& category) {
              {"Close " + name, [&loader, folder, name] { loader.UnloadAssetBundle(folder, name); }, "Close"}});
 }
 
-void UIDebugOlderPacksPage::WriteTrial(const ZOAssetBundlesManager& category) {
-    Heading("Trial of a category");
+void UIDebugOlderPacksPage::WriteManager(const ZOAssetBundlesManager& category) {
+    Heading("Its manager");
+    const Names packs = category.GetDeclaredBundles();
+    Buttons({{"Fetch all", [this, folder = FolderOf(category), packs] {
+                  if (manager) manager->Object().DestroyNow();
+                  manager = &SceneObject::Create("Older packs").Add<AssetBundleDownloadsManager>();
+                  manager->manifestName = folder;
+                  manager->SynchDownloadedBundlesIdsWithServer = false;
+                  manager->DeclareBundles(packs, false);
+                  AssetBundleDownloadsManager::ResumeAssetBundles();
+              }}});
+    Line([this, packs] {
+        if (!manager) return std::string("It rests.");
+        std::string text = ::Name(manager->GetState());
+        for (const std::string& pack : packs) text += "\n" + pack + ": " + ::Name(manager->GetRequestCurrentState(pack));
+        return text;
+    });
+}
+
+void UIDebugOlderPacksPage::WriteTrial(ZOAssetBundlesManager& category) {
+    Heading("Trial of a pack, by the game's loader");
     const std::string pack = category.GetDeclaredBundles().front();
-    Buttons({{"Try " + pack, [this, folder = FolderOf(category), pack] { TryOut(folder, pack); }}});
+    Buttons({{"Try " + pack, [this, &category, pack] {
+                  if (trial) trial->Object().DestroyNow();
+                  trial = &SceneObject::Create("Trial").Add<OperatorInitializer>();
+                  trial->testManager = &category;
+                  trial->bundle = pack;
+              }}});
     Line([this] {
         std::string steps;
         if (trial)
             for (const std::string& step : trial->steps) steps += step + "\n";
         return steps;
     });
-}
-
-void UIDebugOlderPacksPage::TryOut(const std::string& folder, const std::string& pack) {
-    if (trial) trial->Object().DestroyNow();
-    SceneObject& object = SceneObject::Create("Trial");
-    auto& category = object.Add<TestBundlesDownloadManager>();
-    category.identifierName = "trial";
-    trial = &object.Add<OperatorInitializer>();
-    trial->testManager = &category;
-    trial->categoryPath = ConfigurationManager::Instance()->GetAssetBundlePath() + folder;
-    trial->bundle = pack;
 }

@@ -1,7 +1,10 @@
 #include "debug/packs/UIZOAssetBundleDebugPage.h"
 
 #include "content/downloads/ZOAssetBundlesManager.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/ImageView.h"
 #include "engine/data/Text.h"
+#include "engine/objects/Layout.h"
 
 using namespace Corvalen::ZOAssetBundles;
 
@@ -30,10 +33,32 @@ void UIZOAssetBundleDebugPage::Turn(int steps) {
     opened.clear();
 }
 
+static const char* ColourOf(StoringState state) {
+    switch (state) {
+        case StoringState::InCache: return "green";
+        case StoringState::Downloading: return "blue";
+        case StoringState::Clearing: return "red";
+        default: return "grey-deep";
+    }
+}
+static const char* ColourOf(LoadingState state) {
+    switch (state) {
+        case LoadingState::InRam: return "green";
+        case LoadingState::Loading: return "blue";
+        case LoadingState::WaitForUnloading:
+        case LoadingState::Unloading: return "red";
+        default: return "grey-deep";
+    }
+}
+
 void UIZOAssetBundleDebugPage::OnFrame() {
     const ZOAssetBundlesManager* category = Category();
     if (category && category->Bundles().GetAllBundles().size() != packsWritten) WriteAgain();
     UIDebugPage::OnFrame();
+    for (const Tile& tile : tiles) {
+        tile.storing->SetColor(*Color::Parse(ColourOf(tile.pack->storingState)));
+        tile.loading->SetColor(*Color::Parse(ColourOf(tile.pack->loadingState)));
+    }
 }
 
 void UIZOAssetBundleDebugPage::InvokeHideEnd() {
@@ -42,7 +67,8 @@ void UIZOAssetBundleDebugPage::InvokeHideEnd() {
 }
 
 void UIZOAssetBundleDebugPage::Write() {
-    Buttons({{"Previous", [this] { Turn(-1); }}, {"Next", [this] { Turn(1); }}});
+    tiles.clear();
+    Buttons({{"Previous", [this] { Turn(-1); }}, {isGrid ? "List" : "Grid", [this] { isGrid = !isGrid; }}, {"Next", [this] { Turn(1); }}});
     if (ZOAssetBundlesManager* category = Category())
         WriteCategory(*category);
     else
@@ -66,6 +92,7 @@ void UIZOAssetBundleDebugPage::WriteCategory(ZOAssetBundlesManager& category) {
     const auto& packs = category.Bundles().GetAllBundles();
     packsWritten = packs.size();
     if (packs.empty()) Line("It has no packs.");
+    if (isGrid) return WriteGrid(category);
     for (const auto& pack : packs) {
         const std::string name = pack->bundleName;
         Line(
@@ -76,6 +103,22 @@ void UIZOAssetBundleDebugPage::WriteCategory(ZOAssetBundlesManager& category) {
             },
             {{name, [this, name] { opened = opened == name ? "" : name; }, opened == name ? "Less" : "More"}});
         if (opened == name) WritePack(category, *pack);
+    }
+}
+
+/// Above what is on the disk, below what is in memory. A tap leads to the pack in the list.
+void UIZOAssetBundleDebugPage::WriteGrid(const ZOAssetBundlesManager& category) {
+    SceneObject& grid = Piece("packGrid");
+    for (const auto& pack : category.Bundles().GetAllBundles()) {
+        SceneObject& tile = *Layout::Create("packTile", &grid);
+        tile.name = pack->bundleName;
+        tile.Find("name")->Get<Text>()->SetText(pack->bundleName);
+        tiles.push_back({pack.get(), tile.Find("storing")->Get<ImageView>(), tile.Find("loading")->Get<ImageView>()});
+        tile.Get<Button>()->Clicked.Do(this, [this, name = pack->bundleName] {
+            isGrid = false;
+            opened = name;
+            WriteAgain();
+        });
     }
 }
 

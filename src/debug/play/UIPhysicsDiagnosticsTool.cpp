@@ -48,6 +48,13 @@ void UIPhysicsDiagnosticsTool::Write() {
         const RigidBody& ball = golfPlayer->BallRigidbody();
         return Format("{}  {:.2f} m/s", TextOf(ball.Position()), ball.Velocity().Length());
     });
+    if (const Match* match = Match::Instance())
+        for (const Ref<GolfPlayer>& player : match->GetPlayers())
+            Line([player] {
+                if (!player) return std::string("gone");
+                return Format("{}: hole {}, {:.1f} m to go, {:.2f} m/s", player->PlayerDisplayName(), player->HoleCounter + 1,
+                              player->DistanceFromGoal(), player->BallRigidbody().Velocity().Length());
+            });
     for (const LogLine& line : lines) Line(line.text, line.colour);
 }
 

@@ -3,7 +3,9 @@
 
 #include "config/build/BuildConfigurationHandling.h"
 #include "content/downloads/ZOAssetBundlesManager.h"
+#include "content/older/AssetBundleDownloadsManager.h"
 #include "debug/DebugDoor.h"
+#include "debug/packs/OperatorInitializer.h"
 #include "debug/play/BallTrace.h"
 #include "engine/canvas/Button.h"
 #include "engine/device/Input.h"
@@ -108,11 +110,24 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_TRUE(journey.Until([&] { return packs.GetCachedBundles().empty(); }));
     Tap("Load anew");
     EXPECT_TRUE(journey.Until([&] { return !packs.GetCachedBundles().empty(); }));
+    Tap("Grid");
+    journey.TakePicture("UIZOAssetBundleDebugPage_grid");
+    Tap(packs.GetDeclaredBundles().front());
+    EXPECT_TRUE(journey.Sees("Ask, too")) << "the pack's details";
     Tap("Next");
     Leave("UIZOAssetBundleDebugPage");
 
     Open("Other pack loaders", "UIDebugOlderPacksPage");
     Tap("Look");
+    Tap("Fetch all");
+    auto* older = journey.TheWorld().FindFirst<AssetBundleDownloadsManager>();
+    const std::string pack = packs.GetDeclaredBundles().front();
+    EXPECT_TRUE(journey.Until([&] { return older->GetIsRequestInCache(pack); }));
+    journey.TakePicture("UIDebugOlderPacksPage");
+    journey.Find("Try " + pack)->Get<Button>()->Click();  // further down
+    const auto* trial = journey.TheWorld().FindFirst<OperatorInitializer>();
+    EXPECT_TRUE(journey.Until([&] { return trial->steps.size() >= 4; })) << "cleared, fetched, opened, let go";
+    journey.TakePicture("UIDebugOlderPacksPage_trial");
     Leave("UIDebugOlderPacksPage");
 
     Open("Clubs and looks", "TESTClubSelection");
