@@ -21,7 +21,8 @@ protected:
         world.RunFor(0.5);
     }
 
-    HandlersFor configuration{R"({"languageList": [{"id": "en", "languageName": "English"}, {"id": "de", "languageName": "Deutsch"}]})"};
+    HandlersFor configuration{R"({"languageList": [{"id": "en", "languageName": "English"}, {"id": "de", "languageName": "Deutsch"},
+        {"id": "fr"}, {"id": "it"}, {"id": "es"}, {"id": "pt"}, {"id": "ru", "languageName": "Русский"}]})"};
     UiWorld world;
     UIManager& screens = world.Screens();
     PlayerData& player = SceneObject::Create("Player").Add<PlayerData>();
@@ -64,6 +65,10 @@ TEST_F(OptionsTest, ALanguageCountsWhenItIsConfirmed) {
     world.RunFor(0.5);
     EXPECT_EQ(texts.CurrentLangId(), "de");
     EXPECT_EQ(screens.FindShown("UIHeader")->Object().FindDeep("PageDescriptionText")->Get<Text>()->GetText(), "Optionen");
+
+    LocalizationManager::Instance()->ChangeLanguage("ru");
+    Tap("btLanguage");
+    EXPECT_FLOAT_EQ(screens.Get<UILanguagePanel>()->languages->NormalizedPosition().y, 0) << "the last one is in sight";
 }
 
 }  // namespace

@@ -15,6 +15,8 @@
 #include "engine/device/StoreRating.h"
 #include "engine/device/TrackingPermission.h"
 #include "services/ServicesEnvironments.h"
+#include "services/games/GolfSocialPlatformManager.h"
+#include "services/social/GolfFacebook.h"
 
 REGISTER(UIDebugConfigurationServicesPage, UIDebugPage) {}
 
@@ -64,6 +66,10 @@ void UIDebugConfigurationServicesPage::WritePeople() {
     Switch("Signing in fails", !network.loginError.empty(), [&network](bool fails) { network.loginError = fails ? "practice" : ""; });
     Switch("Signing in is cancelled", network.loginCancelled);
     Switch("Requests fail", !network.requestError.empty(), [&network](bool fails) { network.requestError = fails ? "practice" : ""; });
+    Switch("Somebody is signed in", network.loggedIn);
+    Line([&network] { return Format("Posts: {}", network.posts.size()); },
+         {{"Post", [] { GolfFacebook::GetOrCreate()->Feed("A hole in one!", [](bool) {}); }}});
+    Line([this] { return friends; }, {{"Ask for friends", [this] { AskForFriends(); }}});
 
     Heading("Other identities");
     auto& identity = Services::Script<IdentityProviderStandIn>();
@@ -72,7 +78,19 @@ void UIDebugConfigurationServicesPage::WritePeople() {
     auto& games = Services::Script<GamesServiceStandIn>();
     Switch("Games service connects", games.connects);
     Switch("Games service works", games.succeeds);
-    Line([&games] { return Format("{} achievements, {} scores", games.achievements.size(), games.scores.size()); });
+    Line([&games] { return Format("{} achievements, {} scores", games.achievements.size(), games.scores.size()); },
+         {{"Reveal", [] { GolfSocialPlatformManager::GetOrCreate()->RevealAchievement("practice"); }},
+          {"Score", [] { GolfSocialPlatformManager::GetOrCreate()->ReportScore("practice", 100); }}});
+}
+
+void UIDebugConfigurationServicesPage::AskForFriends() {
+    GolfFacebook::GetOrCreate()->AskForFriends(
+        [self = Ref<UIDebugConfigurationServicesPage>(this)](const GolfFacebook::FriendsById& found) {
+            if (!self) return;
+            self->friends.clear();
+            for (const auto& [id, one] : found) self->friends += one.Name + "  ";
+            if (found.empty()) self->friends = "None";
+        });
 }
 
 void UIDebugConfigurationServicesPage::WriteTelling() {

@@ -8,5 +8,8 @@ class UIDebugConfigurationServicesPage final : public UIDebugPage {
     void WriteEnvironments();
     void WriteSelling();
     void WritePeople();
+    void AskForFriends();
     void WriteTelling();
+
+    std::string friends = "Friends";  // the social network's last answer
 };

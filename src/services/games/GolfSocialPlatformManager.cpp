@@ -58,6 +58,14 @@ void GolfSocialPlatformManager::UnlockAchievement(const std::string& id) {
     if (IsLoggedIn()) Service().UnlockAchievement(id, {});
 }
 
+void GolfSocialPlatformManager::RevealAchievement(const std::string& id) {
+    if (IsLoggedIn()) Service().RevealAchievement(id, {});
+}
+
+void GolfSocialPlatformManager::ReportScore(const std::string& leaderboard, int64_t score) {
+    if (IsLoggedIn()) Service().ReportScore(leaderboard, score, {});
+}
+
 void GolfSocialPlatformManager::ProgressAchievement(const std::string& id, float percent) {
     const int whole = static_cast<int>(std::floor(percent));
     if (IsLoggedIn() && whole > 0) Service().ProgressAchievement(id, whole, {});

@@ -12,6 +12,9 @@ public:
     /// At the start, unless the player was signed out the last time.
     void PreloaderLogin();
 
+    void RevealAchievement(const std::string& id);
+    void ReportScore(const std::string& leaderboard, int64_t score);
+
     bool IsLoggedIn() const override;
     void ShowAchievementsUI() override;
     void UnlockAchievement(const std::string& id) override;

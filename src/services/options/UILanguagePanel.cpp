@@ -1,5 +1,7 @@
 #include "services/options/UILanguagePanel.h"
 
+#include <algorithm>
+
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/LanguagesConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
@@ -52,6 +54,7 @@ void UILanguagePanel::InvokeShowStart() {
     if (selectedLangId != followsDevice && !texts.LanguageIsDefined(selectedLangId, false)) selectedLangId = "en";
     ListLanguages();
     UpdateLanguageItems();
+    BringChosenIntoSight();
 }
 
 void UILanguagePanel::ListLanguages() {
@@ -67,6 +70,12 @@ void UILanguagePanel::ListLanguages() {
 
 void UILanguagePanel::UpdateLanguageItems() {
     for (const Ref<UILanguageItem>& item : items) item->SetSelected(item->langId == selectedLangId);
+}
+
+void UILanguagePanel::BringChosenIntoSight() {
+    const auto chosen = std::ranges::find(items, selectedLangId, [](const Ref<UILanguageItem>& item) { return item->langId; });
+    const float above = static_cast<float>(chosen - items.begin()), all = static_cast<float>(items.size());
+    languages->SetNormalizedPosition({0, 1 - std::min(above / std::max(all - 1, 1.0f), 1.0f)});
 }
 
 void UILanguagePanel::OnLanguageClick(const UILanguageItem& item) {

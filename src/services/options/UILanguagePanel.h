@@ -40,6 +40,7 @@ public:
 private:
     void ListLanguages();
     void UpdateLanguageItems();
+    void BringChosenIntoSight();
 
     std::vector<Ref<UILanguageItem>> items;
     std::string selectedLangId;

@@ -8,10 +8,12 @@
 #include "debug/packs/OperatorInitializer.h"
 #include "debug/play/BallTrace.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
 #include "engine/device/Services.h"
+#include "engine/device/SocialNetwork.h"
 #include "engine/objects/Fault.h"
 #include "engine/storage/Files.h"
 #include "gameplay/ball/GolfPlayer.h"
@@ -101,6 +103,16 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_FALSE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR));
     Choose("Payments", "Fail");
     EXPECT_EQ(Services::Script<ProductStoreStandIn>().answer, ProductStoreStandIn::Answer::Fail);
+    UIManager::Instance->FindShown("UIDebugConfigurationServicesPage")
+        ->Object()
+        .GetInChildren<ScrollView>()
+        ->SetNormalizedPosition({0, 0.5f});
+    journey.Pass(0.2);
+    auto& network = Services::Script<SocialNetworkStandIn>();
+    for (const char* button : {"Somebody is signed in", "Ask for friends", "Post"}) Tap(button);
+    EXPECT_EQ(network.posts.size(), 1u);
+    EXPECT_EQ(network.graphCalls.back(), "GET /me/friends");
+    journey.TakePicture("UIDebugConfigurationServicesPage_people");
     Leave("UIDebugConfigurationServicesPage");
 
     Open("Content packs", "UIZOAssetBundleDebugPage");
