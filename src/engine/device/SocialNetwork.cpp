@@ -38,9 +38,10 @@ Json KnownPerson() {
     return Json::Parse(Files::Read(PersonFile()).value_or("")).value_or(Json());
 }
 
+/// Only of the device's own person, not of one that was set from outside.
 void RememberSignIn(bool isSignedIn) {
     Json person = KnownPerson();
-    if (person["signedIn"].AsSwitch() == isSignedIn) return;
+    if (person["token"].AsText().empty() || person["signedIn"].AsSwitch() == isSignedIn) return;
     person.Set("signedIn", isSignedIn);
     Files::WriteSecret(PersonFile(), person.Write());
 }

@@ -8,6 +8,7 @@
 #include "engine/device/ProductStore.h"
 #include "engine/device/SocialNetwork.h"
 #include "engine/device/StoreRating.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
 
 namespace {
 
@@ -48,6 +49,23 @@ TEST_F(ServicesTest, AnswersComeInALaterFrame) {
 
     LogCapture log;
     EXPECT_FALSE(Services::ReadAnswers("<services><Weather/></services>", "answers"));
+}
+
+TEST_F(ServicesTest, WhoSignedInStaysSoUntilHeSignsOut) {
+    TemporaryPlayerFolder folder;
+    const auto afterRestart = [] {
+        Services::Reset();
+        Services::Get<SocialNetwork>().Initialize({});
+        return Services::Get<SocialNetwork>().AccessToken();
+    };
+    EXPECT_EQ(afterRestart(), "");
+    Services::Get<SocialNetwork>().LogIn({}, {});
+    test.RunFrame();
+    const std::string token = Services::Get<SocialNetwork>().AccessToken();
+    EXPECT_NE(token, "");
+    EXPECT_EQ(afterRestart(), token);
+    Services::Get<SocialNetwork>().LogOut();
+    EXPECT_EQ(afterRestart(), "");
 }
 
 TEST_F(ServicesTest, RewardedVideoFromLoadingToReward) {
