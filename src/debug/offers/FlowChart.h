@@ -22,7 +22,7 @@ private:
     SceneObject& AddBox(const char* layout, const Corvalen::PromoSystem::Drawable& drawable, const std::string& title);
     Vector2 PlaceOf(const PointerEvent& event) const;
 
-    Corvalen::PromoSystem::SimulationSystem* system = nullptr;  // of the page that this chart is a part of
+    Ref<Corvalen::PromoSystem::SimulationSystem> system;
     Ref<Corvalen::PromoSystem::PromoManager> engine;
     std::vector<Box> boxes;
     Vector2 offset, finger;

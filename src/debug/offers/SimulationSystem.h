@@ -43,7 +43,7 @@ public:
 };
 
 /// A chart of offers: what each of them waits for, and which of them sets off which.
-class SimulationSystem {
+class SimulationSystem final : public Tracked {
 public:
     /// With a box for each offer that has none yet.
     void Initialize(PromoManager& engine);

@@ -1,5 +1,6 @@
 #include "debug/offers/UIDebugOfferPlacesPage.h"
 
+#include "debug/offers/PurchaseCompleteManager.h"
 #include "engine/data/Text.h"
 #include "engine/time/Clocks.h"
 #include "promotions/offers/PromoManager.h"
@@ -41,6 +42,9 @@ void UIDebugOfferPlacesPage::Write() {
     Line([] { return Format("{} offers are active.", PromoManager::Instance() ? PromoManager::Instance()->ActiveOffers().size() : 0); });
     Line([this] { return "Carousel: " + (carousel->CurrentItem() ? carousel->CurrentItem()->ItemId() : "empty"); },
          {{"Back", [this] { carousel->AdvanceCurrentItem(false); }}, {"On", [this] { carousel->AdvanceCurrentItem(true); }}});
+    const Names sold = {"bag_common", "bag_premium", "bag_vip"};
+    Choice("After buying", sold, bought, [this](const std::string& transaction) { bought = transaction; });
+    if (!bought.empty()) Piece("samplePurchase").Get<PurchaseCompleteManager>()->InstantiateProductsLayouts(bought);
     Heading("In turn");
     Piece("sampleInTurn");
     Heading("All at once");

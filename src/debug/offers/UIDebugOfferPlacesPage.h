@@ -12,5 +12,6 @@ public:
 private:
     void Write() override;
 
+    std::string bought;  // a row of the sheet "purchasesList"
     NotCloned<Orv_PromotionSystem::Carousel> carousel;
 };
