@@ -27,8 +27,14 @@ void UIDebugMenu::Write() {
                                                                     {"Other places of offers", "UIDebugOfferPlacesPage"},
                                                                     {"Pictures and films", "UIDebugUAPage"}};
     for (const auto& [name, page] : pages) Buttons({{name, [page] { UIManager::Instance->Show(page); }}});
-    Buttons({{"Network numbers", [] { UIManager::Instance->Show<UINetStats>()->SwapVisibility(); }},
-             {"Game states", [] {
-                  if (AppStateManager::HasBeenInitalized()) AppStateManager::Instance()->ShowStateNotice();
+    Buttons({{"Network numbers",
+              [] {
+                  UINetStats& numbers = *UIManager::Instance->Show<UINetStats>();
+                  if (!numbers.root->IsActiveSelf()) numbers.SwapVisibility();
+              }},
+             {"Game states", [this] {
+                  if (!AppStateManager::HasBeenInitalized()) return;
+                  AppStateManager::Instance()->ShowStateNotice();
+                  UIManager::Instance->Hide(*this);  // they stand below it
               }}});
 }

@@ -16,6 +16,7 @@
 #include "engine/device/SocialNetwork.h"
 #include "engine/objects/Fault.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/Settings.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
@@ -85,6 +86,16 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
     }
     EXPECT_TRUE(IsShown("UIDebugMenu"));
     journey.TakePicture("UIDebugMenu");
+    for (int time = 0; time < 2; time++) {
+        Tap("Network numbers");
+        EXPECT_TRUE(journey.Sees("TcpTotal"));
+        Press(Key::Back);
+        EXPECT_FALSE(journey.Sees("TcpTotal"));
+    }
+    Tap("Game states");
+    EXPECT_TRUE(IsShown("UIAppStateShower"));
+    EXPECT_FALSE(IsShown("UIDebugMenu"));
+    Press(Key::F1);
     Press(Key::Back);
     EXPECT_FALSE(IsShown("UIDebugMenu"));
 }
@@ -172,6 +183,9 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Choose("SERVER", "Local");
     Choose("SERVER", "<custom>");
     Enter("own SERVER", address);
+    Tap("Clear settings");
+    Tap("Clear content packs");
+    EXPECT_TRUE(Settings::Player().Has(DebugDoor::clearsCacheAtStart)) << "they are in use: the next start clears them";
     const auto hasLeft = std::make_shared<bool>(false);  // the connection ends once more with the game
     GolfNetworkManager::Instance()->OnConnectionEnded.Do(UIManager::Instance.Get(), [hasLeft] { *hasLeft = true; });
     Press(Key::Back);
