@@ -4,13 +4,16 @@
 
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
+#include "engine/canvas/Effects.h"
 #include "engine/data/Text.h"
+#include "engine/data/Utf8.h"
 #include "rewards/boxes/UIUnlockBoxPopup.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIBoxItem) {
+    Field("tfName", &UIBoxItem::tfName);
     Field("tfFooter", &UIBoxItem::tfFooter);
     Field("tfLocked", &UIBoxItem::tfLocked);
     Field("tfOldTime", &UIBoxItem::tfOldTime);
@@ -21,6 +24,7 @@ REGISTER(UIBoxItem) {
     Field("lockedRoot", &UIBoxItem::lockedRoot);
     Field("speedUpRoot", &UIBoxItem::speedUpRoot);
     Field("openingRoot", &UIBoxItem::openingRoot);
+    Field("speedUpTimerBackground", &UIBoxItem::speedUpTimerBackground);
     Field("tapToUnlock", &UIBoxItem::tapToUnlock);
     Field("readyFeedback", &UIBoxItem::readyFeedback);
     Field("unlockedFeedback", &UIBoxItem::unlockedFeedback);
@@ -64,10 +68,18 @@ void UIBoxItem::Setup(int newSlot, bool updatingForLanguage) {
 
     if (isReady) return ShowReady(updatingForLanguage);
     StopAnimation();
-    if (isWaiting)
-        UpdateTextOnOpening();
-    else
-        ShowLocked(*box);
+    if (!isWaiting) return ShowLocked(*box);
+    ColourTimer();
+    UpdateTextOnOpening();
+}
+
+/// While the season's speed-up runs, the time looks as quick as it is.
+void UIBoxItem::ColourTimer() {
+    const bool isFaster = BoxesManager::Instance()->ChestSpeedUpActive();
+    speedUpTimerBackground->SetActive(isFaster);
+    if (!boxItemData) return;
+    tfTimer->SetColor(isFaster ? boxItemData->tfColorWaitingTimerWithSpeedUp : Color::white);
+    tfTimer->Get<Shadow>()->SetColor(isFaster ? boxItemData->tfShadowColorWaitingTimerWithSpeedUp : boxItemData->tfShadowColorWaitingTimer);
 }
 
 void UIBoxItem::ShowReady(bool updatingForLanguage) {
@@ -88,6 +100,8 @@ void UIBoxItem::ShowLocked(const TimedBox& box) {
 
     const bool mayUnlock = !boxes.IsThereTimedBoxOpening();
     tapToUnlock->SetActive(mayUnlock);
+    tfName->Object().SetActive(mayUnlock);
+    tfName->SetKey("timed_bag_" + Utf8::Lower(Name(box.timedBoxConfig->Category)));
     tfFooter->SetText(mayUnlock ? Translation::Text("timed_bag_taptounlock") : Translation::Text("menu_locked"));
 }
 

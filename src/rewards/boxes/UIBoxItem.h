@@ -10,9 +10,9 @@
 /// A timed box in its slot on the home page: locked, unlocking or ready. A tap offers to unlock it, or opens it.
 class UIBoxItem final : public Component, public IBoxItem {
 public:
-    Ref<Text> tfFooter, tfLocked, tfOldTime, tfTimer, tfCost;
+    Ref<Text> tfName, tfFooter, tfLocked, tfOldTime, tfTimer, tfCost;
     Ref<ImageView> icon, background;
-    Ref<SceneObject> lockedRoot, speedUpRoot, openingRoot, tapToUnlock, readyFeedback, unlockedFeedback;
+    Ref<SceneObject> lockedRoot, speedUpRoot, openingRoot, speedUpTimerBackground, tapToUnlock, readyFeedback, unlockedFeedback;
     Ref<ClipPlayer> readyAnim;
     Ref<BoxItemData> boxItemData;
 
@@ -25,6 +25,7 @@ public:
 private:
     const TimedBox* Box() const;
     void ShowLocked(const TimedBox& box);
+    void ColourTimer();
     void ShowReady(bool updatingForLanguage);
 
     int slot = -1;

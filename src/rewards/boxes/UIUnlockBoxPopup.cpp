@@ -9,6 +9,7 @@
 #include "core/text/UIUtils.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Utf8.h"
+#include "menu/ShiningText.h"
 #include "menu/UIHeader.h"
 #include "menu/doors/Ads.h"
 #include "menu/doors/Season.h"
@@ -28,6 +29,7 @@ REGISTER(UIUnlockBoxPopup, UIPopup) {
     Field("tfPrevCost", &UIUnlockBoxPopup::tfPrevCost);
     Field("tfSpeedUpTimer", &UIUnlockBoxPopup::tfSpeedUpTimer);
     Field("tfSkipHours", &UIUnlockBoxPopup::tfSkipHours);
+    Field("tfSpeedUpDescr", &UIUnlockBoxPopup::tfSpeedUpDescr);
     Field("icon", &UIUnlockBoxPopup::icon);
     Field("softCurrency", &UIUnlockBoxPopup::softCurrency);
     Field("hardCurrency", &UIUnlockBoxPopup::hardCurrency);
@@ -40,6 +42,12 @@ REGISTER(UIUnlockBoxPopup, UIPopup) {
     Field("speedUpSeason", &UIUnlockBoxPopup::speedUpSeason);
     Field("speedUpActive", &UIUnlockBoxPopup::speedUpActive);
     Field("pointers", &UIUnlockBoxPopup::pointers);
+    Field("FxBack_Common", &UIUnlockBoxPopup::FxBack_Common);
+    Field("FxBack_Rare", &UIUnlockBoxPopup::FxBack_Rare);
+    Field("FxBack_Vip", &UIUnlockBoxPopup::FxBack_Vip);
+    Field("FxFront_Common", &UIUnlockBoxPopup::FxFront_Common);
+    Field("FxFront_Rare", &UIUnlockBoxPopup::FxFront_Rare);
+    Field("FxFront_Vip", &UIUnlockBoxPopup::FxFront_Vip);
     Field("premiumCards", &UIUnlockBoxPopup::premiumCards);
     Field("vipCards", &UIUnlockBoxPopup::vipCards);
     Method("OnBtContinueRelease", &UIUnlockBoxPopup::OnBtContinueRelease);
@@ -81,8 +89,19 @@ void UIUnlockBoxPopup::Setup(int newSlot) {
     btClose->SetActive(MayClose());
     icon->SetSprite(BoxesManager::Instance()->IconOf(std::string(Name(config.Category))));
     for (size_t i = 0; i < pointers.size(); i++) pointers[i]->SetActive(static_cast<int>(i) == slot);
+    ShowLight(config.Category);
     ShowContents(config);
     Refresh();
+}
+
+void UIUnlockBoxPopup::ShowLight(BoxCategory category) {
+    const bool isRare = category == BoxCategory::timedPremium, isVip = category == BoxCategory::timedVip, isCommon = !isRare && !isVip;
+    FxBack_Common->SetActive(isCommon);
+    FxFront_Common->SetActive(isCommon);
+    FxBack_Rare->SetActive(isRare);
+    FxFront_Rare->SetActive(isRare);
+    FxBack_Vip->SetActive(isVip);
+    FxFront_Vip->SetActive(isVip);
 }
 
 void UIUnlockBoxPopup::ShowContents(const TimedBoxConfig& config) {
@@ -117,13 +136,20 @@ void UIUnlockBoxPopup::Refresh() {
     anotherUnlocking->SetActive(!isWaiting && !mayStart);
     tfPrevTimeCounter->Object().SetActive(isFaster);
     tfPrevCost->Object().SetActive(isFaster);
-    speedUpActive->SetActive(isFaster);
-    const ISeason* season = RoomAbove<ISeason>();
-    speedUpSeason->SetActive(season && season->IsActive() && !isFaster && !season->IsPremiumUser());
+    RefreshSeason();
     btVideoAds->SetActive(!mayStart && CanShowVideoAdsButton(*box));
     const int hours = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("SkipHoursToOpenChestWithVideoAds", 1);
     tfSkipHours->SetText(Translation::Text("video_ads_skip_in", {{"$", std::to_string(hours)}}));
     ShowTimeAndPrice(*box);
+}
+
+/// What the pass would bring here, or brings already.
+void UIUnlockBoxPopup::RefreshSeason() {
+    const bool isFaster = BoxesManager::Instance()->ChestSpeedUpActive();
+    const ISeason* season = RoomAbove<ISeason>();
+    speedUpActive->SetActive(isFaster);
+    speedUpSeason->SetActive(season && season->IsActive() && !isFaster && !season->IsPremiumUser());
+    tfSpeedUpDescr->SetRichText(ShiningText("chest_speedup_descr_shine"));
 }
 
 void UIUnlockBoxPopup::ShowTimeAndPrice(const TimedBox& box) {
@@ -149,6 +175,10 @@ void UIUnlockBoxPopup::OnFrame() {
 void UIUnlockBoxPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     BoxesManager::Instance()->OnTimedBoxStateChanged.Once(this, &UIUnlockBoxPopup::Refresh);
+    if (ISeason* season = RoomAbove<ISeason>()) {
+        season->OnSeasonStatusChanged.Once(this, &UIUnlockBoxPopup::RefreshSeason);
+        season->OnPlayerBecomePremium.Once(this, &UIUnlockBoxPopup::RefreshSeason);
+    }
     AppStateManager::ChangeMinor("UnlockBoxPopup");
 }
 
@@ -156,6 +186,10 @@ void UIUnlockBoxPopup::InvokeHideEnd() {
     slot = -1;
     UIPopup::InvokeHideEnd();
     BoxesManager::Instance()->OnTimedBoxStateChanged.Remove(this, &UIUnlockBoxPopup::Refresh);
+    if (ISeason* season = RoomAbove<ISeason>()) {
+        season->OnSeasonStatusChanged.Remove(this, &UIUnlockBoxPopup::RefreshSeason);
+        season->OnPlayerBecomePremium.Remove(this, &UIUnlockBoxPopup::RefreshSeason);
+    }
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();
 }
 

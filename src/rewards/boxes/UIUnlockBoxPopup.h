@@ -11,11 +11,12 @@
 class UIUnlockBoxPopup final : public UIPopup {
 public:
     Ref<Text> tfTitle, tfDescription, tfSoft, tfHard, tfCards, tfTimeCounter, tfPrevTimeCounter, tfCost, tfPrevCost, tfSpeedUpTimer,
-        tfSkipHours;
+        tfSkipHours, tfSpeedUpDescr;
     Ref<ImageView> icon;
     Ref<SceneObject> softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot, anotherUnlocking, speedUpSeason,
         speedUpActive;
     std::vector<Ref<SceneObject>> pointers;   // to the slots, one by one
+    Ref<SceneObject> FxBack_Common, FxBack_Rare, FxBack_Vip, FxFront_Common, FxFront_Rare, FxFront_Vip;  // the light of each kind of box
     Ref<SceneObject> premiumCards, vipCards;  // it may hold some
 
     void Setup(int slot);
@@ -33,7 +34,9 @@ public:
 private:
     const TimedBox* Box() const;
     void ShowContents(const TimedBoxConfig& config);
+    void ShowLight(BoxCategory category);
     void Refresh();
+    void RefreshSeason();
     void ShowTimeAndPrice(const TimedBox& box);
     bool CanShowVideoAdsButton(const TimedBox& box) const;
     static bool MayClose();

@@ -1,6 +1,7 @@
 #include "rewards/prizes/ProductPicture.h"
 
 #include "config/ConfigurationHandlers.h"
+#include "config/handlers/GameplayFeaturesHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
 #include "config/player/ProductIdsMapper.h"
 #include "content/PackPictures.h"
@@ -16,7 +17,7 @@ using Ids = ProductIdsMapper;
 
 std::string ProductPicture::Describe(int amount) const {
     if (isCurrency) return Translation::Text("prize_amount", {{"#", Numbers::Grouped(amount)}, {"$", name}});
-    if (name.empty()) return "x" + std::to_string(amount);
+    if (name.empty()) return sprite || isComing ? "x" + std::to_string(amount) : "";
     return amount > 1 ? "x" + std::to_string(amount) + " " + name : name;
 }
 
@@ -46,22 +47,33 @@ ProductPicture ProductPicture::Of(int id) {
         ClubsManager* clubs = ClubsManager::Instance();
         const Club* club = !clubs ? nullptr : Ids::ProductIsClub(id) ? clubs->GetClub(id) : clubs->GetClubByQuantityId(id);
         if (!club) return {};
-        return {.sprite = club->GetClubIconForUi(), .name = Translation::Text(club->Config->Tag), .rarity = club->Config->Rarity};
+        Sprite* icon = club->GetClubIconForUi();
+        return {.sprite = icon, .name = Translation::Text(club->Config->Tag), .rarity = club->Config->Rarity, .isComing = !icon};
     }
     if (Ids::ProductIsCustomizationItem(id)) {
         const auto* catalogue = CharacterCustomizationManager::Instance();
         const CustomizationItemData* item = catalogue ? catalogue->GetCustomizationItem(id) : nullptr;
         if (!item) return {};
-        return {.sprite = item->Icon(), .name = Translation::Text(item->Config->Tag), .rarity = item->Config->Rarity};
+        Sprite* icon = item->Icon();
+        return {.sprite = icon, .name = Translation::Text(item->Config->Tag), .rarity = item->Config->Rarity, .isComing = !icon};
+    }
+    if (Ids::ProductIsBallPower(id)) {
+        const BallPowerConfig* power = ConfigurationHandlers::Current().BallPowersConfigs->powersConfigByID.Find(id);
+        if (!power) return {};
+        return {.sprite = Sprite::Find("icon_" + power->DisplayName), .name = Translation::Text(power->DisplayName)};
     }
     if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra")};
     if (Ids::ProductIsPlaceholderItem(id)) return OfRandomItem(id);
-    if (Ids::ProductIsTierFreeTicket(id)) return {.sprite = PackPictures::FreeTicket(id)};
+    if (Ids::ProductIsTierFreeTicket(id)) {
+        Sprite* ticket = PackPictures::FreeTicket(id);
+        return {.sprite = ticket, .isComing = !ticket};
+    }
     if (Ids::ProductIsPiggyBank(id)) return {.sprite = Sprite::Find("icon_piggy"), .name = Translation::Text("piggy_bank")};
     if (Ids::ProductIsFrame(id)) {
         const ICollectionFrames* frames = RoomAbove<ICollectionFrames>();
-        return {.sprite = frames ? frames->FindFrame(frames->FrameToClaim()) : nullptr,
-                .name = Translation::Text("collection_acquisition_new_frame")};
+        const std::string next = frames ? frames->FrameToClaim() : "";
+        Sprite* frame = next.empty() ? nullptr : frames->FindFrame(next);
+        return {.sprite = frame, .name = Translation::Text("collection_acquisition_new_frame"), .isComing = !next.empty() && !frame};
     }
     return {};
 }

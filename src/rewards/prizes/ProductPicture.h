@@ -12,9 +12,10 @@ struct ProductPicture {
     std::string name;                                                  // empty for those that a number says enough about
     CustomizationItemRarity rarity = CustomizationItemRarity::common;  // whose colour it has
     bool isCurrency = false;
+    bool isComing = false;  // the picture, with its pack or model
 
     static ProductPicture Of(int productId);
 
-    /// "1,500 Coins", "x5 Daisy"; of a single thing the name alone.
+    /// "1,500 Coins", "x5 Daisy"; of a single thing the name alone. Nothing about what this version of the game doesn't know.
     std::string Describe(int amount) const;
 };

@@ -17,6 +17,7 @@ REGISTER(UIGenericPrizePopup, UIPopup) {
     Field("continueBtn", &UIGenericPrizePopup::continueBtn);
     Field("IconProduct", &UIGenericPrizePopup::IconProduct);
     Field("RaysRoot", &UIGenericPrizePopup::RaysRoot);
+    Field("ItemParticles", &UIGenericPrizePopup::ItemParticles);
     Method("Signal_OnContinueRelease", &UIGenericPrizePopup::Signal_OnContinueRelease);
 }
 REGISTER(PrizePopupService) {}
@@ -49,9 +50,11 @@ void UIGenericPrizePopup::InvokeShowStart() {
     const ProductPicture picture = ProductPicture::Of(prize->productId);
     TfTitle->SetKey(prize->titleKey);
     TfAwardLabel->Object().SetActive(false);
-    TfRewardDescription->SetText(picture.isCurrency ? picture.Describe(prize->amount)
-                                                    : BoxesManager::GetChestStringNameFromInt(prize->productId));
+    TfRewardDescription->SetText(picture.Describe(prize->amount));
     IconProduct->SetSprite(picture.sprite);
+    const bool isBox = BoxesManager::IsBox(prize->productId);
+    RaysRoot->SetActive(!isBox);
+    ItemParticles->SetActive(isBox);
     continueBtn->Object().SetActive(true);
     AppStateManager::ChangeMinor("GenericPrizePopup");
 }

@@ -9,13 +9,13 @@
 #include "menu/doors/PrizePopup.h"
 #include "ui/screens/UIObject.h"
 
-/// One prize: coins, gems, or a timed box, which opens when it's collected. However it closes, the player has it.
+/// One prize: coins, gems, a thing, or a timed box, which opens when it's collected. However it closes, the player has it.
 class UIGenericPrizePopup final : public UIPopup {
 public:
     Ref<Text> TfTitle, TfAwardLabel, TfRewardDescription;
     Ref<Button> continueBtn;
     Ref<ImageView> IconProduct;
-    Ref<SceneObject> RaysRoot;
+    Ref<SceneObject> RaysRoot, ItemParticles;  // behind a box it twinkles, behind everything else there are rays
 
     /// Before it's shown.
     void Setup(const IPrizePopup::Prize& prize);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "core/time/TimeManager.h"
 #include "engine/objects/Layout.h"
@@ -23,6 +24,7 @@ REGISTER(UIPrizeItem) {
     Field("tfDescr", &UIPrizeItem::tfDescr);
     Field("loader", &UIPrizeItem::loader);
     Field("collectFx", &UIPrizeItem::collectFx);
+    Field("face", &UIPrizeItem::face);
 }
 REGISTER(UIMultiplePrizePopup, UIPopup) {
     Field("TfTitle", &UIMultiplePrizePopup::TfTitle);
@@ -44,16 +46,20 @@ void UIPrizeItem::Setup(std::shared_ptr<BoxItem> next) {
     tfDescr->SetText(picture.Describe((*prize)->quantity));
     constexpr const char* frames[] = {"card_blue", "card_yellow", "card_purple", "card_red"};
     frame->SetSpriteNamed(frames[static_cast<size_t>(picture.rarity)]);
+    if (face) {
+        const bool isFrame = ProductIdsMapper::ProductIsFrame((*prize)->id);
+        face->Object().SetActive(isFrame);
+        if (isFrame) face->Show(PlayerData::Instance()->Id());
+    }
     ShowPicture();
 }
 
-/// Pictures of clubs and items come when their models are there.
 void UIPrizeItem::ShowPicture() {
-    Sprite* sprite = ProductPicture::Of((*prize)->id).sprite;
-    icon->SetSprite(sprite);
-    icon->Object().SetActive(sprite != nullptr);
-    loader->SetActive(!sprite);
-    pictureTriedAt = sprite ? -1 : TimeManager::time();
+    const ProductPicture picture = ProductPicture::Of((*prize)->id);
+    icon->SetSprite(picture.sprite);
+    icon->Object().SetActive(picture.sprite != nullptr);
+    loader->SetActive(picture.isComing);
+    pictureTriedAt = picture.isComing ? TimeManager::time() : -1;
 }
 
 void UIPrizeItem::OnFrame() {
@@ -146,7 +152,7 @@ Routine UIMultiplePrizePopup::Collect() {
 std::vector<BoxCategory> UIMultiplePrizePopup::Boxes() const {
     std::vector<BoxCategory> boxes;
     for (const auto& prize : *prizes)
-        if (BoxesManager::IsBox(prize->id))
+        if (BoxesManager::IsBox(prize->id) && !ProductIdsMapper::ProductIsTimedBag(prize->id))
             boxes.insert(boxes.end(), static_cast<size_t>(std::max(prize->quantity, 0)), BoxesManager::GetCategoryFromInt(prize->id));
     return boxes;
 }

@@ -10,6 +10,7 @@
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Text.h"
+#include "menu/UserPicture.h"
 #include "ui/screens/UIObject.h"
 
 /// A line of the popup below: one thing that the player got.
@@ -19,6 +20,7 @@ public:
     Ref<Text> tfDescr;
     Ref<SceneObject> loader;
     Ref<SceneObject> collectFx;
+    Ref<UserPicture> face;  // of the player, in the frame that he gets; may be missing
 
     void Setup(std::shared_ptr<BoxItem> prize);
     /// Coins and gems fly into the header, and the player has them. Seconds until the next line may follow.
@@ -62,7 +64,7 @@ public:
 
 private:
     Routine Collect();
-    /// One for each of them.
+    /// One for each of them that the server opens when it's asked. What is in a timed box comes with the prize, or waits in a slot.
     std::vector<BoxCategory> Boxes() const;
 
     NotCloned<std::function<void()>> action;

@@ -1,6 +1,6 @@
 #include "seasons/pass/SpeedUpNote.h"
 
-#include "core/text/Translation.h"
+#include "menu/ShiningText.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "seasons/pass/SeasonManager.h"
 
@@ -11,6 +11,5 @@ REGISTER(SpeedUpNote) {
 void SpeedUpNote::Show() {
     const BoxesManager* boxes = BoxesManager::Instance();
     Object().SetActive(SeasonManager::Instance()->IsActive() && boxes && !boxes->ChestSpeedUpActive());
-    text->SetRichText(
-        Translation::Text("get_chest_speedup_descr_shine", {{"$mat", "<material=\"TitleBold_Shiny\">"}, {"$/mat", "</material>"}}));
+    text->SetRichText(ShiningText("get_chest_speedup_descr_shine"));
 }
