@@ -245,11 +245,11 @@ TEST_F(ShopJourney, ADealOfYesterdayIsNotBoughtToday) {
     // The next midnight comes with the shop open.
     const double untilEnd = deals->GetThisDealRemainingTime();
     journey.EndGame();
-    journey.Server().Advance(untilEnd - 15);
+    journey.Server().Advance(untilEnd - 45);
     StartGame();
     OpenShop("Deals");
     deals = DealsManager::Instance();
-    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealIsEndingIn5Secs(); }, 15));
+    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealIsEndingIn5Secs(); }, 50));
     journey.Pass(0.1);
     journey.TakePicture("shop_club_deals_go");
     journey.Pass(0.5);
@@ -297,10 +297,10 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
         // The player comes back a moment before midnight.
         const double untilEnd = deals.GetThisDealRemainingTime();
         journey.EndGame();
-        journey.Server().Advance(untilEnd - 15);
+        journey.Server().Advance(untilEnd - 45);
         StartGame();
         OpenShop("DailyOffers");
-        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, 15));
+        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, 50));
         const auto isClosed = [this] {
             const auto* offer = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
             return offer && offer->SoldOutPanel->IsActive();
