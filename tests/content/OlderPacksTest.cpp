@@ -15,11 +15,14 @@ namespace {
 class OlderPacks : public Corvalen::ZOAssetBundles::PackWorld {
 protected:
     OlderPacks() : loader(*AssetBundleManager::GetOrCreate(true)) {
-        Publish({{"a_1", "A", {"shared"}}, {"b", "B", {"shared"}}, {"shared", "S"}, {"trees.hd", "fine"}, {"trees.sd", "coarse"}}, "old");
+        Publish({{"a_1", "A", {"shared"}}, Looks("b", "B", {"shared"}), {"shared", "S"}, Looks("trees.hd", "fine"), Looks("trees.sd", "coarse")}, "old");
         loader.BaseDownloadingURL = server.Url() + "/";
         Device::PretendNetwork(Reachability::LocalNetwork);
     }
     ~OlderPacks() override { Device::Reset(); }
+    static Made Looks(const std::string& pack, const std::string& asset, const std::vector<std::string>& dependencies = {}) {
+        return {pack, "<assets><AssetsData name=\"" + asset + "\"/></assets>", dependencies, "looks.xml"};
+    }
 
     AssetBundleManager& loader;
 };
@@ -51,10 +54,11 @@ TEST_F(OlderPacks, OpenWithWhatTheyNeed) {
     EXPECT_FALSE(loader.GetLoadedAssetBundle("old", "shared"));
 
     loader.ActiveVariants = {"sd"};
-    std::string trees;
-    loader.LoadAssetAsync("old", "trees", "text.txt", [&](std::optional<std::string_view> bytes) { trees = bytes.value_or("none"); });
-    ASSERT_TRUE(RunUntil([&] { return !trees.empty(); }));
-    EXPECT_EQ(trees, "coarse");
+    std::vector<std::string> trees;
+    for (const char* name : {"coarse", "fine"})
+        loader.LoadAssetAsync<AssetsData>("old", "trees", name, [&](AssetsData* found) { trees.push_back(found ? found->name : "none"); });
+    ASSERT_TRUE(RunUntil([&] { return trees.size() == 2; }));
+    EXPECT_THAT(trees, testing::UnorderedElementsAre("coarse", "none"));
 
     // What was fetched once is opened without the server, also by its manifest of an earlier run.
     loader.OnPause(true);
@@ -85,9 +89,11 @@ TEST_F(OlderPacks, ComeOneAfterAnother) {
     AssetBundleDownloadsManager::ResumeAssetBundles();
     const LogCapture log;
     ASSERT_TRUE(RunUntil([&] { return manager.GetIsRequestInRam("a_1") && manager.GetIsRequestInRam("b"); }, 0.1));
-    EXPECT_THAT(listener.heard, ElementsAre("got a_1", "has a_1", "got b", "has b"));
+    EXPECT_THAT(listener.heard, ElementsAre("got a_1", "has a_1", "new", "got b", "has b")) << "what is urgent, and then the rest";
+    EXPECT_EQ(manager.GetRequestLoadedAssets("b")->All<AssetsData>().size(), 1);
     ASSERT_TRUE(RunUntil([&] { return manager.GetState() == AssetBundleDownloadsManager::DownloadManagerState::Idle; }, 0.5));
-    EXPECT_EQ(listener.heard.back(), "new");
+    EXPECT_THAT(listener.heard, ElementsAre("got a_1", "has a_1", "new", "got b", "has b", "new", "nothing new"))
+        << "before it tries again what failed, and at the end";
 
     manager.SetRequestLoadInRam("b", false);
     EXPECT_TRUE(RunUntil([&] { return manager.GetRequestCurrentState("b") == AssetBundleDownloadsManager::State::Cached; }, 0.1));

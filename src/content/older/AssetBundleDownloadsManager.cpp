@@ -29,6 +29,7 @@ REGISTER(Packs::UnloadingRules) {
 }
 REGISTER(AssetBundleDownloadsManager) {
     Field("manifestName", &Packs::manifestName);
+    Field("fakePause", &Packs::fakePause);
     Field("EnableAssetBundles", &Packs::EnableAssetBundles);
     Field("CanInitializeManager", &Packs::CanInitializeManager);
     Field("SynchDownloadedBundlesIdsWithServer", &Packs::SynchDownloadedBundlesIdsWithServer);
@@ -38,11 +39,15 @@ REGISTER(AssetBundleDownloadsManager) {
     Field("loadRule", &Packs::loadRule);
     Field("unloadRule", &Packs::unloadRule);
 }
+REGISTER(AssetsData) {
+    Field("resources", &AssetsData::resources);
+}
 
 namespace {
 
-constexpr int mostErrorPoints = 1000, smallError = 1, bigError = 100;
+constexpr int forbidden = 403;                                                    // the server's answer
 constexpr double initializationTimeout = 25, untilRetry = 1, afterLowMemory = 5;  // seconds
+constexpr float betweenRamChecks = 5;                                             // seconds
 constexpr const char* timeoutKey = "assetBundleTimeout";
 constexpr float usualTimeout = 10;  // seconds without progress
 
@@ -68,13 +73,29 @@ AssetBundleManager& Loader() {
 
 }  // namespace
 
-bool Packs::Pack::IsCompromized() const {
-    return errorPoints >= mostErrorPoints;
+void Packs::AssetBundlePackState::SetCustomErrorPointsCriteria(int most, int small, int big) {
+    maxConsecutiveErrorsPoints = most;
+    smallErrorPoints = small;
+    bigErrorPoints = big;
+}
+bool Packs::AssetBundlePackState::IsCompromized() const {
+    return maxConsecutiveErrorsPoints >= 1 && consecutiveErrorsCounter >= maxConsecutiveErrorsPoints;
+}
+Packs::PackPriority Packs::AssetBundlePackState::GetPackPriority() const {
+    if (state == State::Loaded) return PackPriority::NotDefined;
+    return state == State::LoadingFromCache || state == State::Loading ? PackPriority::Foreground : intrinsicPriority;
+}
+
+std::string Packs::GetManifestName() const {
+    return manifestName.empty() ? std::string(AssetBundleUtility::GetPlatformName()) : manifestName;
+}
+bool Packs::IsAssetBundleManagerInitialized() const {
+    return Loader().IsInitialized(manifestName);
 }
 
 void Packs::OnWake() {
     Manager::OnWake();
-    if (manifestName.empty()) manifestName = AssetBundleUtility::GetPlatformName();
+    manifestName = GetManifestName();
     if (!EnableAssetBundles) myState = DownloadManagerState::Idle;
     initializationStartTime = Now();
     Device::LowMemory().Once(this, &Packs::ApplicationOnLowMemory);
@@ -96,11 +117,8 @@ void Packs::Unsubscribe(const IListener* listener) {
     std::erase_if(listeners, [listener](const Ref<IListener>& one) { return !one || one == listener; });
 }
 
-template <typename... Parameters, typename... Arguments>
-void Packs::Tell(void (IListener::*what)(Parameters...), const Arguments&... arguments) const {
-    const std::vector<Ref<IListener>> now = listeners;
-    for (size_t i = now.size(); i-- > 0;)
-        if (now[i]) ((*now[i]).*what)(arguments...);
+bool Packs::IsSubscribed(const IListener* listener) const {
+    return std::ranges::any_of(listeners, [listener](const Ref<IListener>& one) { return one == listener; });
 }
 
 void Packs::SetUpdateListenersImmediately(bool value) {
@@ -122,11 +140,11 @@ Packs::Pack* Packs::Find(const std::string& name) const {
 
 void Packs::DeclareBundles(const Names& names, bool managed) {
     if (!EnableAssetBundles || names.empty()) return;
-    if (!std::exchange(isFulfillingRequest, true)) newContentDownloaded = false;
+    BeginRequest();
     Tell(&IListener::OnRequestReceived);
     for (const std::string& name : names) {
         if (Pack* known = Find(name)) {
-            known->errorPoints = 0;
+            known->consecutiveErrorsCounter = 0;
             continue;
         }
         Pack& pack = *packs.emplace_back(std::make_shared<Pack>());
@@ -136,11 +154,24 @@ void Packs::DeclareBundles(const Names& names, bool managed) {
         pack.loadInRam = managed && loadRule.loadingCriteria == GettingCriteria::Always;
         pack.loadFromCache = loadRule.gettingFromCacheCriteria == GettingCriteria::Always;
         pack.download = loadRule.downloadingCriteria == GettingCriteria::Always;
+        NewAssetBundlePackStateCreated(pack);
         if (!Loader().IsInitialized(manifestName)) continue;
         pack.isNew = !Loader().IsAssetBundleInCache(manifestName, name);
         if (!pack.isNew) pack.state = State::Cached;
     }
     RecomputeState();
+}
+
+void Packs::BeginRequest() {
+    mightHaveSomethingToDo = true;
+    if (std::exchange(isFulfillingRequest, true)) return;
+    SetState(DownloadManagerState::MandatoryActivity);
+    newContentDownloaded = isDownloadingPackWithConsecutiveErrors = false;
+    lastPackPriority = PackPriority::NotDefined;
+}
+
+void Packs::SetNoNewRequests() {
+    if (EnableAssetBundles) BeginRequest();
 }
 
 void Packs::SetRequestsPriority(const Names& foreground, const Names& backgroundPrimary, bool promoteOnly) {
@@ -154,39 +185,55 @@ void Packs::SetRequestsPriority(const Names& foreground, const Names& background
     RecomputeState();
 }
 
-void Packs::SetRequestAsDownloadable(const std::string& name, bool value) {
-    if (Pack* pack = Find(name)) pack->download = value && loadRule.downloadingCriteria != GettingCriteria::Never;
+void Packs::SetRequestsAsDownloadable(const Names& names, bool value) {
+    mightHaveSomethingToDo = true;
+    for (const std::string& name : names)
+        if (Pack* pack = Find(name)) pack->download = value && loadRule.downloadingCriteria != GettingCriteria::Never;
 }
-void Packs::SetRequestAsGettableFromCache(const std::string& name, bool value) {
-    if (Pack* pack = Find(name)) pack->loadFromCache = value && loadRule.gettingFromCacheCriteria != GettingCriteria::Never;
+void Packs::SetRequestsAsGettableFromCache(const Names& names, bool value) {
+    mightHaveSomethingToDo = true;
+    for (const std::string& name : names)
+        if (Pack* pack = Find(name)) pack->loadFromCache = value && loadRule.gettingFromCacheCriteria != GettingCriteria::Never;
 }
 
-void Packs::SetRequestLoadInRam(const std::string& name, bool wanted) {
-    Pack* pack = Find(name);
-    if (!pack) return;
-    if (wanted) {
-        pack->loadInRam |= pack->managed && loadRule.loadingCriteria != GettingCriteria::Never;
-        if (pack->state != State::Unloading) return;
-        pack->state = State::Loaded;
-        pack->lastUsageTime = Now();
-        ++pack->timesLoaded;
-        Tell(&IListener::OnPackageLoadInRAMEnded, name);
-        return;
+bool Packs::Want(Pack& pack, bool inRam) {
+    mightHaveSomethingToDo = true;
+    if (inRam) {
+        pack.loadInRam |= pack.managed && loadRule.loadingCriteria != GettingCriteria::Never;
+        if (pack.state != State::Unloading) return false;
+        pack.state = State::Loaded;
+        pack.lastUsageTime = Now();
+        ++pack.timesLoaded;
+        pendingFinalizeLoadingCallbacks.push_back(&pack);
+        return false;
     }
-    const bool isStillDue = loadRule.loadingCriteria == GettingCriteria::Always && pack->timesLoaded == 0;
-    if (unloadRule.criteria != UnloadingCriteria::Never && !isStillDue) pack->loadInRam = false;
-    if (pack->state != State::Loaded || pack->loadInRam) return;
-    pack->state = State::Unloading;
-    pack->lastUsageTime = Now();
-    Tell(&IListener::OnPackageUnloadFromRAM, name);
+    const bool isStillDue = loadRule.loadingCriteria == GettingCriteria::Always && pack.timesLoaded == 0;
+    if (unloadRule.criteria != UnloadingCriteria::Never && !isStillDue) pack.loadInRam = false;
+    if (pack.state != State::Loaded || pack.loadInRam) return false;
+    pack.state = State::Unloading;
+    pack.lastUsageTime = Now();
+    if (std::erase(pendingFinalizeLoadingCallbacks, &pack) == 0) Tell(&IListener::OnPackageUnloadFromRAM, pack.packageName);
+    return true;
+}
+void Packs::StampUnloadRequest() {
     if (HasPassed(lastUnloadTime, minTimeBetweenUnloads)) lastUnloadRequestTime = Now();
 }
+void Packs::SetRequestsLoadInRam(const Names& names, bool wanted) {
+    for (const std::string& name : names)
+        if (Pack* pack = Find(name); pack && Want(*pack, wanted)) StampUnloadRequest();
+}
+void Packs::SetAllRequestsLoadInRam(bool wanted) {
+    SetRequestsLoadInRam(GetAllAssetBundleNames(), wanted);
+}
 
-void Packs::DeleteRequestCache(const std::string& name) {
-    Pack* pack = Find(name);
-    if (!pack) return;
-    pack->download = pack->loadFromCache = false;
-    pack->toBeDeleted = pack->state != State::None;
+void Packs::DeleteRequestsCache(const Names& names) {
+    mightHaveSomethingToDo = true;
+    for (const std::string& name : names) {
+        Pack* pack = Find(name);
+        if (!pack) continue;
+        pack->download = pack->loadFromCache = false;
+        pack->toBeDeleted = pack->state != State::None;
+    }
 }
 
 void Packs::InvalidateManifest() {
@@ -202,6 +249,30 @@ Packs::DownloadManagerState Packs::GetState() const {
 Packs::State Packs::GetRequestCurrentState(const std::string& name) const {
     const Pack* pack = Find(name);
     return pack ? pack->state : State::None;
+}
+Packs::Names Packs::GetAllAssetBundleNames() const {
+    Names names;
+    for (const auto& pack : packs) names.push_back(pack->packageName);
+    return names;
+}
+bool Packs::GetAreRequestsInRam(const Names& names) const {
+    return std::ranges::all_of(names, [this](const std::string& name) { return GetIsRequestInRam(name); });
+}
+bool Packs::GetIsPackDownLoaded(const std::string& name, bool checkCached) const {
+    const State state = GetRequestCurrentState(name);
+    const bool isOpen = state == State::Downloaded || state == State::Loading || state == State::Loaded;
+    return isOpen || (checkCached && (state == State::Cached || state == State::LoadingFromCache));
+}
+static bool IsMissing(const Packs::AssetBundlePackState& pack) {
+    return pack.state < Packs::State::Downloaded;
+}
+bool Packs::GetHasDownloadsToDo() const {
+    return std::ranges::any_of(packs, [](const auto& pack) { return IsMissing(*pack); });
+}
+bool Packs::GetHasLoadingToDo(bool countDownloads) const {
+    return std::ranges::any_of(packs, [=](const auto& pack) {
+        return IsMissing(*pack) ? countDownloads : pack->state != State::Loaded && pack->state != State::Unloading;
+    });
 }
 float Packs::GetPackageDownloadProgress(const std::string& name) const {
     const Pack* pack = Find(name);
@@ -223,32 +294,44 @@ void Packs::SetState(DownloadManagerState state) {
 }
 
 void Packs::RecomputeState() {
-    const auto isMissing = [](const auto& pack) { return pack->state != State::Loaded; };
-    const auto isUrgent = [&](const auto& pack) { return isMissing(pack) && pack->intrinsicPriority == PackPriority::Foreground; };
+    const auto isToDo = [](const auto& pack) { return pack->GetPackPriority() != PackPriority::NotDefined; };
+    const auto isUrgent = [](const auto& pack) { return pack->GetPackPriority() == PackPriority::Foreground; };
+    mightHaveSomethingToDo = true;
     if (!Loader().IsInitialized(manifestName) || initOp || std::ranges::any_of(packs, isUrgent))
         SetState(DownloadManagerState::MandatoryActivity);
     else
-        SetState(std::ranges::any_of(packs, isMissing) ? DownloadManagerState::Background : DownloadManagerState::Idle);
+        SetState(std::ranges::any_of(packs, isToDo) ? DownloadManagerState::Background : DownloadManagerState::Idle);
     isFulfillingRequest |= myState != DownloadManagerState::Idle;
 }
 
 // What is done, one thing a frame
 
 void Packs::OnFrame() {
-    if (!EnableAssetBundles) return;
+    if (!EnableAssetBundles || IsResting()) return;
     if (UIManager* screens = attachedToUIManager ? nullptr : UIManager::Instance.Get()) {
         screens->Pages().PageChanged.Once(this, &Packs::OnPageChanged);
         attachedToUIManager = true;
     }
-    if (pause || !IsManifestReady()) return;
+    if (pause || fakePause || !IsManifestReady()) return;
     if (std::exchange(firstAfterManifestInitialization, false)) FirstPass();
     if (serverSynchRequestTime >= 0 && HasPassed(serverSynchRequestTime, MaxTimeBeforeServerSynch)) SynchBundleIdsWithServer();
     if (!HasPassed(lastLowMemoryHandling, afterLowMemory)) return;
 
-    static constexpr bool (Packs::*steps[])() = {&Packs::ReadAssets,    &Packs::WatchCache, &Packs::BeginFromCache, &Packs::WatchDownload,
-                                                 &Packs::BeginDownload, &Packs::UnloadOne,  &Packs::DeleteOne};
+    static constexpr bool (Packs::*steps[])() = {&Packs::TellLoaded,     &Packs::FinishLoading, &Packs::BeginLoading,  &Packs::WatchCache,
+                                                 &Packs::BeginFromCache, &Packs::WatchDownload, &Packs::BeginDownload, &Packs::UnloadOne,
+                                                 &Packs::DeleteOne};
     if (std::ranges::none_of(steps, [this](bool (Packs::*step)()) { return (this->*step)(); })) CloseRequest();
     if (updateListenersImmediately > 0) UpdateListeners();
+}
+
+/// With nothing to do it only looks now and then whether there is too much in memory.
+bool Packs::IsResting() {
+    if (mightHaveSomethingToDo) return false;
+    ramCheckTimer -= FrameTime::Delta();
+    if (ramCheckTimer > 0) return true;
+    ramCheckTimer = betweenRamChecks;
+    mightHaveSomethingToDo = unloadRule.criteria == UnloadingCriteria::IfExceedMemoryBudget && NextToUnload(false);
+    return false;
 }
 
 bool Packs::IsManifestReady() {
@@ -259,8 +342,10 @@ bool Packs::IsManifestReady() {
     }
     firstAfterManifestInitialization = true;
     mandatoryDownloadPerc = 0;
+    mandatoryNewDownloadsToDo = false;
     if (!timeouted && HasPassed(initializationStartTime, initializationTimeout)) {
         timeouted = true;
+        OnTimeouted();
         SetState(DownloadManagerState::Background);
     }
     if (!timeouted) SetState(DownloadManagerState::MandatoryActivity);
@@ -275,22 +360,54 @@ void Packs::FirstPass() {
         if (pack->state == State::Unloading) Release(*pack);
         if (pack->state != State::None) continue;
         pack->isNew = !Loader().IsAssetBundleInCache(manifestName, pack->packageName);
-        if (!pack->isNew) pack->state = State::Cached;
+        if (pack->isNew) continue;
+        pack->state = State::Cached;
+        FinalizePackageCacheHitAtInitialization(*pack);
     }
+    OnManifestInitialized();
     SynchBundleIdsWithServer();
 }
 
-bool Packs::ReadAssets() {
-    const auto isWaiting = [](const auto& pack) { return pack->state == State::Downloaded && pack->managed && pack->loadInRam; };
-    const auto found = std::ranges::find_if(packs, isWaiting);
-    if (found == packs.end()) return false;
-    Pack& pack = **found;
-    Tell(&IListener::OnPackageLoadInRAMStarted, pack.packageName);
-    pack.assets = std::make_shared<PackAssets>(manifestName + "/" + pack.packageName, pack.assetBundle);
-    pack.state = State::Loaded;
-    pack.lastUsageTime = Now();
-    ++pack.timesLoaded;
-    Tell(&IListener::OnPackageLoadInRAMEnded, pack.packageName);
+bool Packs::TellLoaded() {
+    if (pendingFinalizeLoadingCallbacks.empty()) return false;
+    for (Pack* pack : std::exchange(pendingFinalizeLoadingCallbacks, {})) FinalizeLoading(*pack);
+    return true;
+}
+
+bool Packs::FinishLoading() {
+    Pack* pack = std::exchange(packOnLoading, nullptr);
+    if (!pack) return false;
+    pack->assets = std::make_shared<PackAssets>(manifestName + "/" + pack->packageName, pack->assetBundle);
+    pack->state = State::Loaded;
+    pack->lastUsageTime = Now();
+    ++pack->timesLoaded;
+    FinalizeLoading(*pack);
+    lastPackPriority = pack->intrinsicPriority;
+    return true;
+}
+
+/// One that is open waits while a more urgent one after it has still to be fetched.
+Packs::Pack* Packs::NextToLoad() const {
+    Pack* next = nullptr;
+    PackPriority best = PackPriority::NotDefined;
+    for (const auto& pack : packs) {
+        const bool isOpen = pack->state == State::Downloaded && pack->managed && pack->loadInRam;
+        const bool isAwaited = (pack->state == State::None || pack->state == State::Downloading) && pack->download && !pack->IsCompromized();
+        if (!isOpen && !(isAwaited && (!next || pack->intrinsicPriority > best))) continue;
+        next = isOpen ? pack.get() : nullptr;
+        best = pack->intrinsicPriority;
+    }
+    return next;
+}
+
+bool Packs::BeginLoading() {
+    Pack* pack = NextToLoad();
+    if (!pack) return false;
+    SetState(pack->intrinsicPriority == PackPriority::Foreground ? DownloadManagerState::MandatoryActivity
+                                                                 : DownloadManagerState::Background);
+    pack->state = State::Loading;
+    packOnLoading = pack;
+    InitializeLoading(*pack);
     return true;
 }
 
@@ -301,7 +418,9 @@ bool Packs::WatchCache() {
     packOnLoadingFromCache = nullptr;
     pack->assetBundle = std::exchange(pack->operation, nullptr)->assetBundle;
     pack->state = pack->assetBundle ? State::Downloaded : State::None;  // what couldn't be opened has been deleted
-    if (pack->assetBundle) Tell(&IListener::OnPackageLoadFromCacheEnded, pack->packageName);
+    if (!pack->assetBundle) return true;
+    FinalizeLoadFromCache(*pack);
+    if (!pack->managed) OnUnmanagedBundleReady(*pack);
     return true;
 }
 
@@ -314,12 +433,12 @@ bool Packs::BeginFromCache() {
     if (!best) return false;
     best->operation = Loader().PreLoadAssetBundle(manifestName, best->packageName);
     if (!best->operation) {
-        best->errorPoints += bigError;
+        best->AddBigError();
         return true;
     }
     best->state = State::LoadingFromCache;
     packOnLoadingFromCache = best;
-    Tell(&IListener::OnPackageLoadFromCacheStarted, best->packageName);
+    InitializeLoadFromCache(*best);
     return true;
 }
 
@@ -342,17 +461,21 @@ bool Packs::WatchDownload() {
 
 void Packs::EndDownload(Pack& pack, std::string error) {
     packOnDownloading = nullptr;
-    pack.assetBundle = std::exchange(pack.operation, nullptr)->assetBundle;
-    pack.state = error.empty() ? State::Downloaded : State::DownloadError;
+    const AssetBundleManager::Operation ended = std::exchange(pack.operation, nullptr);
+    pack.assetBundle = ended->assetBundle;
     if (error.empty()) {
+        pack.state = State::Downloaded;
         newContentDownloaded = true;
         if (pack.intrinsicPriority == PackPriority::Foreground) ComputeMandatoryPercentage(1);
         if (serverSynchRequestTime < 0) serverSynchRequestTime = Now();
-    } else {
-        pack.errorPoints += smallError;
-        retryTime = Now();
+        FinalizeDownloadSuccess(pack);
+        if (!pack.managed) OnUnmanagedBundleReady(pack);
+        return;
     }
-    Tell(&IListener::OnPackageDownloadEnded, pack.packageName, error);
+    pack.state = State::DownloadError;
+    ended->status == forbidden ? pack.AddBigError() : pack.AddSmallError();
+    retryTime = Now();
+    FinalizeDownloadError(pack, error);
 }
 
 void Packs::AbortDownload(Pack& pack) {
@@ -365,7 +488,7 @@ void Packs::AbortDownload(Pack& pack) {
 Packs::Pack* Packs::NextToDownload() const {
     Pack* best = nullptr;
     const auto isFresher = [](const Pack& pack, const Pack& other) {
-        return (pack.state == State::None && other.state == State::DownloadError) || (pack.errorPoints == 0 && other.errorPoints > 0);
+        return (pack.state == State::None && other.state == State::DownloadError) || (!pack.HasConsecutiveErrors() && other.HasConsecutiveErrors());
     };
     for (const auto& pack : packs) {
         if (!pack->download || pack->IsCompromized() || (pack->state != State::None && pack->state != State::DownloadError)) continue;
@@ -380,19 +503,30 @@ bool Packs::BeginDownload() {
     Pack* pack = NextToDownload();
     if (!pack) return false;
     if (!HasPassed(retryTime, untilRetry) || Device::Network() == Reachability::None) return true;
+    if (pack->intrinsicPriority == PackPriority::Foreground) {
+        SetState(DownloadManagerState::MandatoryActivity);
+    } else {
+        const bool isNextStep = myState == DownloadManagerState::MandatoryActivity ||
+                                (lastPackPriority == PackPriority::BackgroundPrimary &&
+                                 pack->intrinsicPriority == PackPriority::BackgroundSecondary) ||
+                                (!isDownloadingPackWithConsecutiveErrors && pack->HasConsecutiveErrors());
+        if (isNextStep) {
+            isDownloadingPackWithConsecutiveErrors = pack->HasConsecutiveErrors();
+            TellCompleted();
+        }
+        SetState(DownloadManagerState::Background);
+    }
     pack->operation = Loader().PreLoadAssetBundle(manifestName, pack->packageName);
     if (!pack->operation) {
-        pack->errorPoints += bigError;
+        pack->AddBigError();
         retryTime = Now();
         return true;
     }
-    SetState(pack->intrinsicPriority == PackPriority::Foreground ? DownloadManagerState::MandatoryActivity
-                                                                 : DownloadManagerState::Background);
     pack->state = State::Downloading;
     packOnDownloading = pack;
     downloadTimeoutPercentageRef = 0;
     downloadTimeoutTime = Now() + 2 * ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue(timeoutKey, usualTimeout);
-    Tell(&IListener::OnPackageDownloadStarted, pack->packageName);
+    InitializeDownload(*pack);
     return true;
 }
 
@@ -402,7 +536,7 @@ Packs::Pack* Packs::NextToUnload(bool force) const {
 
     using enum UnloadingCriteria;
     const auto& [criteria, oldTime, fullPercentage, fullNumber, ramBudget] = unloadRule;
-    const auto isInMemory = [](const auto& pack) { return pack->state == State::Loaded || pack->state == State::Unloading; };
+    const auto isInMemory = [](const auto& pack) { return pack->state >= State::Loading; };
     const auto inMemory = std::ranges::count_if(packs, isInMemory);
     const bool mustBeFull = criteria == IfFull || criteria == IfFullAndOld, mustBeOld = criteria == IfOld || criteria == IfFullAndOld;
     const bool isRoomLeft = (fullNumber >= 0 && inMemory <= fullNumber) ||
@@ -443,19 +577,29 @@ bool Packs::DeleteOne() {
 }
 
 void Packs::CloseRequest() {
-    if (!std::exchange(isFulfillingRequest, false)) return;
-    SetState(DownloadManagerState::Idle);
-    Tell(&IListener::OnCurrentRequestsCompleted, std::exchange(newContentDownloaded, false));
+    if (std::exchange(isFulfillingRequest, false)) {
+        SetState(DownloadManagerState::Idle);
+        TellCompleted();
+        if (serverSynchRequestTime >= 0) SynchBundleIdsWithServer();
+    }
+    if (myState != DownloadManagerState::Idle || !std::exchange(mightHaveSomethingToDo, false)) return;
+    ramCheckTimer = betweenRamChecks;
+}
+
+/// What was urgent, or most so, is there.
+void Packs::TellCompleted() {
     listenerUpdateToDoAtFirstPageChange = true;
-    if (serverSynchRequestTime >= 0) SynchBundleIdsWithServer();
+    Tell(&IListener::OnCurrentRequestsCompleted, std::exchange(newContentDownloaded, false));
 }
 
 void Packs::ComputeMandatoryPercentage(float progress) {
     float all = 0, loaded = 0;
+    mandatoryNewDownloadsToDo = false;
     for (const auto& pack : packs) {
         if (!pack->isNew || pack->intrinsicPriority != PackPriority::Foreground) continue;
         ++all;
         if (pack->state == State::Loaded) ++loaded;
+        mandatoryNewDownloadsToDo |= IsMissing(*pack);
     }
     mandatoryDownloadPerc = all > 0 ? (progress + loaded) / all : 1;
 }

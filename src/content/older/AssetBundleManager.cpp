@@ -9,8 +9,10 @@
 #include "core/platform/DeviceUtils.h"
 #include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/Utf8.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/GameFiles.h"
 #include "engine/storage/Settings.h"
 
 using AssetBundles::AssetBundleManager;
@@ -30,10 +32,6 @@ namespace {
 
 constexpr const char *cacheFolder = "OlderAssetBundles", *kBytesDownloadedKey = "__bld", *unfinished = "_tmp";
 
-std::string LocalManifest(const std::string& manifest) {
-    return Files::PlayerFolder() + "/" + manifest + ".bytes";
-}
-
 std::vector<std::string> AllDependencies(const CategoryManifest& manifest, const std::string& bundle) {
     std::vector<std::string> all = {bundle};
     for (size_t i = 0; i < all.size(); ++i)
@@ -48,6 +46,7 @@ std::vector<std::string> AllDependencies(const CategoryManifest& manifest, const
 
 void AssetBundleManager::OnWake() {
     Manager::OnWake();
+    CacheManifestsLocally |= GameFiles::Read("AssetBundleCacheManifest.txt") == "1";
     bytesDownloaded = Numbers::ParseWhole(Settings::Player().GetText(kBytesDownloadedKey)).value_or(0);
 }
 
@@ -60,6 +59,19 @@ void AssetBundleManager::OnPause(bool paused) {
 
 void AssetBundleManager::SetSourceAssetBundleURL(const std::string& absolutePath) {
     BaseDownloadingURL = absolutePath + std::string(AssetBundleUtility::GetPlatformName()) + "/";
+}
+
+void AssetBundleManager::SetDevelopmentAssetBundleServer() {
+    const std::optional<std::string> address = GameFiles::Read("AssetBundleServerURL.txt");
+    if (address && !Utf8::Trimmed(*address).empty()) SetSourceAssetBundleURL(std::string(Utf8::Trimmed(*address)));
+}
+void AssetBundleManager::SetSourceAssetBundleDirectory(const std::string& relativePath) {
+    BaseDownloadingURL = "file://" + Files::GameFolder() + "/" + relativePath;
+}
+
+std::string AssetBundleManager::GetManifestLocalFileName(const std::string& manifest) const {
+    const std::optional<std::string> other = overrideManifestLocalFileName ? overrideManifestLocalFileName(manifest) : std::nullopt;
+    return other ? *other : Files::PlayerFolder() + "/" + manifest + ".bytes";
 }
 
 std::string AssetBundleManager::GetAssetBundleDownloadingURL(const std::string& manifest, const std::string& bundle) const {
@@ -76,7 +88,7 @@ AssetBundleManager::Operation AssetBundleManager::Initialize(const std::string& 
 }
 
 AssetBundleManager::Operation AssetBundleManager::InitializeOffline(const std::string& manifest) {
-    if (!CacheManifestsLocally || !Files::Exists(LocalManifest(manifest))) return nullptr;
+    if (!CacheManifestsLocally || !Files::Exists(GetManifestLocalFileName(manifest))) return nullptr;
     AbortAllAssetBundleDownload(manifest);
     BeginLoading(manifest, manifest, true);
     return bundles[{manifest, manifest}].downloadOp;
@@ -150,7 +162,7 @@ bool AssetBundleManager::BeginLoading(const std::string& manifest, const std::st
 }
 
 Routine AssetBundleManager::LoadManifest(Operation operation, bool isOffline) {
-    const std::string kept = LocalManifest(operation->manifestName), fresh = kept + unfinished;
+    const std::string kept = GetManifestLocalFileName(operation->manifestName), fresh = kept + unfinished;
     if (!isOffline) {
         Routine fetch = Fetch(operation, fresh);
         co_await fetch;
@@ -234,6 +246,7 @@ void AssetBundleManager::Release(const Key& key) {
     BundleData& data = bundles[key];
     if (data.refCount > 0 || !data.assetBundle) return;
     PackFiles::Remove(key.first + "/" + key.second);
+    data.assets = nullptr;
     data.assetBundle = nullptr;
 }
 
@@ -272,19 +285,14 @@ void AssetBundleManager::AbortAllAssetBundleDownload(const std::string& manifest
         if (key.first == manifest) AbortAssetBundleDownload(manifest, key.second);
 }
 
-void AssetBundleManager::LoadAssetAsync(const std::string& manifest, const std::string& bundle, const std::string& asset,
-                                        std::function<void(std::optional<std::string_view>)> onLoaded) {
-    Start(WaitForAsset(manifest, RemapVariantName(manifest, bundle), asset, std::move(onLoaded)));
-}
-
-Routine AssetBundleManager::WaitForAsset(std::string manifest, std::string bundle, std::string asset,
-                                         std::function<void(std::optional<std::string_view>)> onLoaded) {
+Routine AssetBundleManager::WaitForAssets(std::string manifest, std::string bundle, std::function<void(const PackAssets*)> onLoaded) {
     LoadAssetBundle(manifest, bundle);
     std::string error;
     while (IsInitialized(manifest) && !GetLoadedAssetBundle(manifest, bundle, &error) && error.empty()) co_await NextFrame();
     const Bundle pack = GetLoadedAssetBundle(manifest, bundle);
-    const Pack::Entry* entry = pack ? pack->Find(asset) : nullptr;
-    onLoaded(entry ? std::optional(entry->bytes) : std::nullopt);
+    std::shared_ptr<PackAssets>& assets = bundles[{manifest, bundle}].assets;
+    if (pack && !assets) assets = std::make_shared<PackAssets>("assets of " + manifest + "/" + bundle, pack);
+    onLoaded(assets.get());
 }
 
 Routine AssetBundleManager::LoadLevelAsync(std::string manifest, std::string bundle, std::string level, bool isAdditive) {

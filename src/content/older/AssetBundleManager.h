@@ -1,13 +1,14 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
+#include "content/downloads/PackAssets.h"
 #include "content/packs/ZODownloader.h"
 #include "core/scene/Manager.h"
 
@@ -37,14 +38,21 @@ public:
 
     std::string BaseDownloadingURL;           // ends with "/"
     std::vector<std::string> ActiveVariants;  // the best one first: with "hd" among them, "trees" may mean "trees.hd"
-    bool CacheManifestsLocally = false;       // for InitializeOffline
+    bool CacheManifestsLocally = false;       // for InitializeOffline; also on when the game's file AssetBundleCacheManifest.txt says "1"
     /// An address of its own for some packs; nothing for those that have the usual one.
     std::function<std::optional<std::string>(const std::string& manifest, const std::string& bundle)> overrideDownloadingURL;
+    /// The path of a manifest's copy on the device; nothing for the usual one.
+    std::function<std::optional<std::string>(const std::string& manifest)> overrideManifestLocalFileName;
     /// The copy on the device is new, or another one than before.
     Event<const std::string&, bool> OnManifestChanged;  // manifest, whether it is the first one
 
     /// The address of the folder in which there is one folder for each platform.
     void SetSourceAssetBundleURL(const std::string& absolutePath);
+    /// That of the game's file AssetBundleServerURL.txt, if there is one.
+    void SetDevelopmentAssetBundleServer();
+    /// A folder of what was built with the game, without one for each platform: "packs/".
+    void SetSourceAssetBundleDirectory(const std::string& relativePath);
+    std::string GetManifestLocalFileName(const std::string& manifest) const;
     std::string GetAssetBundleDownloadingURL(const std::string& manifest, const std::string& bundle) const;
 
     /// Fetches the manifest; what is under way for it ends. It counts once the operation is done without an error.
@@ -69,9 +77,16 @@ public:
     void AbortAssetBundleDownload(const std::string& manifest, const std::string& bundle);
     void AbortAllAssetBundleDownload(const std::string& manifest);
 
-    /// One file of a pack, which is loaded first; nothing when the pack can't be had or has no such file.
-    void LoadAssetAsync(const std::string& manifest, const std::string& bundle, const std::string& asset,
-                        std::function<void(std::optional<std::string_view>)> onLoaded);
+    /// A sprite or designer asset of a pack, which is loaded first; it lives until the pack is unloaded. Null when the pack can't be had
+    /// or has none of this name and type.
+    template <typename T>
+    void LoadAssetAsync(const std::string& manifest, const std::string& bundle, const std::string& asset, std::function<void(T*)> onLoaded) {
+        Start(WaitForAssets(manifest, RemapVariantName(manifest, bundle), [asset, onLoaded](const PackAssets* assets) {
+            const std::vector<T*> all = assets ? assets->All<T>() : std::vector<T*>();
+            const auto found = std::ranges::find(all, asset, &Asset::name);
+            onLoaded(found == all.end() ? nullptr : *found);
+        }));
+    }
     /// Loads the pack, and a scene in it. Ends with the scene, or with a log line.
     Routine LoadLevelAsync(std::string manifest, std::string bundle, std::string level, bool isAdditive);
 
@@ -89,6 +104,7 @@ public:
 private:
     struct BundleData {
         Bundle assetBundle;
+        std::shared_ptr<PackAssets> assets;  // once somebody has asked for one
         int refCount = 0;  // packs that need it
         std::string errors;
         std::vector<std::string> dependencies;
@@ -105,8 +121,7 @@ private:
     Routine LoadPack(Operation operation, std::string file);
     Routine Fetch(Operation operation, std::string file);
     Routine Open(Operation operation, std::string file);
-    Routine WaitForAsset(std::string manifest, std::string bundle, std::string asset,
-                         std::function<void(std::optional<std::string_view>)> onLoaded);
+    Routine WaitForAssets(std::string manifest, std::string bundle, std::function<void(const PackAssets*)> onLoaded);
     void Finish(AssetBundleDownloadOperation& operation);
 
     std::map<std::string, Manifest> manifests;

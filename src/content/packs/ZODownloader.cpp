@@ -99,6 +99,7 @@ Routine WaitForDownloadedFile(std::string localPath, std::string remotePath, End
             isOver = true;
         } else {
             error = GetHttpError(request.get());
+            if (operation) operation->status = request->Status();
             isOver = !error || IsFinal(*request);
         }
     }

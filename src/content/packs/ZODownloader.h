@@ -17,6 +17,7 @@ enum class ErrorReason { NetworkError, InternalError, InsufficientSpace, Aborted
 /// How whoever asked for a file and the download talk while it runs.
 struct FileOperation {
     float progress = 0;  // 0..1
+    int status = 0;      // of the server's last answer
     bool aborted = false;
     bool paused = false;  // holds it before it starts, and before it reports a failure
 };
