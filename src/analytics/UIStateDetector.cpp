@@ -17,7 +17,8 @@ const Names neverStates{"CurrencyFeedback", "GenericPrizePopup",  "ShopPage",   
 const std::map<std::string, Names> partsOfStates{
     {"ShopPopup",
      {"ShopBoxInfoPopup", "ShopDealDescriptionPopup", "FreeCoinsPopup", "FacebookInviteLoginPopup", "ShopDailyDealDescriptionPopup",
-      "ShopDailyDealCurrencyPopup", "ShopDailyDealCombinedPopup", "FeedbackMessagePopup", "PrivacyPolicyPanel", "TargetAdsNegativePopup"}},
+      "ShopDailyDealCurrencyPopup", "ShopDailyDealCombinedPopup", "FeedbackMessagePopup", "PrivacyPolicyPanel", "TargetAdsNegativePopup",
+      "PromoPanelController"}},
     {"FreeCoinsPopup", {"PrivacyPolicyPanel"}},
     {"SocialPage", {"GiftPopup", "InputBlockingPopup"}}};
 

@@ -17,8 +17,8 @@
 #include "engine/data/Numbers.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/objects/Layout.h"
-#include "menu/doors/Purchases.h"
 #include "menu/UIPopupPriorityManager.h"
+#include "menu/doors/Purchases.h"
 #include "net/GolfNetworkManager.h"
 #include "promotions/GolfPromoManager.h"
 #include "promotions/PromotionReports.h"
@@ -44,7 +44,8 @@ ActionResult GolfActionDelegate::Purchase(const std::string& product) {
         return ActionResult::Delayed;
     }
     std::function<void()> collected;  // else the boxes in it open
-    if (row && ProductIdsMapper::ProductIsPomItem(row->ProductId)) collected = [] { GolfPromoManager::Instance()->Pom().OnPurchaseCollected(); };
+    if (row && ProductIdsMapper::ProductIsPomItem(row->ProductId))
+        collected = [] { GolfPromoManager::Instance()->Pom().OnPurchaseCollected(); };
     store->Checkout(product, [collected](Prizes& goods) {
         UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(std::exchange(goods, {}), collected, false);
     });
@@ -118,7 +119,13 @@ PropertyValue GolfDataAccessDelegate::Execute(int methodId, const std::vector<Js
 
 // The screens
 
+static bool IsShopClear() {
+    const UIPopup* top = UIManager::Instance ? UIManager::Instance->Popups().CurrentPopup() : nullptr;
+    return dynamic_cast<const UIShopPopup*>(top) && !top->IsAnimating();
+}
+
 bool GolfLayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponent& component) {
+    if (component.displayType == DisplayType::ShopPage) return IsShopClear();
     if (component.displayType != DisplayType::StartPagePopup) return true;
     const IMatchState* match = RoomAbove<IMatchState>();
     const UIPopupPriorityManager* popups = UIPopupPriorityManager::Instance();

@@ -33,7 +33,7 @@ public:
     static int OwnedQuantityForProduct(const std::string& productId);
 };
 
-/// Over the home page only while nothing else is there, and the player knows the game.
+/// Over the home page and over the shop only while nothing else is there; at home only when the player knows the game.
 class GolfLayoutDelegate final : public Corvalen::PromoSystem::LayoutDelegate {
 public:
     bool CanShowPromotionDisplayForComponent(const Corvalen::PromoSystem::PromotionComponent& component) override;
@@ -45,7 +45,8 @@ public:
     void PostHalvernEvent(const std::string& event, const std::string& switchedBy, const Json& values) override;
 };
 
-/// Brings the campaigns, and what their offers look like, from the content server. A pack that can't be had stops nobody but its own offers.
+/// Brings the campaigns, and what their offers look like, from the content server. A pack that can't be had stops nobody but its own
+/// offers.
 class GolfDeliveryDelegate final : public Corvalen::PromoSystem::DeliveryDelegate, public Tracked {
 public:
     /// The list of campaigns, and those of them that run now.

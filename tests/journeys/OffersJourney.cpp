@@ -18,6 +18,7 @@
 namespace {
 
 using Answer = ProductStoreStandIn::Answer;
+using Corvalen::PromoSystem::OfferConfig;
 using Corvalen::PromoSystem::PromoManager;
 
 class OffersJourney : public testing::Test {
@@ -180,6 +181,31 @@ TEST_F(OffersJourney, ABoxInTheShop) {
     EXPECT_FALSE(IsReady("offer_box"));
     journey.Leave(605);
     EXPECT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+}
+
+/// An offer that comes up when the player opens the shop, once.
+TEST_F(OffersJourney, TheShopsOwnOffer) {
+    StartGame();
+    Assets::LoadText(R"(<assets>
+        <OfferConfig name="shop_pack" offerId="shop_pack" campaignId="camp_shop" offerType="Triggered">
+          <displayConfigs><display Type="ShopPage" AssetPath="objects/promo_welcome.xml"/></displayConfigs>
+          <actionConfigs><action ActionId="buy" MethodName="Purchase" Parameter="promo_welcome" OfferName="shop_pack" ActionDismissesVisual="true"/></actionConfigs>
+        </OfferConfig></assets>)",
+                     "shop_pack");
+    PromoManager::Instance()->LoadCampaign({Assets::Find<OfferConfig>("shop_pack")});
+    ASSERT_TRUE(journey.Until([] { return IsReady("shop_pack"); }, 20));
+    EXPECT_FALSE(IsUp("PromoPanelController"));
+    journey.Tap("Shop");
+    ASSERT_TRUE(journey.Play([] { return IsUp("PromoPanelController"); }, 5));
+    journey.Pass(1);
+    journey.TakePicture("offers/shop_own");
+    BuyIn(*journey.Find("PromoPanelController"), Answer::Pay);
+    ASSERT_TRUE(journey.Play([] { return !IsUp("PromoPanelController"); }, 10));
+    Collect();
+    if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
+    journey.ExpectWhatTheServerKnows();
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Boxes"));
+    EXPECT_FALSE(journey.Play([] { return IsUp("PromoPanelController"); }, 2));
 }
 
 /// Three packs, and a box for whoever has them all.

@@ -3,6 +3,8 @@
 #include "debug/offers/PurchaseCompleteManager.h"
 #include "engine/data/Text.h"
 #include "engine/time/Clocks.h"
+#include "promotions/GolfPromoEvents.h"
+#include "promotions/displays/KrPromoBtn.h"
 #include "promotions/offers/PromoManager.h"
 
 using Corvalen::PromoSystem::Offer;
@@ -42,6 +44,8 @@ void UIDebugOfferPlacesPage::Write() {
     Line([] { return Format("{} offers are active.", PromoManager::Instance() ? PromoManager::Instance()->ActiveOffers().size() : 0); });
     Line([this] { return "Carousel: " + (carousel->CurrentItem() ? carousel->CurrentItem()->ItemId() : "empty"); },
          {{"Back", [this] { carousel->AdvanceCurrentItem(false); }}, {"On", [this] { carousel->AdvanceCurrentItem(true); }}});
+    Heading("Parts of layouts");
+    Piece("sampleOfferParts").GetInChildren<KrPromoBtn>()->clickCallback.Once(this, &UIDebugOfferPlacesPage::StartOffer);
     const Names sold = {"bag_common", "bag_premium", "bag_vip"};
     Choice("After buying", sold, bought, [this](const std::string& transaction) { bought = transaction; });
     if (!bought.empty()) Piece("samplePurchase").Get<PurchaseCompleteManager>()->InstantiateProductsLayouts(bought);
@@ -49,4 +53,8 @@ void UIDebugOfferPlacesPage::Write() {
     Piece("sampleInTurn");
     Heading("All at once");
     Piece("sampleAllAtOnce");
+}
+
+void UIDebugOfferPlacesPage::StartOffer(const std::string& offer) {
+    if (PromoManager* engine = PromoManager::Instance()) engine->Publish(GolfPromoEvents::Start(offer));
 }

@@ -11,6 +11,7 @@ public:
 
 private:
     void Write() override;
+    void StartOffer(const std::string& offer);
 
     std::string bought;  // a row of the sheet "purchasesList"
     NotCloned<Orv_PromotionSystem::Carousel> carousel;

@@ -1,24 +1,35 @@
 #include "promotions/displays/GolfSingleDisplayManager.h"
 
 #include "engine/objects/TypeInfo.h"
+#include "promotions/displays/PromoPanelController.h"
 #include "promotions/displays/UIPromoPopup.h"
 #include "ui/screens/UIManager.h"
 
 using Corvalen::PromoSystem::PromotionComponent;
 
 REGISTER(GolfSingleDisplayManager) {}
+REGISTER(GolfShopPromoSingleDisplayManager) {}
 
-bool GolfSingleDisplayManager::ShowDisplay(SceneObject& display) {
+bool OfferPopupManager::ShowDisplay(SceneObject& display) {
     if (!UIManager::Instance) return false;
-    UIPromoPopup& popup = *UIManager::Instance->Get<UIPromoPopup>();
+    OfferPopup& popup = Popup();
     if (popup.Object().IsActive()) return false;  // that of another place is still on its way out
     popup.SetVisualComponentObject(display, [component = Ref<PromotionComponent>(Get<PromotionComponent>())] {
         if (component) component->OnBackButtonPress();
     });
     UIManager::Instance->Show(popup);
+    shown = &popup;
     return true;
 }
 
-void GolfSingleDisplayManager::RemoveDisplay() {
-    if (UIManager::Instance && UIManager::Instance->FindShown("UIPromoPopup")) UIManager::Instance->Hide<UIPromoPopup>();
+void OfferPopupManager::RemoveDisplay() {
+    const Ref<OfferPopup> popup = std::exchange(shown, nullptr);
+    if (UIManager::Instance && popup && popup->IsShown()) UIManager::Instance->Hide(*popup);
+}
+
+OfferPopup& GolfSingleDisplayManager::Popup() const {
+    return *UIManager::Instance->Get<UIPromoPopup>();
+}
+OfferPopup& GolfShopPromoSingleDisplayManager::Popup() const {
+    return *UIManager::Instance->Get<PromoPanelController>();
 }

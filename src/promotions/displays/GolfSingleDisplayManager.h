@@ -2,9 +2,25 @@
 
 #include "promotions/offers/PromotionComponent.h"
 
-/// Shows the offers of the single place beside it in UIPromoPopup.
-class GolfSingleDisplayManager final : public Component, public Corvalen::PromoSystem::IPromotionComponentManager {
+class OfferPopup;
+
+/// Shows the offers of the single place beside it in a popup.
+class OfferPopupManager : public Component, public Corvalen::PromoSystem::IPromotionComponentManager {
 public:
     bool ShowDisplay(SceneObject& display) override;
     void RemoveDisplay() override;
+
+protected:
+    virtual OfferPopup& Popup() const = 0;
+
+private:
+    Ref<OfferPopup> shown;
+};
+
+class GolfSingleDisplayManager final : public OfferPopupManager {
+    OfferPopup& Popup() const override;
+};
+
+class GolfShopPromoSingleDisplayManager final : public OfferPopupManager {
+    OfferPopup& Popup() const override;
 };

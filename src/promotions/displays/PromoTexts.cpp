@@ -38,8 +38,7 @@ static std::string Fill(const std::string& pattern, const std::string& value) {
     return mark == std::string::npos ? pattern : pattern.substr(0, mark) + value + pattern.substr(mark + 1);
 }
 
-/// The one that was named, or what the offer around it sells.
-static std::string TransactionOf(const std::string& named, const Component& part) {
+std::string TransactionOf(const std::string& named, const Component& part) {
     const UIPromoGfx* offer = named.empty() ? part.GetInParents<UIPromoGfx>(true) : nullptr;
     return offer ? offer->transactionId : named;
 }

@@ -12,6 +12,9 @@
 //
 //     <text name="price"><ProductTextComponent operation="GetPrice" transactionId="promo_welcome"/></text>
 
+/// What a part of a layout speaks of: the row that it names, or what the offer around it sells.
+std::string TransactionOf(const std::string& named, const Component& part);
+
 /// Of a product: its price, how many there are of it. A pattern may stand around it: "Only $!"
 class ProductTextComponent final : public Component, public Corvalen::PromoSystem::IReloadableComponent {
 public:

@@ -5,21 +5,22 @@
 #include "promotions/displays/UIPromoGfx.h"
 #include "ui/states/AppStateManager.h"
 
-REGISTER(UIPromoPopup, UIPopup) {
-    Field("contentRoot", &UIPromoPopup::contentRoot);
-    Field("exitButton", &UIPromoPopup::exitButton);
-    Method("Signal_OnCloseRelease", &UIPromoPopup::Signal_OnCloseRelease);
-    Method("InvokeCloseCallback", &UIPromoPopup::InvokeCloseCallback);
+REGISTER(OfferPopup, UIPopup) {
+    Field("contentRoot", &OfferPopup::contentRoot);
+    Field("exitButton", &OfferPopup::exitButton);
+    Method("Signal_OnCloseRelease", &OfferPopup::Signal_OnCloseRelease);
+    Method("InvokeCloseCallback", &OfferPopup::InvokeCloseCallback);
 }
+REGISTER(UIPromoPopup, OfferPopup) {}
 
-void UIPromoPopup::SetVisualComponentObject(SceneObject& layout, std::function<void()> closed) {
+void OfferPopup::SetVisualComponentObject(SceneObject& layout, std::function<void()> closed) {
     if (visualComponentObject) visualComponentObject->Destroy();
     visualComponentObject = &layout;
     closeDisplayCallback = std::move(closed);
     canBeDismissedOnBgTap = true;
     if (UIPromoGfx* offer = layout.GetInChildren<UIPromoGfx>(true)) {
         offer->RefreshContents();
-        offer->SetupAdditionalGfx(true);
+        offer->SetupAdditionalGfx(HasAdditionalGfx());
         if (offer->GetOffer()) canBeDismissedOnBgTap = GolfPromoManager::ExtraDataOf(offer->GetOffer()->Name()).popupCanBeDismissedOnTap;
     }
     layout.SetParent(contentRoot.Get(), Keep::Local);
@@ -29,21 +30,15 @@ void UIPromoPopup::SetVisualComponentObject(SceneObject& layout, std::function<v
     exitButton->SetAsLastSibling();
 }
 
-void UIPromoPopup::InvokeShowStart() {
+void OfferPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     if (visualComponentObject) {
         visualComponentObject->SetActive(true);
         if (UIPromoGfx* offer = visualComponentObject->GetInChildren<UIPromoGfx>()) offer->RefreshPrices();
     }
-    AppStateManager::ChangeMinor("UIPromoPopup");
 }
 
-void UIPromoPopup::InvokeHideStart() {
-    UIPopup::InvokeHideStart();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
-}
-
-void UIPromoPopup::InvokeHideEnd() {
+void OfferPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
     exitButton->SetParent(contentRoot.Get(), Keep::Local);  // it outlives the layout
     if (visualComponentObject) visualComponentObject->Destroy();
@@ -51,10 +46,22 @@ void UIPromoPopup::InvokeHideEnd() {
     InvokeCloseCallback();
 }
 
-void UIPromoPopup::InvokeCloseCallback() {
+void OfferPopup::InvokeCloseCallback() {
     if (const auto closed = std::exchange(*closeDisplayCallback, {})) closed();
 }
 
-void UIPromoPopup::Signal_OnCloseRelease() {
+void OfferPopup::Signal_OnCloseRelease() {
     if (canBeDismissedOnBgTap) InvokeCloseCallback();
+}
+
+// Over the home page
+
+void UIPromoPopup::InvokeShowStart() {
+    OfferPopup::InvokeShowStart();
+    AppStateManager::ChangeMinor("UIPromoPopup");
+}
+
+void UIPromoPopup::InvokeHideStart() {
+    OfferPopup::InvokeHideStart();
+    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
 }

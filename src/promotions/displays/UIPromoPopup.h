@@ -5,8 +5,8 @@
 #include "engine/canvas/RectPlace.h"
 #include "ui/screens/UIObject.h"
 
-/// Shows the layout of an offer over the home page or the reward page. How it looks is all in the layout.
-class UIPromoPopup final : public UIPopup {
+/// Shows the layout of one offer above a page. How it looks is all in the layout.
+class OfferPopup : public UIPopup {
 public:
     Ref<SceneObject> contentRoot;
     Ref<SceneObject> exitButton;  // stands where the layout has its "exit_button_container"
@@ -20,12 +20,21 @@ public:
     void InvokeCloseCallback();
 
     void InvokeShowStart() override;
-    void InvokeHideStart() override;
     void InvokeHideEnd() override;
     void OnBackButton() override { InvokeCloseCallback(); }
+
+protected:
+    virtual bool HasAdditionalGfx() const { return true; }
 
 private:
     Ref<SceneObject> visualComponentObject;
     NotCloned<std::function<void()>> closeDisplayCallback;
     bool canBeDismissedOnBgTap = true;
+};
+
+/// Over the home page or the reward page.
+class UIPromoPopup final : public OfferPopup {
+public:
+    void InvokeShowStart() override;
+    void InvokeHideStart() override;
 };

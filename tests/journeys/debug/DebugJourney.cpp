@@ -169,6 +169,8 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Open("Other places of offers", "UIDebugOfferPlacesPage");
     const auto offersShown = [&] { return journey.TheWorld().FindAll<UIPromoGfx>().size(); };
     EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "once in turn, once among all";
+    Tap("startWelcome");
+    EXPECT_TRUE(journey.Until([] { return Corvalen::PromoSystem::PromoManager::Instance()->FindOffer("promo_welcome")->IsOfferActive(); }));
     Choose("After buying", "bag_vip");
     EXPECT_TRUE(journey.Sees("thing")) << "what a purchase has brought";
     journey.TakePicture("UIDebugOfferPlacesPage");

@@ -1,0 +1,3 @@
+#include "promotions/displays/PromoPanelController.h"
+
+REGISTER(PromoPanelController, OfferPopup) {}
