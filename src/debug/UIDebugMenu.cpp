@@ -25,6 +25,7 @@ void UIDebugMenu::Write() {
                                                                     {"Offers in time", "DebugNodeView"},
                                                                     {"Daily offers", "UIDebugDailyOffersPage"},
                                                                     {"Other places of offers", "UIDebugOfferPlacesPage"},
+                                                                    {"Parts of offers", "UIDebugOfferPartsPage"},
                                                                     {"Pictures and films", "UIDebugUAPage"}};
     for (const auto& [name, page] : pages) Buttons({{name, [page] { UIManager::Instance->Show(page); }}});
     Buttons({{"Network numbers",

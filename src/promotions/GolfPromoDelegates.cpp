@@ -202,3 +202,8 @@ SceneObject* GolfDeliveryDelegate::LoadLayout(const PromotionDisplayConfig& disp
     const std::string name = PackOf(display.AssetPath);
     return packs.contains(name) ? Layout::Load(name) : nullptr;
 }
+
+void GolfDeliveryDelegate::LoadGameAsset(const std::string& pack, std::function<void()> answered) {
+    if (pack.empty()) return answered();  // it is the game's own
+    Fetch(pack, [answered = std::move(answered)](const PackAssets*) { answered(); });
+}

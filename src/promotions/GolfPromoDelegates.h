@@ -56,6 +56,7 @@ public:
 
     void RequestVisualAssets(Corvalen::PromoSystem::OfferConfig& offer) override;
     SceneObject* LoadLayout(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
+    void LoadGameAsset(const std::string& pack, std::function<void()> answered) override;
     void UnloadAll() override { packs.clear(); }
 
     /// "objects/welcome.xml" is a layout of the pack "welcome". Empty for what names none.

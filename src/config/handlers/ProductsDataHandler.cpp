@@ -32,7 +32,8 @@ Sheet<ProductExtraData> ProductExtraSheet() {
             for (int i = 1; i <= pack.NumberOfProducts; i++) {
                 const std::string number = std::to_string(i);
                 if (!row.Has("bundleProductID" + number)) throw BadCell("names fewer products than \"numberOfProducts\" says");
-                pack.ExtraProducts.AddUnique(row.GetString("bundleProductID" + number), row.GetInt("bundleProductAmount" + number));
+                const std::string product = row.GetString("bundleProductID" + number);
+                if (pack.ExtraProducts.AddUnique(product, row.GetInt("bundleProductAmount" + number))) pack.ProductIds.push_back(product);
             }
         });
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "config/Enumerations.h"
 #include "config/document/RecordTable.h"
@@ -47,6 +48,7 @@ struct ProductExtraData {
     std::string ID;
     int NumberOfProducts = 0;
     RecordTable<std::string, int> ExtraProducts;  // amounts by product id
+    std::vector<std::string> ProductIds;          // the same products, in the order of the sheet
 };
 
 class ExtraProductsConfigHandler final : public ConfigHandler {

@@ -68,4 +68,11 @@ std::string GetAmount(const std::string& productId, const std::string& transacti
     return amount ? Numbers::Grouped(*amount) : "";
 }
 
+std::vector<std::string> GetTransactionProductIds(const std::string& transactionId) {
+    if (const ProductExtraData* pack = ConfigurationHandlers::Current().ExtraProductsConfigs->GetExtraProductsForPurchase(transactionId))
+        return pack->ProductIds;
+    const ProductData* product = Find(transactionId);
+    return product ? std::vector{std::to_string(product->ProductId)} : std::vector<std::string>();
+}
+
 }  // namespace GolfProductInfo

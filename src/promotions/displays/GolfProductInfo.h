@@ -1,11 +1,12 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/data/Enumeration.h"
 
-/// What the layouts of offers say about what they sell. A transaction is a row of the sheet "purchasesList", a product one of the things that
-/// it brings. Empty for what isn't known.
+/// What the layouts of offers say about what they sell. A transaction is a row of the sheet "purchasesList", a product one of the things
+/// that it brings. Empty for what isn't known.
 namespace GolfProductInfo {
 
 enum class ProductInfoOperation {
@@ -28,5 +29,7 @@ std::string GetDiscountPercentage(const std::string& transactionId);
 std::string GetTransactionDescription(const std::string& transactionId);
 std::string GetProductDescription(const std::string& productId);
 std::string GetAmount(const std::string& productId, const std::string& transactionId);
+/// What it brings, in the order of the sheet.
+std::vector<std::string> GetTransactionProductIds(const std::string& transactionId);
 
 }  // namespace GolfProductInfo

@@ -3,7 +3,10 @@
 #include "engine/animation/Clip.h"
 #include "engine/objects/TypeInfo.h"
 
-REGISTER(PromoShopBadgeController) {}
+REGISTER(PromoShopBadgeController) {
+    Method("TriggerEnterAnimation", &PromoShopBadgeController::TriggerEnterAnimation);
+    Method("TriggerExitAnimation", &PromoShopBadgeController::TriggerExitAnimation);
+}
 
 void PromoShopBadgeController::OnWake() {
     if (Animator* turns = Get<Animator>()) turns->StateEntered.Once(this, &PromoShopBadgeController::OnStateEntered);
@@ -25,11 +28,15 @@ void PromoShopBadgeController::Move(const char* trigger) {
     Animator* turns = Get<Animator>();
     if (!turns) return;
     turns->SetTrigger(trigger);
-    if (UIPromoGfx* offer = Get<UIPromoGfx>()) offer->LockBuyButtons();
+    SetButtonUnlockedState(false);
 }
 
 void PromoShopBadgeController::OnStateEntered(std::string state) {
     if (state != "Idle") return;
-    if (UIPromoGfx* offer = Get<UIPromoGfx>()) offer->UnlockBuyButtons();
+    SetButtonUnlockedState(true);
     IdleEntered.Raise();
+}
+
+void PromoShopBadgeController::SetButtonUnlockedState(bool on) {
+    if (UIPromoGfx* offer = Get<UIPromoGfx>()) on ? offer->UnlockBuyButtons() : offer->LockBuyButtons();
 }

@@ -5,7 +5,7 @@
 #include "promotions/displays/UIPromoGfx.h"
 
 /// How the layout of an offer comes and goes in the shop, by the animator beside it. It can be used only while it stands still.
-class PromoShopBadgeController final : public Component {
+class PromoShopBadgeController : public Component {
 public:
     Event<> IdleEntered;
 
@@ -14,6 +14,8 @@ public:
     void ForceIdleState();
     void TriggerEnterAnimation(bool advanceForward) { Move(advanceForward ? "EnterFromRight" : "EnterFromLeft"); }
     void TriggerExitAnimation(bool advanceForward) { Move(advanceForward ? "ExitToLeft" : "ExitToRight"); }
+
+    virtual void SetButtonUnlockedState(bool on);
 
     void OnWake() override;
 

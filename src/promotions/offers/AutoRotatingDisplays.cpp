@@ -15,6 +15,9 @@ REGISTER(AutoRotatingDisplaysComponent, PromotionComponent) {}
 REGISTER(DefaultAutoRotatingDisplaysManager) {
     Field("displayPlaceholderTransform", &DefaultAutoRotatingDisplaysManager::displayPlaceholderTransform);
 }
+REGISTER(ExitStateMachine) {
+    Method("OnStateExit", &ExitStateMachine::OnStateExit);
+}
 
 namespace Corvalen::PromoSystem {
 

@@ -47,4 +47,10 @@ private:
     Ref<SceneObject> display, leaving;
 };
 
+/// Says so for an animator whose last state before the end has left="OnStateExit".
+class ExitStateMachine final : public Component {
+public:
+    void OnStateExit() { Get<Animator>()->SetBool("ExitEnded", true); }
+};
+
 }  // namespace Corvalen::PromoSystem

@@ -83,14 +83,23 @@ static DataNode AsWritten(std::string name, const Json& value) {
     return node;
 }
 
-bool DataAccessPersistenceManager::Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target, Fields fields) {
+template <typename Target>
+static bool WriteInto(Target& target, std::string_view field, const Json& answer, std::string_view owner) {
+    const DataNode written = AsWritten(std::string(field), answer);
+    return Types::SetField(target, field, {.text = written.text, .node = &written, .file = owner});
+}
+
+bool DataAccess::Write(const Json& answer, std::string_view field, Component& target) {
+    return WriteInto(target, field, answer, target.ObjectName());
+}
+
+bool DataAccessPersistenceManager::Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target,
+                                           Fields fields) {
     const auto access = std::ranges::find(accesses, property, &DataAccess::PropertyName);
     const auto field = std::ranges::find(fields, property, [](const auto& one) { return one.first; });
     if (access == accesses.end() || field == fields.end()) return false;
     const Json& value = Resolve(access->tree);
-    if (value.IsNull()) return false;
-    const DataNode written = AsWritten(access->PropertyName, value);
-    return Types::SetField(target, field->second, {.text = written.text, .node = &written, .file = target.name});
+    return !value.IsNull() && WriteInto(target, field->second, value, target.name);
 }
 
 // In the store

@@ -12,6 +12,8 @@
 #include "engine/objects/Asset.h"
 #include "promotions/offers/PropertyValue.h"
 
+class Component;
+
 namespace Corvalen::PromoSystem {
 
 class DataAccessDelegate;
@@ -24,6 +26,8 @@ struct DataAccess {
     Json tree = {};  // the same, once it is loaded
 
     void Load(const std::string& owner);
+    /// Sets a field to an answer, as if designers had written it there. False when there is no such field.
+    static bool Write(const Json& answer, std::string_view field, Component& target);
 };
 
 /// Answers the questions of campaigns about the player. A question with a PersistenceKey is asked once: its answer stays, over restarts,

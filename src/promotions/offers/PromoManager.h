@@ -43,6 +43,9 @@ public:
     static PromoManager* Instance();
     Delegates delegates;
 
+    /// Answers what depends on the player.
+    DataAccessPersistenceManager& PlayerValues() { return playerValues; }
+
     // Campaigns
     void LoadCampaign(const std::vector<OfferConfig*>& campaign);
     /// Forgets what is stored of all other campaigns, unless there are none: what was bought must not be forgotten with a lost list.

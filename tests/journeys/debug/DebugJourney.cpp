@@ -20,6 +20,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
+#include "promotions/displays/PurchaseCompleteManager.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/offers/PromoManager.h"
 #include "services/ServicesEnvironments.h"
@@ -175,6 +176,17 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_TRUE(journey.Sees("thing")) << "what a purchase has brought";
     journey.TakePicture("UIDebugOfferPlacesPage");
     Leave("UIDebugOfferPlacesPage");
+
+    Open("Parts of offers", "UIDebugOfferPartsPage");
+    Tap("buy");
+    const auto products = [&] { return journey.TheWorld().FindFirst<PurchaseCompleteManager>()->productLayoutsParent->ChildCount(); };
+    EXPECT_EQ(products(), 4) << "the template, and what the pack brings";
+    journey.TakePicture("PurchaseComplete");
+    Tap("leaveList");
+    Tap("A shop");
+    journey.TakePicture("SampleShop");
+    Tap("leaveShop");
+    Leave("UIDebugOfferPartsPage");
 
     Open("Servers and files", "UIDebugConfigurationPage");
     const std::string address = BuildConfigurationHandling::ServerData->GetCurrentValue();

@@ -3,8 +3,11 @@
 
 #include "TestWorld.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
+#include "engine/objects/Layout.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
+#include "promotions/offers/AssetComponent.h"
 #include "promotions/offers/AutoRotatingDisplays.h"
 #include "promotions/offers/DefaultDisplays.h"
 #include "promotions/offers/PromoManager.h"
@@ -17,12 +20,13 @@ using testing::IsEmpty;
 namespace {
 
 struct Player final : DataAccessDelegate {
-    PropertyValue Execute(int, const std::vector<Json>&) override { return {}; }
+    PropertyValue Execute(int, const std::vector<Json>&) override { return 3; }
 };
 /// A layout is an object that is called like its file.
 struct Content final : DeliveryDelegate {
     void RequestVisualAssets(OfferConfig&) override {}
     void UnloadAll() override {}
+    void LoadGameAsset(const std::string&, std::function<void()> answered) override { answered(); }
     SceneObject* LoadLayout(const PromotionDisplayConfig& display) override {
         SceneObject& layout = SceneObject::Create(display.AssetPath);
         layout.Add<RectPlace>();
@@ -124,4 +128,22 @@ TEST_F(Displays, OneWithAButtonThatClosesIt) {
     spot.Children()[0]->GetInChildren<Button>()->Clicked.Raise();
     world.RunFor(0.1);
     EXPECT_THAT(Seen(), ElementsAre("b")) << "the next one follows at once";
+}
+
+TEST_F(Displays, ShowDrawingsByThePlayersValues) {
+    Sprite::From(nullptr, "drawing");
+    const Ref<SceneObject> layout = Layout::Parse(R"(<object><RectPlace/><ImageView/><SpriteAssetComponent assetName="other"/>
+        <DataAccessComponent><DataAccessDictionary><item PropertyName="assetName" jsonSerializedData='{"MethodId": 1, "Value": "none",
+            "Entries": [{"UserPropertyInfo": {"IntUserPropertyInfo": {"Min": 3, "Max": 3}}, "Value": "drawing"}]}'/>
+        </DataAccessDictionary></DataAccessComponent></object>)",
+                                                  "layout");
+    const ImageView& image = *SceneObject::Clone(*layout).Get<ImageView>();
+    layout->DestroyNow();
+    auto& asset = *image.Get<SpriteAssetComponent>();
+    ASSERT_TRUE(image.GetSprite());
+    EXPECT_EQ(image.GetSprite()->name, "drawing");
+    EXPECT_TRUE(asset.IsReady());
+    asset.SetAssetName("missing");
+    asset.ReloadComponent();
+    EXPECT_EQ(image.GetSprite()->name, "drawing") << "stays when there is none of that name";
 }

@@ -1,0 +1,34 @@
+#include "debug/offers/UIDebugOfferPartsPage.h"
+
+#include "engine/objects/Layout.h"
+#include "promotions/displays/PurchaseCompleteManager.h"
+#include "promotions/displays/UIPromoBadgeShop.h"
+
+REGISTER(UIDebugOfferPartsPage, UIDebugPage) {}
+
+void UIDebugOfferPartsPage::Write() {
+    Choice("Product", {"promo_welcome", "promo_weekend", "promo_coins", "gems_3"}, product,
+           [this](const std::string& chosen) { product = chosen; });
+    Buttons({{"What a purchase brought", [this] { ShowPurchase(); }}, {"A shop", [this] { ShowShop(); }}});
+    Heading("An offer in the shop");
+    UIPromoBadgeShop& badge = *Piece("sampleShopBadge").GetInChildren<UIPromoBadgeShop>();
+    badge.SetupLanguageContents();
+    badge.SetupPrices(product);
+    badge.SetupTimer(90.5);
+    badge.SetupButtonAction([this] { ShowPurchase(); });
+    Heading("A badge in place of a button");
+    Piece("sampleBadge");
+    Heading("By the player's level, from a pack");
+    Piece("samplePlayerValues");
+    Heading("Bought one after the other");
+    Piece("sampleConsecutive");
+}
+
+void UIDebugOfferPartsPage::ShowPurchase() {
+    PurchaseCompleteManager::InstantiatePurchaseComplete(product, "samplePurchaseComplete", &Object());
+}
+
+void UIDebugOfferPartsPage::ShowShop() {
+    const SceneObject& shop = *Layout::Create("sampleShop", &Object());
+    Layout::Create("sampleAllAtOnce", shop.FindDeep("content"));
+}
