@@ -7,6 +7,7 @@
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
 #include "journeys/Journey.h"
+#include "journeys/QuietHome.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
@@ -69,8 +70,7 @@ protected:
     }
 
     void OpenShop(const char* section = "") {
-        UIManager::Instance->HideAll<UIPopup>();  // the piggy bank may remind of itself
-        journey.Pass(0.5);
+        WaitForQuietHome(journey);  // the piggy bank may remind of itself
         journey.Tap("Shop");
         ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
         GoTo(section);
@@ -79,6 +79,16 @@ protected:
         journey.Pass(1);
         UIManager::Instance->Get<UIShopPopup>()->AnimateToSection(section);
         journey.Pass(1);
+    }
+    /// The player comes back shortly before midnight, and opens the shop.
+    void SeeTheDayEnd(const char* section) {
+        constexpr double early = 60;  // a busy machine needs some of it for the start
+        const double untilEnd = DealsManager::Instance()->GetThisDealRemainingTime();
+        journey.EndGame();
+        journey.Server().Advance(untilEnd - early);
+        StartGame();
+        OpenShop(section);
+        ASSERT_TRUE(journey.Play([] { return DealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, early));
     }
     template <typename Item>
     Item* Find(const std::function<bool(Item&)>& isMeant) const {
@@ -243,13 +253,8 @@ TEST_F(ShopJourney, ADealOfYesterdayIsNotBoughtToday) {
     journey.ExpectWhatTheServerKnows();
 
     // The next midnight comes with the shop open.
-    const double untilEnd = deals->GetThisDealRemainingTime();
-    journey.EndGame();
-    journey.Server().Advance(untilEnd - 45);
-    StartGame();
-    OpenShop("Deals");
+    SeeTheDayEnd("Deals");
     deals = DealsManager::Instance();
-    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealIsEndingIn5Secs(); }, 50));
     journey.Pass(0.1);
     journey.TakePicture("shop_club_deals_go");
     journey.Pass(0.5);
@@ -294,13 +299,7 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
                 journey.Pass(0.5);
             }
         }
-        // The player comes back a moment before midnight.
-        const double untilEnd = deals.GetThisDealRemainingTime();
-        journey.EndGame();
-        journey.Server().Advance(untilEnd - 45);
-        StartGame();
-        OpenShop("DailyOffers");
-        ASSERT_TRUE(journey.Play([] { return GolfDailyDealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, 50));
+        SeeTheDayEnd("DailyOffers");
         const auto isClosed = [this] {
             const auto* offer = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
             return offer && offer->SoldOutPanel->IsActive();
