@@ -121,7 +121,6 @@ void LuckyShotManager::TakeStatus(const golf::lucky_shot& next) {
     nextFreeShotAt = NativeTime::Now() + static_cast<double>(next.secs_until_next_free_lucky_shot);
     const auto* prizes = ConfigurationHandlers::Current().LuckyShotConfigs->GetGoldenShotPrizesConfig(next.prizeId);
     isFreeShotAvailable = prizes && Utf8::Lower(prizes->PrizeTag) == "daily_free";
-    StatusChanged.Raise();
 }
 
 float LuckyShotManager::TimeToNextFreeShot() const {

@@ -59,8 +59,6 @@ public:
     bool LuckyShotButtonHasBadge() const override;
     bool LuckyShotIsTriggeredAtStartup() const;
 
-    Event<> StatusChanged;
-
     void OnWake() override;
     void OnStart() override;
     void OnFrame() override;

@@ -256,7 +256,9 @@ void GolfNetworkManager::StopListening() {
 void GolfNetworkManager::OnConnectionSuccess(const OnMessageReceivedEventArgs& event) {
     if (event.message == "udp") {
         const NetStats stats = GetNetworkManager().GetStats(ConnectionType::Udp);
-        return OnUdpHandshake::Send(Numbering(), ConnectionType::Udp, stats.address, stats.port);
+        OnUdpHandshake::Send(Numbering(), ConnectionType::Udp, stats.address, stats.port);
+        if (pingPangHandler) pingPangHandler->StartUdpPingPangLogic();
+        return;
     }
     retryCounter = 0;
     OnSessionState::CreateSession(IsReconnection);

@@ -32,8 +32,6 @@ REGISTER(UIMain, UIPage) {
     Field("TfStandardButton", &UIMain::TfStandardButton);
     Method("OnPlayClickStandard", &UIMain::OnPlayClickStandard);
     Method("OnPlayClickRush", &UIMain::OnPlayClickRush);
-    Method("Signal_OnExtraRelease", &UIMain::Signal_OnExtraRelease);
-    Method("OnBtLeaderboardRelease", &UIMain::OnBtLeaderboardRelease);
     Method("OnBtLuckyShotRelease", &UIMain::OnBtLuckyShotRelease);
     Method("OnBtGiftingRelease", &UIMain::OnBtGiftingRelease);
     Method("Open", &UIMain::Open);
@@ -125,12 +123,6 @@ void UIMain::OnChangeLanguage() {
 
 void UIMain::Open(const std::string& screenClass) {
     Menu::Open(screenClass);
-}
-void UIMain::Signal_OnExtraRelease() {
-    UIManager::Instance->Show<UIExtraPopup>();
-}
-void UIMain::OnBtLeaderboardRelease() {
-    Menu::Open("UILeaderboardPage");
 }
 
 static void ChooseTier(GameplayTypes type) {

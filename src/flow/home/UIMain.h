@@ -30,8 +30,6 @@ public:
     // Buttons
     void OnPlayClickStandard();
     void OnPlayClickRush();
-    void Signal_OnExtraRelease();
-    void OnBtLeaderboardRelease();
     void OnBtLuckyShotRelease();
     void OnBtGiftingRelease();
     /// For a button that only opens a screen: tap="Open(UIMissionPopup)".

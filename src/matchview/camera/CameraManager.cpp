@@ -122,11 +122,6 @@ bool CameraManager::EnableCameraRotation() const {
     return CameraChoice::TurnsByItself();
 }
 
-void CameraManager::SetEnableCameraRotation(bool enabled) {
-    CameraChoice::SetTurnsByItself(enabled);
-    AutoTracking->SetEnabled(enabled);
-}
-
 void CameraManager::SetGameCameraState(GameplaycameraState state) {
     fsm.SetState(state);
 }

@@ -99,7 +99,6 @@ public:
     void SetGameplayCameraEnabled(bool enabled);
     /// Whether the player lets the camera turn by itself; kept in the settings.
     bool EnableCameraRotation() const;
-    void SetEnableCameraRotation(bool enabled);
     /// Looks at a place for a while, and then glides to the ball. The camera keeps its direction.
     Routine ShowAndReturn(Vector3 place, float wait, float seconds);
     GameplaycameraState GetGameCameraState() const { return fsm.State(); }

@@ -18,12 +18,22 @@ constexpr float ticksPerMillisecond = 10'000;
 void PingPangHandler::StartPingPangLoop() {
     pingResponseNotArrived = 0;
     loop.Stop();
-    loop = Start(Loop());
+    loop = Start(Loop(&PingPangHandler::TcpPingSEND));
 }
 
-Routine PingPangHandler::Loop() {
+void PingPangHandler::StartUdpPingPangLogic() {
+    udpLoop.Stop();
+    udpLoop = Start(Loop(&PingPangHandler::UdpPingSEND));
+}
+
+void PingPangHandler::EndPingPangLoop() {
+    loop.Stop();
+    udpLoop.Stop();
+}
+
+Routine PingPangHandler::Loop(void (PingPangHandler::*send)()) {
     while (true) {
-        TcpPingSEND();
+        (this->*send)();
         co_await RealSeconds(pingFrequency);  // a paused match doesn't stop the link
     }
 }
@@ -37,6 +47,10 @@ void PingPangHandler::TcpPingSEND() {
     if (pingResponseNotArrived <= PingPangTimeout) return;  // a receiver of the warning may have begun to count anew
     PingTimeout.Raise();
     pingResponseNotArrived = 0;
+}
+
+void PingPangHandler::UdpPingSEND() {
+    OnPing::Send(NetworkManager::ConnectionType::Udp, pingId_RTT, lastRTT_Raw);
 }
 
 void PingPangHandler::TcpPingPangRECEIVED() {

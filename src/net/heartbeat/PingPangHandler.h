@@ -17,7 +17,9 @@ public:
 
     /// The first ping goes out at once.
     void StartPingPangLoop();
-    void EndPingPangLoop() { loop.Stop(); }
+    void EndPingPangLoop();
+    /// The same on the UDP path, once it is open. Nobody counts what isn't answered there.
+    void StartUdpPingPangLogic();
     /// The answer to a ping: the time counts from the latest one.
     void TcpPingPangRECEIVED();
 
@@ -34,10 +36,11 @@ public:
     void ResetPingResponseNotArrived() { pingResponseNotArrived = 0; }
 
 private:
-    Routine Loop();
+    Routine Loop(void (PingPangHandler::*send)());
     void TcpPingSEND();
+    void UdpPingSEND();
 
-    RoutineHandle loop;
+    RoutineHandle loop, udpLoop;
     int pingId_RTT = 0;
     std::int64_t pingSentTimer_RTT = -1;  // on the local clock, in ticks
     int pingResponseNotArrived = 0;
