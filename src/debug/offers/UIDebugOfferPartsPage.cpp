@@ -7,9 +7,9 @@
 REGISTER(UIDebugOfferPartsPage, UIDebugPage) {}
 
 void UIDebugOfferPartsPage::Write() {
-    Choice("Product", {"promo_welcome", "promo_weekend", "promo_coins", "gems_3"}, product,
+    Choice("Product", {"promo_welcome", "promo_weekend", "gems_3", "bag_vip"}, product,
            [this](const std::string& chosen) { product = chosen; });
-    Buttons({{"What a purchase brought", [this] { ShowPurchase(); }}, {"A shop", [this] { ShowShop(); }}});
+    Buttons({{"What a purchase brought", [this] { ShowPurchase(); }}, {"A shop", [this] { Layout::Create("sampleShop", &Object()); }}});
     Heading("An offer in the shop");
     UIPromoBadgeShop& badge = *Piece("sampleShopBadge").GetInChildren<UIPromoBadgeShop>();
     badge.SetupLanguageContents();
@@ -26,9 +26,4 @@ void UIDebugOfferPartsPage::Write() {
 
 void UIDebugOfferPartsPage::ShowPurchase() {
     PurchaseCompleteManager::InstantiatePurchaseComplete(product, "samplePurchaseComplete", &Object());
-}
-
-void UIDebugOfferPartsPage::ShowShop() {
-    const SceneObject& shop = *Layout::Create("sampleShop", &Object());
-    Layout::Create("sampleAllAtOnce", shop.FindDeep("content"));
 }

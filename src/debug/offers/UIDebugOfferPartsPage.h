@@ -6,7 +6,6 @@
 class UIDebugOfferPartsPage final : public UIDebugPage {
     void Write() override;
     void ShowPurchase();
-    void ShowShop();
 
     std::string product = "promo_welcome";
 };

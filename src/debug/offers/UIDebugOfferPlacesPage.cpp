@@ -1,6 +1,5 @@
 #include "debug/offers/UIDebugOfferPlacesPage.h"
 
-#include "debug/offers/PurchaseCompleteManager.h"
 #include "engine/data/Text.h"
 #include "engine/time/Clocks.h"
 #include "promotions/GolfPromoEvents.h"
@@ -46,9 +45,6 @@ void UIDebugOfferPlacesPage::Write() {
          {{"Back", [this] { carousel->AdvanceCurrentItem(false); }}, {"On", [this] { carousel->AdvanceCurrentItem(true); }}});
     Heading("Parts of layouts");
     Piece("sampleOfferParts").GetInChildren<KrPromoBtn>()->clickCallback.Once(this, &UIDebugOfferPlacesPage::StartOffer);
-    const Names sold = {"bag_common", "bag_premium", "bag_vip"};
-    Choice("After buying", sold, bought, [this](const std::string& transaction) { bought = transaction; });
-    if (!bought.empty()) Piece("samplePurchase").Get<PurchaseCompleteManager>()->InstantiateProductsLayouts(bought);
     Heading("In turn");
     Piece("sampleInTurn");
     Heading("All at once");

@@ -13,6 +13,5 @@ private:
     void Write() override;
     void StartOffer(const std::string& offer);
 
-    std::string bought;  // a row of the sheet "purchasesList"
     NotCloned<Orv_PromotionSystem::Carousel> carousel;
 };

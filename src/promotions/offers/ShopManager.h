@@ -4,7 +4,7 @@
 
 namespace Corvalen::PromoSystem {
 
-/// A screen for places that show offers, in games without a shop of their own. It opens at the lower end.
+/// A screen for places that show offers, in games without a shop of their own. It opens at its beginning, on the left.
 class ShopManager final : public Component {
 public:
     Ref<SceneObject> shopObject;  // the whole screen

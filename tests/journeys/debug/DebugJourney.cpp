@@ -172,8 +172,6 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "once in turn, once among all";
     Tap("startWelcome");
     EXPECT_TRUE(journey.Until([] { return Corvalen::PromoSystem::PromoManager::Instance()->FindOffer("promo_welcome")->IsOfferActive(); }));
-    Choose("After buying", "bag_vip");
-    EXPECT_TRUE(journey.Sees("thing")) << "what a purchase has brought";
     journey.TakePicture("UIDebugOfferPlacesPage");
     Leave("UIDebugOfferPlacesPage");
 
@@ -184,6 +182,7 @@ TEST_F(DebugJourney, EveryPageWorks) {
     journey.TakePicture("PurchaseComplete");
     Tap("leaveList");
     Tap("A shop");
+    EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "one on the page, the others in the shop";
     journey.TakePicture("SampleShop");
     Tap("leaveShop");
     Leave("UIDebugOfferPartsPage");
