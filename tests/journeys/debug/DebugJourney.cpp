@@ -22,6 +22,7 @@
 #include "net/GolfNetworkManager.h"
 #include "promotions/displays/PurchaseCompleteManager.h"
 #include "promotions/displays/UIPromoGfx.h"
+#include "promotions/offers/AutoRotatingDisplays.h"
 #include "promotions/offers/PromoManager.h"
 #include "services/ServicesEnvironments.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
@@ -172,6 +173,10 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "once in turn, once among all";
     Tap("startWelcome");
     EXPECT_TRUE(journey.Until([] { return Corvalen::PromoSystem::PromoManager::Instance()->FindOffer("promo_welcome")->IsOfferActive(); }));
+    const auto* inTurn = journey.TheWorld().FindFirst<Corvalen::PromoSystem::AutoRotatingDisplaysComponent>();
+    const auto shownInTurn = [&] { return inTurn->IsShowingDisplay() ? inTurn->CurrentOffer()->Name() : ""; };
+    const std::string first = shownInTurn();
+    EXPECT_TRUE(journey.Until([&] { return !shownInTurn().empty() && shownInTurn() != first; })) << "the next one comes";
     journey.TakePicture("UIDebugOfferPlacesPage");
     Leave("UIDebugOfferPlacesPage");
 
