@@ -18,10 +18,10 @@ void UIDebugOfferPartsPage::Write() {
     badge.SetupButtonAction([this] { ShowPurchase(); });
     Heading("A badge in place of a button");
     Piece("sampleBadge");
-    Heading("By the player's level, from a pack");
-    Piece("samplePlayerValues");
     Heading("Bought one after the other");
     Piece("sampleConsecutive");
+    Heading("By the player's level, from a pack");
+    Piece("samplePlayerValues");
 }
 
 void UIDebugOfferPartsPage::ShowPurchase() {

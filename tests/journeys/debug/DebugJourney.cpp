@@ -21,6 +21,7 @@
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
 #include "promotions/displays/PurchaseCompleteManager.h"
+#include "promotions/displays/UIPromoConsecutivePurchase.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/offers/AutoRotatingDisplays.h"
 #include "promotions/offers/PromoManager.h"
@@ -181,6 +182,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Leave("UIDebugOfferPlacesPage");
 
     Open("Parts of offers", "UIDebugOfferPartsPage");
+    const auto& inARow = *journey.TheWorld().FindFirst<UIPromoConsecutivePurchase>();
+    EXPECT_TRUE(inARow.spritesList.back().img->GetSprite());
+    const auto widthOf = [](const TextToResize& one) { return RectPlace::Of(one.text->Object()).Width(); };
+    EXPECT_LT(widthOf(inARow.textList.front()), 160) << "as wide as what it says";
+    EXPECT_EQ(widthOf(inARow.textList.back()), 160);
     Tap("buy");
     const auto products = [&] { return journey.TheWorld().FindFirst<PurchaseCompleteManager>()->productLayoutsParent->ChildCount(); };
     EXPECT_EQ(products(), 4) << "the template, and what the pack brings";
