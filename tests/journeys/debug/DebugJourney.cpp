@@ -172,6 +172,7 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Open("Other places of offers", "UIDebugOfferPlacesPage");
     const auto offersShown = [&] { return journey.TheWorld().FindAll<UIPromoGfx>().size(); };
     EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "once in turn, once among all";
+    EXPECT_TRUE(journey.Until([&] { return journey.Sees("imgTicket") && journey.Sees("IcoImage"); })) << "the cards of a ticket and a club";
     Tap("startWelcome");
     EXPECT_TRUE(journey.Until([] { return Corvalen::PromoSystem::PromoManager::Instance()->FindOffer("promo_welcome")->IsOfferActive(); }));
     const auto* inTurn = journey.TheWorld().FindFirst<Corvalen::PromoSystem::AutoRotatingDisplaysComponent>();
