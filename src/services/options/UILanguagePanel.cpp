@@ -17,6 +17,7 @@ REGISTER(UILanguageItem) {
 
 REGISTER(UILanguagePanel, UIPopup) {
     Field("languages", &UILanguagePanel::languages);
+    Field("TfCurrentLanguage", &UILanguagePanel::TfCurrentLanguage);
     Method("Signal_OnConfirmRelease", &UILanguagePanel::Signal_OnConfirmRelease);
 }
 
@@ -28,19 +29,19 @@ const LanguagesConfigurationHandler& Offered() {
     return *ConfigurationHandlers::Current().LanguagesConfigs;
 }
 
+std::string NameOf(const std::string& id) {
+    return id == followsDevice ? LocalizationManager::GetLocaleString("language_system_language")
+                               : Offered().GetLanguageData(id, "languageName");
+}
+
 }  // namespace
 
 void UILanguageItem::Setup(const std::string& id, UILanguagePanel& owner) {
     langId = id;
     panel = &owner;
     Object().name = "language_" + id;
-    if (id == followsDevice) {
-        tfLabel->SetKey("language_system_language");
-        flag->SetSpriteNamed("icon_world");
-    } else {
-        tfLabel->SetText(Offered().GetLanguageData(id, "languageName"));
-        flag->SetSpriteNamed(Offered().GetLanguageData(id, "countryCode"));
-    }
+    tfLabel->SetText(NameOf(id));
+    flag->SetSpriteNamed(id == followsDevice ? "icon_world" : Offered().GetLanguageData(id, "countryCode"));
 }
 
 void UILanguageItem::Signal_OnClick() {
@@ -55,6 +56,7 @@ void UILanguagePanel::InvokeShowStart() {
     ListLanguages();
     UpdateLanguageItems();
     BringChosenIntoSight();
+    if (TfCurrentLanguage) TfCurrentLanguage->SetText(NameOf(selectedLangId));
 }
 
 void UILanguagePanel::ListLanguages() {

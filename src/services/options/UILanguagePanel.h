@@ -31,6 +31,7 @@ private:
 class UILanguagePanel final : public UIPopup {
 public:
     Ref<ScrollView> languages;
+    Ref<Text> TfCurrentLanguage;  // the one that the game speaks now
 
     void OnLanguageClick(const UILanguageItem& item);
     void Signal_OnConfirmRelease();
