@@ -84,10 +84,11 @@ void UIDebugPage::Line(const std::string& text, const std::string& colour) {
 void UIDebugPage::Line(std::function<std::string()> text) {
     Watch(*Piece("debugText").Get<Text>(), std::move(text));
 }
-void UIDebugPage::Line(std::function<std::string()> text, const std::vector<Deed>& deeds) {
+SceneObject& UIDebugPage::Line(std::function<std::string()> text, const std::vector<Deed>& deeds) {
     SceneObject& row = Row();
     Watch(Say(row, ""), std::move(text));
     for (const Deed& deed : deeds) AddButton(row, deed, deed.label.empty() ? deed.name : deed.label, "blue");
+    return row;
 }
 
 void UIDebugPage::AddButton(SceneObject& row, const Deed& deed, const std::string& label, const std::string& look) {

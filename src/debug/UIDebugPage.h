@@ -50,7 +50,7 @@ protected:
     void Line(std::function<std::string()> text);
     void Buttons(const std::vector<Deed>& deeds);
     /// What it says on the left, what can be done about it on the right.
-    void Line(std::function<std::string()> text, const std::vector<Deed>& deeds);
+    SceneObject& Line(std::function<std::string()> text, const std::vector<Deed>& deeds);
     void Switch(const std::string& name, bool& value);
     void Switch(const std::string& name, bool value, std::function<void(bool)> changed);
     /// Opens a list; the back key leaves it as it was.

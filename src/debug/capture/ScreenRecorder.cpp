@@ -49,21 +49,36 @@ Image ScreenRecorder::Draw(Camera& camera) {
     if (withInterface) return Picture::Capture();
     if (!*renderTexture) renderTexture = RenderTexture::Create(captureWidth, captureHeight);
     const std::shared_ptr<RenderTexture> screen = std::exchange(camera.target, *renderTexture);
-    const float angle = std::exchange(camera.fieldOfView, fieldOfView > 0 ? fieldOfView : camera.fieldOfView);
     camera.Render();
-    camera.target = screen, camera.fieldOfView = angle;
+    camera.target = screen;
     Image picture = (*renderTexture)->Read();
     if (!optimizeForManyScreenshots) renderTexture->reset();
+    return picture;
+}
+
+Image ScreenRecorder::DrawFromItsPlace(Camera& camera) {
+    SceneObject& eye = camera.Object();
+    const Vector3 position = eye.LocalPosition();
+    const Quaternion rotation = eye.LocalRotation();
+    const float angle = std::exchange(camera.fieldOfView, fieldOfView > 0 ? fieldOfView : camera.fieldOfView);
+    eye.SetLocalPosition(position + rotation * cameraOffset);
+    eye.SetLocalRotation(rotation * Quaternion::Euler(cameraTurn));
+    Image picture = Draw(camera);
+    eye.SetLocalPosition(position);
+    eye.SetLocalRotation(rotation);
+    camera.fieldOfView = angle;
     return picture;
 }
 
 void ScreenRecorder::Take() {
     Camera* camera = Get<Camera>();
     if (!camera) return;
-    const Ref<SceneObject> hidden = hideGameObject && hideGameObject->IsActiveSelf() ? hideGameObject : nullptr;
-    if (hidden) hidden->SetActive(false);
-    const Image picture = Draw(*camera);
-    if (hidden) hidden->SetActive(true);
+    std::vector<Ref<SceneObject>> away = hidden;
+    away.push_back(hideGameObject);
+    std::erase_if(away, [](const Ref<SceneObject>& one) { return !one || !one->IsActiveSelf(); });
+    for (const Ref<SceneObject>& one : away) one->SetActive(false);
+    const Image picture = DrawFromItsPlace(*camera);
+    for (const Ref<SceneObject>& one : away) one->SetActive(true);
 
     std::erase_if(*writing,
                   [](const std::future<void>& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });

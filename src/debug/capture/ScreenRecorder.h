@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/Enumeration.h"
+#include "engine/math/Vector.h"
 #include "engine/objects/Component.h"
 
 class Camera;
@@ -20,7 +21,9 @@ public:
     int captureWidth = 1920, captureHeight = 1080;
     bool withInterface = false;              // the whole screen as the player sees it, in its own size
     float fieldOfView = 0;                   // of the pictures, in degrees; 0: that of the game
+    Vector3 cameraOffset, cameraTurn;        // of the pictures, as seen from the game's camera; the turn in degrees
     Ref<SceneObject> hideGameObject;         // while a picture is taken
+    std::vector<Ref<SceneObject>> hidden;    // the same, for as many as one likes
     bool optimizeForManyScreenshots = true;  // keeps what it draws into
     Format format = Format::PPM;
     int frameRate = 25;
@@ -38,6 +41,8 @@ public:
 
 private:
     void Take();
+    /// With the offsets and the field of view of the pictures.
+    Image DrawFromItsPlace(Camera& camera);
     Image Draw(Camera& camera);
     std::string UniqueFilename();
     std::string BytesOf(const Image& picture) const;

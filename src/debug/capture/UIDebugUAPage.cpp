@@ -11,7 +11,12 @@
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
+#include "gameplay/aim/BallPowerMeter.h"
+#include "gameplay/aim/ShotCursor.h"
+#include "gameplay/aim/ShotTrajectoryRenderer.h"
 #include "gameplay/match/Match.h"
+#include "matchview/labels/BallLabels.h"
+#include "menu/UIHeader.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIDebugUAPage, UIDebugPage) {}
@@ -26,6 +31,9 @@ ScreenRecorder* UIDebugUAPage::Recorder() {
     recorder.format = format;
     recorder.fieldOfView = FOV;
     recorder.withInterface = IsUIVisible;
+    recorder.cameraOffset = cameraOffset;
+    recorder.cameraTurn = cameraTurn;
+    recorder.hidden = Unwanted();
     if (IsUIVisible) UIManager::Instance->HideAll<UIDebugPage>();
     last = "Into " + Files::PlayerFolder() + "/screenshots";
     return &recorder;
@@ -36,8 +44,8 @@ void UIDebugUAPage::Write() {
     Input("Seconds of a film", std::to_string(seconds),
           [this](const std::string& text) { seconds = std::max(Numbers::ParseInt(text).value_or(0), 1); });
     Switch("With the interface", IsUIVisible);
-    Input("Field of view", Format("{}", FOV),
-          [this](const std::string& text) { FOV = static_cast<float>(Numbers::ParseFraction(text).value_or(0)); });
+    Switch("With the players' names", IsNameVisible);
+    Switch("With the aim", IsInputUIVisible);
     Buttons({{"Stop bots", [] {
                   if (Match* match = Match::Instance()) match->DisableAllBotAi();
               }}});
@@ -54,6 +62,48 @@ void UIDebugUAPage::Write() {
               }},
              {"Largest mesh", [this] { ExportLargestMesh(); }}});
     Line(last);
+    WriteBalances();
+    WriteCamera();
+}
+
+void UIDebugUAPage::WriteCamera() {
+    Heading("The camera of the pictures");
+    const auto number = [this](const std::string& name, float& value) {
+        Input(name, Format("{}", value), [&value](const std::string& text) { value = Numbers::ParseSingle(text).value_or(0); });
+    };
+    number("Field of view", FOV);
+    number("To the right", cameraOffset.x);
+    number("Upwards", cameraOffset.y);
+    number("Forwards", cameraOffset.z);
+    number("Turned down", cameraTurn.x);
+    number("Turned right", cameraTurn.y);
+    number("Tilted", cameraTurn.z);
+}
+
+/// Only what the bar says: nobody gets richer.
+void UIDebugUAPage::WriteBalances() {
+    Heading("What the bar of the menus shows");
+    UIHeader& bar = *UIManager::Instance->Get<UIHeader>();
+    for (const auto& [name, label] : {std::pair("Coins", bar.SoftCurrencyText), std::pair("Gems", bar.HardCurrencyText)})
+        Input(name, label->GetText(), [label](const std::string& text) {
+            if (label) label->SetText(text);
+        });
+}
+
+std::vector<Ref<SceneObject>> UIDebugUAPage::Unwanted() const {
+    std::vector<Ref<SceneObject>> unwanted;
+    const auto add = [&unwanted]<typename T>(const std::vector<T*>& all) {
+        for (T* one : all) unwanted.emplace_back(&one->Object());
+    };
+    const World& world = World::Current();
+    if (!IsNameVisible)
+        for (const LabelSpace* label : world.FindAll<LabelSpace>()) unwanted.emplace_back(&label->group->Object());
+    if (!IsInputUIVisible) {
+        add(world.FindAll<ShotCursor>());
+        add(world.FindAll<ShotTrajectoryRenderer>());
+        add(world.FindAll<UIBallPowerMeter>());
+    }
+    return unwanted;
 }
 
 void UIDebugUAPage::ExportLargestMesh() {

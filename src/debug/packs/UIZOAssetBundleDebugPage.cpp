@@ -3,6 +3,7 @@
 #include "content/downloads/ZOAssetBundlesManager.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ImageView.h"
+#include "engine/canvas/Slider.h"
 #include "engine/data/Text.h"
 #include "engine/objects/Layout.h"
 
@@ -51,11 +52,53 @@ static const char* ColourOf(LoadingState state) {
     }
 }
 
+static const char* ColourOf(const BundlePriority& priority) {
+    switch (priority.layer) {
+        case PriorityLayer::Low: return "grey-dark";
+        case PriorityLayer::High: return "yellow-dark";
+        default: return "purple";
+    }
+}
+
+/// The name of its object in the scene, else that of its class.
+static std::string NameOf(const IBundleRequestor& requestor) {
+    const auto* component = dynamic_cast<const Component*>(&requestor);
+    return component ? component->Object().name : detail::SimpleName(typeid(requestor));
+}
+
+std::vector<const void*> UIZOAssetBundleDebugPage::Subjects(const ZOAssetBundlesManager& category) const {
+    std::vector<const void*> subjects;
+    for (const auto& pack : category.Bundles().GetAllBundles()) subjects.push_back(pack.get());
+    if (const AssetBundleState* pack = category.Bundles().GetBundle(opened)) {
+        for (const Ref<IBundleRequestor>& one : pack->usage.useRequests) subjects.push_back(one.Get());
+        for (const auto* dependants : {&pack->usage.cacheDependentBundles, &pack->usage.ramDependentBundles}) {
+            subjects.push_back(dependants);
+            subjects.insert(subjects.end(), dependants->begin(), dependants->end());
+        }
+    }
+    return subjects;
+}
+
+void UIZOAssetBundleDebugPage::ShowMarks(const ZOAssetBundlesManager& category) const {
+    for (const Marks& mark : marks) {
+        const AssetBundleState& pack = *mark.pack;
+        const BundlePriority& priority = pack.VisiblePriority();
+        mark.priority->SetColor(*Color::Parse(ColourOf(priority)));
+        mark.grade->SetText((priority.grade < 0 ? "" : std::to_string(priority.grade)) + (pack.usage.priorityModifier ? "*" : ""));
+        const bool isDownloading = pack.storingState == StoringState::Downloading && !pack.storingErrors.HasErrors();
+        const bool isLoading = pack.loadingState == LoadingState::Loading && !pack.loadingErrors.HasErrors();
+        mark.progress->Object().SetActive(isDownloading || isLoading);
+        mark.progress->ShowValue(isDownloading ? category.GetDownloadProgress(pack.bundleName) : category.GetLoadProgress(pack.bundleName));
+    }
+}
+
 void UIZOAssetBundleDebugPage::OnFrame() {
     const ZOAssetBundlesManager* category = Category();
-    if (category && category->Bundles().GetAllBundles().size() != packsWritten) WriteAgain();
+    if (category && Subjects(*category) != subjectsWritten) WriteAgain();
     UIDebugPage::OnFrame();
+    if (category) ShowMarks(*category);
     for (const Tile& tile : tiles) {
+        tile.priority->SetColor(*Color::Parse(ColourOf(tile.pack->VisiblePriority())));
         tile.storing->SetColor(*Color::Parse(ColourOf(tile.pack->storingState)));
         tile.loading->SetColor(*Color::Parse(ColourOf(tile.pack->loadingState)));
     }
@@ -68,6 +111,7 @@ void UIZOAssetBundleDebugPage::InvokeHideEnd() {
 
 void UIZOAssetBundleDebugPage::Write() {
     tiles.clear();
+    marks.clear();
     Buttons({{"Previous", [this] { Turn(-1); }}, {isGrid ? "List" : "Grid", [this] { isGrid = !isGrid; }}, {"Next", [this] { Turn(1); }}});
     if (ZOAssetBundlesManager* category = Category())
         WriteCategory(*category);
@@ -90,18 +134,22 @@ void UIZOAssetBundleDebugPage::WriteCategory(ZOAssetBundlesManager& category) {
              {"Force work", [&category] { category.ForceToWork(); }}});
 
     const auto& packs = category.Bundles().GetAllBundles();
-    packsWritten = packs.size();
+    subjectsWritten = Subjects(category);
     if (packs.empty()) Line("It has no packs.");
     if (isGrid) return WriteGrid(category);
     for (const auto& pack : packs) {
         const std::string name = pack->bundleName;
-        Line(
+        SceneObject& line = Line(
             [&category, &pack = *pack] {
                 return Format("{}\n{} / {}", pack.bundleName,
                               Describe(pack.storingErrors, ::Name(pack.storingState), category.GetDownloadProgress(pack.bundleName)),
                               Describe(pack.loadingErrors, ::Name(pack.loadingState), category.GetLoadProgress(pack.bundleName)));
             },
             {{name, [this, name] { opened = opened == name ? "" : name; }, opened == name ? "Less" : "More"}});
+        SceneObject& beside = *Layout::Create("packRow", &line);
+        beside.SetAsFirstSibling();
+        marks.push_back({pack.get(), beside.Find("priority")->Get<ImageView>(), beside.FindDeep("grade")->Get<Text>(),
+                         beside.Find("progress")->Get<Slider>()});
         if (opened == name) WritePack(category, *pack);
     }
 }
@@ -113,7 +161,8 @@ void UIZOAssetBundleDebugPage::WriteGrid(const ZOAssetBundlesManager& category) 
         SceneObject& tile = *Layout::Create("packTile", &grid);
         tile.name = pack->bundleName;
         tile.Find("name")->Get<Text>()->SetText(pack->bundleName);
-        tiles.push_back({pack.get(), tile.Find("storing")->Get<ImageView>(), tile.Find("loading")->Get<ImageView>()});
+        tiles.push_back({pack.get(), tile.Find("priority")->Get<ImageView>(), tile.Find("storing")->Get<ImageView>(),
+                         tile.Find("loading")->Get<ImageView>()});
         tile.Get<Button>()->Clicked.Do(this, [this, name = pack->bundleName] {
             isGrid = false;
             opened = name;
@@ -147,16 +196,29 @@ void UIZOAssetBundleDebugPage::WritePack(ZOAssetBundlesManager& category, const 
              {pack.usage.GetShouldBeInRamByDefault() ? "Needn't stay" : "Keep in memory",
               [&category, &pack] { category.SetLoadBundleByDefault(pack.bundleName, !pack.usage.GetShouldBeInRamByDefault()); }}});
     Line([&pack] { return Format("{} ask for it", pack.usage.useRequests.size()); },
-         {{"Ask, too",
-           [this, &category, &pack] {
+         {{"Ask, too", [this, &category, &pack] {
                auto& mine = RequestorsOf(pack);
                mine.push_back(std::make_shared<FakeRequestor>());
                category.RequestLoadBundle(pack.bundleName, mine.back().get());
-           }},
-          {"Withdraw", [this, &category, &pack] {
-               auto& mine = RequestorsOf(pack);
-               if (mine.empty()) return;
-               category.RequestUnloadBundle(pack.bundleName, mine.back().get());
-               mine.pop_back();
            }}});
+    WriteRequestors(category, pack);
+    for (const auto& [where, dependants] :
+         {std::pair("on the disk", &pack.usage.cacheDependentBundles), std::pair("in memory", &pack.usage.ramDependentBundles)})
+        for (const AssetBundleState* one : *dependants)
+            Line([where, one] { return Format("    {} needs it {}: {}", one->bundleName, where, ::Name(one->loadingState)); });
+}
+
+void UIZOAssetBundleDebugPage::WriteRequestors(ZOAssetBundlesManager& category, const AssetBundleState& pack) {
+    for (const Ref<IBundleRequestor>& requestor : pack.usage.useRequests) {
+        if (!requestor) continue;
+        const std::string name = NameOf(*requestor);
+        Line([name] { return "    " + name; }, {{"Withdraw " + name,
+                                                 [this, &category, &pack, requestor] {
+                                                     if (!requestor) return;
+                                                     category.RequestUnloadBundle(pack.bundleName, requestor.Get());
+                                                     std::erase_if(RequestorsOf(pack),
+                                                                   [&](const auto& mine) { return mine.get() == requestor.Get(); });
+                                                 },
+                                                 "Withdraw"}});
+    }
 }

@@ -6,6 +6,7 @@
 #include "debug/UIDebugPage.h"
 
 class ImageView;
+class Slider;
 class ZOAssetBundlesManager;
 
 /// The content packs of one category at a time: where they are, what went wrong, who wants them.
@@ -24,16 +25,27 @@ private:
     void WritePack(ZOAssetBundlesManager& category, const AssetBundleState& pack);
     ZOAssetBundlesManager* Category() const;
     void Turn(int steps);
+    void ShowMarks(const ZOAssetBundlesManager& category) const;
+    void WriteRequestors(ZOAssetBundlesManager& category, const AssetBundleState& pack);
+    /// What the lines were written for: when it changes, they are written anew.
+    std::vector<const void*> Subjects(const ZOAssetBundlesManager& category) const;
     std::vector<std::shared_ptr<FakeRequestor>>& RequestorsOf(const AssetBundleState& pack);
 
     int current = 0;  // category
     bool isGrid = false;
-    size_t packsWritten = 0;
+    std::vector<const void*> subjectsWritten;
     struct Tile {
         const AssetBundleState* pack = nullptr;
-        Ref<ImageView> storing, loading;
+        Ref<ImageView> priority, storing, loading;
     };
     std::vector<Tile> tiles;  // of the grid
-    std::string opened;       // the pack whose details are shown
+    struct Marks {
+        const AssetBundleState* pack = nullptr;
+        Ref<ImageView> priority;
+        Ref<Text> grade;
+        Ref<Slider> progress;
+    };
+    std::vector<Marks> marks;  // of the list
+    std::string opened;        // the pack whose details are shown
     NotCloned<std::map<const AssetBundleState*, std::vector<std::shared_ptr<FakeRequestor>>>> requestors;
 };

@@ -19,6 +19,7 @@
 #include "engine/storage/Settings.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "journeys/Journey.h"
+#include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
 #include "promotions/displays/PurchaseCompleteManager.h"
 #include "promotions/displays/UIPromoConsecutivePurchase.h"
@@ -72,6 +73,20 @@ protected:
         for (int i = 0; i < 60; i++) Input::Press(Key::Backspace);
         Input::FeedText(text);
         Press(Key::Enter);
+    }
+
+    /// The game keeps its own servers and files after it.
+    void TryPresets() {
+        using Builds = BuildConfigurationHandling;
+        std::vector<std::pair<BuildConfigurationData*, std::string>> before;
+        for (const Builds::Value* value : {&Builds::ServerData, &Builds::ConfigurationData, &Builds::AssetBundlePathData})
+            before.emplace_back(value->get(), (*value)->GetCurrentValue());
+        Tap("Test configuration");
+        EXPECT_EQ(Builds::LatestFileNameData->GetCurrentKey(), "LATEST_LIVE_TEST");
+        Tap("Live");
+        EXPECT_EQ(Builds::LatestFileNameData->GetCurrentKey(), "LATEST");
+        EXPECT_EQ(Builds::ConfigurationData->GetCurrentKey(), "LIVE");
+        for (const auto& [value, text] : before) value->SetCustomData(text);
     }
 
     Journey journey;
@@ -139,7 +154,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Tap("Grid");
     journey.TakePicture("UIZOAssetBundleDebugPage_grid");
     Tap(packs.GetDeclaredBundles().front());
-    EXPECT_TRUE(journey.Sees("Ask, too")) << "the pack's details";
+    Tap("Ask, too");
+    EXPECT_TRUE(journey.Sees("Withdraw FakeRequestor")) << "the pack's details name who asks for it";
+    journey.TakePicture("UIZOAssetBundleDebugPage_pack");
+    Tap("Withdraw FakeRequestor");
+    EXPECT_FALSE(journey.Sees("Withdraw FakeRequestor"));
     Tap("Next");
     Leave("UIZOAssetBundleDebugPage");
 
@@ -199,6 +218,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Tap("leaveShop");
     Leave("UIDebugOfferPartsPage");
 
+    Open("Pictures and films", "UIDebugUAPage");
+    Enter("Coins", "12,345");
+    EXPECT_EQ(UIManager::Instance->Get<UIHeader>()->SoftCurrencyText->GetText(), "12,345");
+    Leave("UIDebugUAPage");
+
     Open("Servers and files", "UIDebugConfigurationPage");
     const std::string address = BuildConfigurationHandling::ServerData->GetCurrentValue();
     Choose("LATEST FILE NAME", "LATEST_LOCAL");
@@ -208,6 +232,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Choose("SERVER", "Local");
     Choose("SERVER", "<custom>");
     Enter("own SERVER", address);
+    TryPresets();
+    Enter("TIMESTAMP", "2030-01-02 03:04:05");
+    EXPECT_EQ(BuildConfigurationHandling::TimestampData->GetCustomValue(), "1893553445");
+    Enter("TIMESTAMP", "DEVICE");
+    EXPECT_FALSE(BuildConfigurationHandling::TimestampData->IsUsingCustomData());
     Tap("Clear settings");
     Tap("Clear content packs");
     EXPECT_TRUE(Settings::Player().Has(DebugDoor::clearsCacheAtStart)) << "they are in use: the next start clears them";
@@ -272,6 +301,8 @@ TEST(DebugPages, ABallIsShotAndFilmed) {
     range.Press(Key::Back);
 
     range.Click("Pictures and films");
+    range.Click("With the players' names");
+    range.Click("With the aim");
     range.Click("Picture");
     range.Click("Largest mesh");
     EXPECT_TRUE(range.Until([] {
