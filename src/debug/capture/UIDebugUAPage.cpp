@@ -8,12 +8,12 @@
 #include "engine/data/Text.h"
 #include "engine/objects/World.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/FlatRenderer.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
 #include "gameplay/aim/BallPowerMeter.h"
-#include "gameplay/aim/ShotCursor.h"
-#include "gameplay/aim/ShotTrajectoryRenderer.h"
+#include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
 #include "matchview/labels/BallLabels.h"
 #include "menu/UIHeader.h"
@@ -92,17 +92,13 @@ void UIDebugUAPage::WriteBalances() {
 
 std::vector<Ref<SceneObject>> UIDebugUAPage::Unwanted() const {
     std::vector<Ref<SceneObject>> unwanted;
-    const auto add = [&unwanted]<typename T>(const std::vector<T*>& all) {
-        for (T* one : all) unwanted.emplace_back(&one->Object());
-    };
     const World& world = World::Current();
     if (!IsNameVisible)
-        for (const LabelSpace* label : world.FindAll<LabelSpace>()) unwanted.emplace_back(&label->group->Object());
-    if (!IsInputUIVisible) {
-        add(world.FindAll<ShotCursor>());
-        add(world.FindAll<ShotTrajectoryRenderer>());
-        add(world.FindAll<UIBallPowerMeter>());
-    }
+        for (const LabelSpace* label : world.FindAll<LabelSpace>(true)) unwanted.emplace_back(&label->group->Object());
+    if (IsInputUIVisible) return unwanted;
+    if (const InputsManager* aim = InputsManager::Instance())
+        for (const FlatRenderer* drawing : aim->Object().GetAllInChildren<FlatRenderer>(true)) unwanted.emplace_back(&drawing->Object());
+    for (const UIBallPowerMeter* numbers : world.FindAll<UIBallPowerMeter>(true)) unwanted.emplace_back(&numbers->Object());
     return unwanted;
 }
 

@@ -2,6 +2,7 @@
 
 #include "content/downloads/ZOAssetBundlesManager.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Slider.h"
 #include "engine/data/Text.h"
@@ -104,8 +105,18 @@ void UIZOAssetBundleDebugPage::OnFrame() {
     }
 }
 
+void UIZOAssetBundleDebugPage::SetInteractable(bool on) {
+    interactable = on;
+    for (const auto& [part, faded] : {std::pair("back", 0.0f), {"tfHeading", 0.0f}, {"btBack", 0.0f}, {"scroller", 0.55f}}) {
+        auto& group = Object().FindDeep(part)->GetOrAdd<CanvasGroup>();
+        group.SetAlpha(on ? 1 : faded);
+        group.blocksTouches = on;
+    }
+}
+
 void UIZOAssetBundleDebugPage::InvokeHideEnd() {
     UIDebugPage::InvokeHideEnd();
+    SetInteractable(true);
     requestors->clear();
 }
 
@@ -113,6 +124,8 @@ void UIZOAssetBundleDebugPage::Write() {
     tiles.clear();
     marks.clear();
     Buttons({{"Previous", [this] { Turn(-1); }}, {isGrid ? "List" : "Grid", [this] { isGrid = !isGrid; }}, {"Next", [this] { Turn(1); }}});
+    Buttons({{"See through", [this] { SetInteractable(!interactable); }, interactable ? "See through" : "Use the page again"}});
+    content->FindDeep("See through")->GetOrAdd<CanvasGroup>().ignoresParents = true;
     if (ZOAssetBundlesManager* category = Category())
         WriteCategory(*category);
     else

@@ -25,6 +25,8 @@ private:
     void WritePack(ZOAssetBundlesManager& category, const AssetBundleState& pack);
     ZOAssetBundlesManager* Category() const;
     void Turn(int steps);
+    /// False: the game is seen and touched through the page, which goes on telling.
+    void SetInteractable(bool on);
     void ShowMarks(const ZOAssetBundlesManager& category) const;
     void WriteRequestors(ZOAssetBundlesManager& category, const AssetBundleState& pack);
     /// What the lines were written for: when it changes, they are written anew.
@@ -32,7 +34,7 @@ private:
     std::vector<std::shared_ptr<FakeRequestor>>& RequestorsOf(const AssetBundleState& pack);
 
     int current = 0;  // category
-    bool isGrid = false;
+    bool isGrid = false, interactable = true;
     std::vector<const void*> subjectsWritten;
     struct Tile {
         const AssetBundleState* pack = nullptr;

@@ -8,6 +8,7 @@
 #include "debug/packs/OperatorInitializer.h"
 #include "debug/play/BallTrace.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Pointer.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
@@ -159,6 +160,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
     journey.TakePicture("UIZOAssetBundleDebugPage_pack");
     Tap("Withdraw FakeRequestor");
     EXPECT_FALSE(journey.Sees("Withdraw FakeRequestor"));
+    Tap("See through");
+    journey.TakePicture("UIZOAssetBundleDebugPage_through");
+    const SceneObject* touched = Pointer::ObjectAt({static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 4});
+    EXPECT_TRUE(touched && touched->IsChildOf(UIManager::Instance->FindShown("UIMain")->Object())) << "the game can be used";
+    Tap("See through");
     Tap("Next");
     Leave("UIZOAssetBundleDebugPage");
 
