@@ -28,6 +28,7 @@ bool UIMissionsButton::IsLocked() {
 }
 
 void UIMissionsButton::SetupMissionsButton() {
+    if (!GolfMissionsManager::Instance()) return;  // a home page by itself
     GolfMissionsManager& missions = *GolfMissionsManager::Instance();
     missions.OnMissionsStatusChangedAction.Once(this, &UIMissionsButton::SetupMissionsButton);
     if (!MissionsFeatureConfig::IsFeatureEnabled()) return;
