@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "engine/data/Log.h"
+#include "engine/data/TextParts.h"
+#include "engine/data/Utf8.h"
 #include "engine/math/Scalar.h"
 
 namespace {
@@ -35,18 +37,10 @@ std::string Text(const MonkeyShot& shot) {
     return text;
 }
 
-/// Takes off what stands before the mark, or everything.
-std::string_view Take(std::string_view& text, char mark) {
-    const size_t end = text.find(mark);
-    const std::string_view part = text.substr(0, end);
-    text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);
-    return part;
-}
-
 bool ReadNumbers(std::string_view text, std::vector<float>& numbers) {
     numbers.clear();
     while (!text.empty()) {
-        const std::string_view part = Take(text, ',');
+        const std::string_view part = TextParts::Take(text, ",");
         float number = 0;
         auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
         if (error != std::errc() || end != part.data() + part.size() || !std::isfinite(number)) return false;
@@ -62,7 +56,7 @@ Vector3 Direction(float degrees) {
 
 bool ReadShot(std::string_view text, MonkeyShot& shot) {
     std::vector<float> numbers;
-    if (!ReadNumbers(Take(text, '/'), numbers) || numbers.size() != 5) return false;
+    if (!ReadNumbers(TextParts::Take(text, "/"), numbers) || numbers.size() != 5) return false;
     shot.Position = {numbers[0], numbers[1], numbers[2]};
     shot.Direction = Direction(numbers[3]);
     shot.Force = numbers[4];
@@ -75,18 +69,11 @@ bool ReadShot(std::string_view text, MonkeyShot& shot) {
     return true;
 }
 
-std::string_view Trimmed(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    return first == std::string_view::npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first);
-}
-
 bool ReadShots(std::string_view text, MonkeyRecord& record) {
-    while (!(text = Trimmed(text)).empty()) {
+    while (!(text = Utf8::Trimmed(text)).empty()) {
         MonkeyShot shot;
-        const size_t end = text.find_first_of(" \t\r\n");
-        if (!ReadShot(text.substr(0, end), shot)) return false;
+        if (!ReadShot(TextParts::Take(text, " \t\r\n"), shot)) return false;
         record.Path.AddShot(std::move(shot));
-        text.remove_prefix(end == std::string_view::npos ? text.size() : end);
     }
     record.Status = MonkeyRecordStatus::Tested;
     record.Path.Init();
@@ -95,7 +82,7 @@ bool ReadShots(std::string_view text, MonkeyRecord& record) {
 
 /// Everything before the shots: whole words of numbers.
 bool ReadHead(std::string_view& text, size_t count, std::vector<float>& numbers) {
-    return ReadNumbers(Take(text, ' '), numbers) && numbers.size() == count;
+    return ReadNumbers(TextParts::Take(text, " "), numbers) && numbers.size() == count;
 }
 
 }  // namespace
@@ -124,8 +111,8 @@ std::string ShotText::Write(const std::vector<MonkeyRecordShootout>& records) {
 std::vector<MonkeyRecord> ShotText::Read(std::string_view text, std::string_view source) {
     std::vector<MonkeyRecord> records;
     std::vector<float> head;
-    while (!(text = Trimmed(text)).empty()) {
-        std::string_view line = Take(text, ';');
+    while (!(text = Utf8::Trimmed(text)).empty()) {
+        std::string_view line = TextParts::Take(text, ";");
         MonkeyRecord record;
         if (ReadHead(line, 1, head) && ReadShots(line, record)) {
             record.SpawnPointId = static_cast<int>(head[0]);
@@ -140,8 +127,8 @@ std::vector<MonkeyRecord> ShotText::Read(std::string_view text, std::string_view
 std::vector<MonkeyRecordShootout> ShotText::ReadShootouts(std::string_view text, std::string_view source) {
     std::vector<MonkeyRecordShootout> records;
     std::vector<float> head;
-    while (!(text = Trimmed(text)).empty()) {
-        std::string_view line = Take(text, ';');
+    while (!(text = Utf8::Trimmed(text)).empty()) {
+        std::string_view line = TextParts::Take(text, ";");
         MonkeyRecordShootout entry;
         if (ReadHead(line, 6, head) && ReadShots(line, entry.record)) {
             entry.record.SpawnPointId = static_cast<int>(head[0]);

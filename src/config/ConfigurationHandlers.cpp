@@ -35,7 +35,9 @@ namespace {
 ConfigurationHandlers* current = nullptr;
 
 // Screens may still show records of an older configuration, so handlers stay for some loads after they were replaced.
-constexpr size_t replacedHandlersKept = 8 * 41;
+#define ONE_HANDLER(Type, field) +1
+constexpr size_t loadsKept = 8, replacedHandlersKept = loadsKept * (CONFIGURATION_HANDLERS(ONE_HANDLER));
+#undef ONE_HANDLER
 
 std::deque<std::shared_ptr<ConfigHandler>>& Replaced() {
     static std::deque<std::shared_ptr<ConfigHandler>> replaced;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 
 namespace golf {
 
@@ -32,15 +33,9 @@ std::string PositionText(const Vector3& position) {
 }
 
 std::optional<Vector3> ParsePositionText(std::string_view text) {
-    float coordinates[3];
-    for (int i = 0; i < 3; ++i) {
-        const size_t end = i < 2 ? std::min(text.find('_'), text.size()) : text.size();
-        const auto parsed = Numbers::ParseSingle(text.substr(0, end));
-        if (!parsed) return std::nullopt;
-        coordinates[i] = *parsed;
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return Plausible({coordinates[0], coordinates[1], coordinates[2]});
+    const auto next = [&text] { return Numbers::ParseSingle(TextParts::Take(text, "_")); };
+    const auto x = next(), y = next(), z = next();
+    return x && y && z && text.empty() ? Plausible({*x, *y, *z}) : std::nullopt;
 }
 
 std::uint32_t PacketClock(double seconds) {

@@ -16,8 +16,9 @@ golf::vector ToWire(const Vector3& value);
 /// None when a coordinate is not a number below 10,000: nobody may throw a ball out of the world.
 std::optional<Vector3> FromWire(const golf::vector& value);
 
-/// A resting position: three coordinates with two decimals, such as "1.50_0.00_-3.25". Some senders write a decimal comma.
+/// A resting position: three coordinates with two decimals, such as "1.50_0.00_-3.25".
 std::string PositionText(const Vector3& position);
+/// None when it isn't written exactly so, which goes for a decimal comma, too.
 std::optional<Vector3> ParsePositionText(std::string_view text);
 
 /// The sender's game clock in whole milliseconds; a half goes to the even neighbour.

@@ -9,6 +9,7 @@
 #include "engine/data/Base64.h"
 #include "engine/data/Json.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 
 namespace {
 
@@ -73,10 +74,9 @@ std::vector<PendingEvent> EventBatch::ReadLines(std::string_view text) {
     std::vector<PendingEvent> events;
     PendingEvent event;
     while (!text.empty()) {
-        const size_t end = std::min(text.find_first_of("\r\n"), text.size());
-        const std::string_view line = text.substr(0, end), word = line.substr(0, line.find(' '));
-        const std::string value(line.substr(std::min(word.size() + 1, line.size())));
-        text.remove_prefix(std::min(end + 1, text.size()));
+        std::string_view line = TextParts::Take(text, "\r\n");
+        const std::string_view word = TextParts::Take(line, " ");
+        const std::string value(line);
         if (word == "userId") event.userId = value;
         if (word == "sessionId") event.sessionId = value;
         if (word == "type") event.type = value;

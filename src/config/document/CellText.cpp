@@ -4,6 +4,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 #include "engine/data/Utf8.h"
 
 namespace {
@@ -59,26 +60,21 @@ std::optional<bool> ToBoolWord(std::string_view text) {
 }
 
 std::vector<std::string> Split(std::string_view text, char delimiter) {
-    std::vector<std::string> pieces;
-    for (size_t start = 0;;) {
-        size_t end = text.find(delimiter, start);
-        pieces.emplace_back(text.substr(start, end - start));
-        if (end == std::string_view::npos) return pieces;
-        start = end + 1;
-    }
+    const std::vector<std::string_view> pieces = TextParts::All(text, delimiter);
+    return {pieces.begin(), pieces.end()};
 }
 
 std::vector<int> ToIntList(std::string_view text, char delimiter) {
     std::vector<int> numbers;
     if (text.empty()) return numbers;
-    for (const std::string& piece : Split(text, delimiter)) numbers.push_back(ToInt(piece));
+    for (std::string_view piece : TextParts::All(text, delimiter)) numbers.push_back(ToInt(piece));
     return numbers;
 }
 
 std::vector<float> ToFloatList(std::string_view text, char delimiter) {
     std::vector<float> numbers;
     if (text.empty()) return numbers;
-    for (const std::string& piece : Split(text, delimiter)) numbers.push_back(ToFloat(piece));
+    for (std::string_view piece : TextParts::All(text, delimiter)) numbers.push_back(ToFloat(piece));
     return numbers;
 }
 

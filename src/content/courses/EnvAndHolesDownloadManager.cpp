@@ -1,7 +1,6 @@
 #include "content/courses/EnvAndHolesDownloadManager.h"
 
 #include <algorithm>
-#include <sstream>
 
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
@@ -10,6 +9,7 @@
 #include "content/courses/MonkeyDatabasesDownloadManager.h"
 #include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 #include "engine/data/Utf8.h"
 #include "engine/device/Device.h"
 #include "engine/objects/TypeInfo.h"
@@ -138,8 +138,8 @@ void EnvAndHolesDownloadManager::OnBundlesChanged() {
         return;
     }
     std::vector<int> lands;
-    std::istringstream ids(std::exchange(cachedCommaSeparatedEnvIDs, {}));
-    for (std::string word; std::getline(ids, word, ',');)
+    const std::string ids = std::exchange(cachedCommaSeparatedEnvIDs, {});
+    for (std::string_view word : TextParts::All(ids, ','))
         if (const std::optional<int> id = Numbers::ParseInt(word); id && Configs().GetEnvConfig(*id)) lands.push_back(*id);
     Renew(lands);
     if (shots) shots->Renew(lands);

@@ -4,6 +4,8 @@
 
 #include "content/packs/Pack.h"
 #include "engine/data/Log.h"
+#include "engine/data/TextParts.h"
+#include "engine/data/Utf8.h"
 #include "engine/storage/Files.h"
 
 namespace Corvalen::ZOAssetBundles {
@@ -11,20 +13,6 @@ namespace Corvalen::ZOAssetBundles {
 namespace {
 
 constexpr size_t mostManifestBytes = 64 << 10;
-
-/// Cuts off the front up to the separator.
-std::string_view CutTo(std::string_view& rest, std::string_view separators) {
-    const size_t end = std::min(rest.find_first_of(separators), rest.size());
-    const std::string_view part = rest.substr(0, end);
-    rest.remove_prefix(std::min(end + 1, rest.size()));
-    return part;
-}
-
-std::string Trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const size_t from = text.find_first_not_of(blanks);
-    return from == std::string_view::npos ? "" : std::string(text.substr(from, text.find_last_not_of(blanks) - from + 1));
-}
 
 }  // namespace
 
@@ -41,11 +29,11 @@ std::shared_ptr<const CategoryManifest> CategoryManifest::Read(const Pack& pack)
     }
     auto manifest = std::make_shared<CategoryManifest>();
     for (std::string_view rest = file->bytes; !rest.empty();) {
-        std::string_view line = CutTo(rest, "\n");
+        std::string_view line = TextParts::Take(rest, "\n");
         if (line.empty()) continue;
-        const std::string_view hash = CutTo(line, " "), name = CutTo(line, " ");
+        const std::string_view hash = TextParts::Take(line, " "), name = TextParts::Take(line, " ");
         Entry entry{std::string(hash), {}};
-        while (!line.empty()) entry.dependencies.emplace_back(CutTo(line, " "));
+        while (!line.empty()) entry.dependencies.emplace_back(TextParts::Take(line, " "));
         if (!IsHash(hash) || !Pack::IsName(name) || !std::ranges::all_of(entry.dependencies, Pack::IsName))
             Log::Warning("A wrong line in a category's manifest: {} {}", hash, name);
         else
@@ -83,14 +71,14 @@ std::optional<std::string> GetBundleHashFromManifestContent(std::string_view tex
     constexpr std::string_view wanted[] = {"Hashes", "AssetFileHash", "Hash"};
     std::vector<Tag> open;
     while (!text.empty()) {
-        const std::string_view line = CutTo(text, "\r\n");
+        const std::string_view line = TextParts::Take(text, "\r\n");
         if (line.empty()) continue;
         const size_t indent = std::min(line.find_first_not_of(" -"), line.size()), colon = line.find(':', indent);
         while (!open.empty() && open.back().indent >= indent) open.pop_back();
         open.push_back({colon == std::string_view::npos ? "" : line.substr(indent, colon - indent), indent});
         if (open.size() >= 3 &&
             std::ranges::equal(std::begin(wanted), std::end(wanted), open.begin(), open.begin() + 3, {}, {}, &Tag::name))
-            return Trimmed(line.substr(colon + 1));
+            return std::string(Utf8::Trimmed(line.substr(colon + 1)));
     }
     return std::nullopt;
 }

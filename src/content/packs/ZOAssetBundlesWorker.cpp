@@ -6,20 +6,11 @@
 #include "content/packs/ZOAssetBundlesOperator.h"
 #include "engine/data/Expect.h"
 #include "engine/data/Log.h"
+#include "engine/data/Utf8.h"
 #include "engine/time/Clocks.h"
 
 // What the category is told and asked; Scheduling.cpp chooses what is done, Reports.cpp takes what came of it.
 namespace Corvalen::ZOAssetBundles {
-
-namespace {
-
-std::string Trimmed(const std::string& name) {
-    constexpr const char* blanks = " \t\r\n";
-    const size_t from = name.find_first_not_of(blanks);
-    return from == std::string::npos ? "" : name.substr(from, name.find_last_not_of(blanks) - from + 1);
-}
-
-}  // namespace
 
 ZOAssetBundlesWorker::ZOAssetBundlesWorker(const ZOAssetBundlesWorker& other)
     : ImportanceLevel(other.ImportanceLevel),
@@ -52,7 +43,7 @@ void ZOAssetBundlesWorker::ConfigureDefaultBehaviours(const DefaultBehaviours& b
 
 void ZOAssetBundlesWorker::DeclareBundle(const std::string& name, bool managed) {
     if (category.empty()) return;
-    const std::string trimmed = Trimmed(name);
+    const std::string trimmed(Utf8::Trimmed(name));
     AssetBundleState* known = bundles.GetBundle(trimmed);
     if (!known) {
         Declare(trimmed, managed, false);

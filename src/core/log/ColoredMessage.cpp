@@ -2,6 +2,7 @@
 
 #include "core/log/RichTextTag.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 #include "engine/storage/Settings.h"
 
 namespace {
@@ -9,17 +10,6 @@ namespace {
 constexpr Color Red{1, 0, 0}, Cyan{0, 1, 1}, Blue{0, 0.5f, 1}, Green{0.5f, 1, 0.15f}, Yellow{1, 1, 0.5f}, Purple{0.5f, 0, 0.5f},
     PaleGreen{0.5f, 1, 0.5f}, Olive{0.7f, 0.8f, 0.2f}, Pink{1, 0.8f, 0.8f}, Salmon{1, 0.5f, 0.5f}, LeafGreen{0.25f, 1, 0.25f},
     Gold{255, 69, 0};  // held within the range when it is written
-
-/// Calls the visitor with every piece between separators, empty ones included.
-template <typename Visit>
-void Split(std::string_view text, char separator, Visit visit) {
-    while (true) {
-        size_t end = text.find(separator);
-        visit(text.substr(0, end));
-        if (end == std::string_view::npos) return;
-        text.remove_prefix(end + 1);
-    }
-}
 
 }  // namespace
 
@@ -91,12 +81,12 @@ LogPriority Log::GetChannelPriority(std::type_index channel) const {
 
 std::map<std::string, int, std::less<>> Log::LoadSavedLogChannelsPriorities() {
     std::map<std::string, int, std::less<>> priorities;
-    Split(Settings::Player().GetText("orvlog.log.log_channel_priority"), ';', [&](std::string_view piece) {
-        size_t equals = piece.find('=');
-        if (equals == std::string_view::npos || piece.find('=', equals + 1) != std::string_view::npos) return;
-        if (auto priority = Numbers::ParseInt(piece.substr(equals + 1)))
-            priorities.insert_or_assign(std::string(piece.substr(0, equals)), *priority);
-    });
+    const std::string saved = Settings::Player().GetText("orvlog.log.log_channel_priority");
+    for (std::string_view piece : TextParts::All(saved, ';')) {
+        const std::vector<std::string_view> sides = TextParts::All(piece, '=');
+        const auto priority = sides.size() == 2 ? Numbers::ParseInt(sides[1]) : std::nullopt;
+        if (priority) priorities.insert_or_assign(std::string(sides[0]), *priority);
+    }
     return priorities;
 }
 

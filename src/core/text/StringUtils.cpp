@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 #include "engine/data/Utf8.h"
 
 namespace {
@@ -20,16 +21,6 @@ std::string Shortened(T number, std::string_view form) {
     }
     std::replace(text.begin(), text.end(), '.', ',');
     return text;
-}
-
-template <typename Visit>
-void ForEachPart(std::string_view text, char separator, Visit visit) {
-    while (!text.empty()) {
-        size_t end = text.find(separator);
-        visit(Utf8::Trimmed(text.substr(0, end)));
-        if (end == std::string_view::npos) return;
-        text.remove_prefix(end + 1);
-    }
 }
 
 }  // namespace
@@ -91,17 +82,15 @@ int N_IndexOf(std::string_view str, char character, int n) {
 
 std::vector<int> GetIntsFromCSV(std::string_view str, char separator) {
     std::vector<int> numbers;
-    ForEachPart(str, separator, [&](std::string_view part) {
+    for (std::string_view part : TextParts::All(str, separator))
         if (auto number = Numbers::ParseInt(part)) numbers.push_back(*number);
-    });
     return numbers;
 }
 
 std::vector<float> GetFloatsFromCSV(std::string_view str, char separator) {
     std::vector<float> numbers;
-    ForEachPart(str, separator, [&](std::string_view part) {
+    for (std::string_view part : TextParts::All(str, separator))
         if (auto number = Numbers::ParseSingle(part)) numbers.push_back(*number);
-    });
     return numbers;
 }
 

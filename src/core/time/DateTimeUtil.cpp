@@ -5,6 +5,7 @@
 
 #include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
+#include "engine/data/TextParts.h"
 #include "engine/time/Clocks.h"
 
 namespace DateTimeUtil {
@@ -16,11 +17,7 @@ std::string DateTimeToDateStr(const DateTime& date) {
 std::optional<DateTime> DateStrToDateTime(std::string_view dateStr) {
     if (dateStr.empty()) return DateTime();
     std::array<std::string_view, 6> split;
-    for (std::string_view& part : split) {
-        size_t end = dateStr.find('_');
-        part = dateStr.substr(0, end);
-        dateStr = end == std::string_view::npos ? std::string_view() : dateStr.substr(end + 1);
-    }
+    for (std::string_view& part : split) part = TextParts::Take(dateStr, "_");
     auto part = [&](size_t index) { return ParseDateParameter(split, index); };
     return DateTime::From(part(0), part(1), part(2), part(3), part(4), part(5));
 }

@@ -8,6 +8,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 #include "engine/data/Utf8.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/storage/Files.h"
@@ -68,11 +69,9 @@ std::string DateTimeToDateStr(const DateTime& date) {
 std::optional<DateTime> DateStrToDateTime(std::string_view dateStr) {
     std::array<int, 5> parts{};
     for (int& part : parts) {
-        size_t end = dateStr.find('_');
-        std::optional<int> number = Numbers::ParseInt(dateStr.substr(0, end));
+        std::optional<int> number = Numbers::ParseInt(TextParts::Take(dateStr, "_"));
         if (!number) return std::nullopt;
         part = *number;
-        dateStr = end == std::string_view::npos ? std::string_view() : dateStr.substr(end + 1);
     }
     return DateTime::From(parts[0], parts[1], parts[2], parts[3], parts[4]);
 }

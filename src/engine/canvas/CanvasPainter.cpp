@@ -43,6 +43,19 @@ Role RoleOf(const Component& component) {
     return role;
 }
 
+/// Calls for each component of that role that is switched on.
+template <typename T, typename F>
+void ForEach(const SceneObject& object, Role role, F call) {
+    for (Component* component : object.Components())
+        if (component->IsEnabled() && RoleOf(*component) == role) call(static_cast<T&>(*component));
+}
+
+/// A canvas inside another one, switched off.
+bool IsHiddenCanvas(const SceneObject& object) {
+    return std::ranges::any_of(
+        object.Components(), [](const Component* component) { return !component->IsEnabled() && RoleOf(*component) == Role::Canvas; });
+}
+
 Rect Together(const Rect& a, const Rect& b) {
     float x = std::max(a.XMin(), b.XMin()), y = std::max(a.YMin(), b.YMin());
     return {x, y, std::max(std::min(a.XMax(), b.XMax()) - x, 0.0f), std::max(std::min(a.YMax(), b.YMax()) - y, 0.0f)};
@@ -57,6 +70,32 @@ Rect BoundsOf(const Matrix4& toCanvas, const Rect& rect) {
         high = {std::max(high.x, point.x), std::max(high.y, point.y)};
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect BoundsOf(std::span<const uint32_t> triangles, const std::vector<FlatVertex>& vertices) {
+    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (uint32_t index : triangles) {
+        const Vector2 at = vertices[index].position;
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Contains(const Rect& outer, const Rect& inner) {
+    return inner.XMin() >= outer.XMin() && inner.YMin() >= outer.YMin() && inner.XMax() <= outer.XMax() && inner.YMax() <= outer.YMax();
+}
+
+/// The corners of a mesh as they stand on the canvas.
+std::vector<FlatVertex> Placed(const CanvasMesh& mesh, const Matrix4& toCanvas, const Color& tint) {
+    const auto scaled = [](uint8_t value, float by) { return static_cast<uint8_t>(std::min(static_cast<float>(value) * by + 0.5f, 255.0f)); };
+    std::vector<FlatVertex> vertices;
+    vertices.reserve(mesh.vertices.size());
+    for (const auto& [position, uv, color] : mesh.vertices)
+        vertices.push_back({toCanvas.Point(position),
+                            uv,
+                            {scaled(color.r, tint.r), scaled(color.g, tint.g), scaled(color.b, tint.b), scaled(color.a, tint.a)}});
+    return vertices;
 }
 
 FlatVertex Between(const FlatVertex& a, const FlatVertex& b, float t) {
@@ -102,7 +141,7 @@ void CanvasPainter::Draw(Canvas& canvas) {
     for (int i = 0; i < 3; i++) {
         signature = 1;
         uint64_t settled = LayoutPass::SettledCount();
-        Scan(canvas.Object(), true);
+        Scan(canvas.Object());
         LayoutPass::Run();
         if (LayoutPass::SettledCount() == settled) break;
     }
@@ -152,7 +191,7 @@ void CanvasPainter::Mix(float value) {
     Mix(uint64_t{std::bit_cast<uint32_t>(value)});
 }
 
-void CanvasPainter::Scan(const SceneObject& object, bool usable) {
+void CanvasPainter::Scan(const SceneObject& object) {
     RectPlace* place = RectPlace::Find(object);
     if (place) {
         place->Sync();
@@ -171,26 +210,39 @@ void CanvasPainter::Scan(const SceneObject& object, bool usable) {
             Mix(uint64_t{static_cast<const Graphic*>(component)->version});
         } else if (role == Role::Group) {
             auto* group = static_cast<const CanvasGroup*>(component);
-            usable = (usable || group->ignoresParents) && group->interactable;
             Mix(group->Alpha());
-            Mix(uint64_t{group->ignoresParents});
+            Mix(uint64_t{group->ignoresParents} << 1 | uint64_t{group->interactable});
         } else if (role == Role::Mask) {
             const Edges& margin = static_cast<const Mask*>(component)->margin;
             for (float edge : {margin.left, margin.top, margin.right, margin.bottom}) Mix(edge);
         } else if (role == Role::Pressable) {
             auto* pressable = static_cast<const Pressable*>(component);
-            Mix(uint64_t{usable && pressable->IsInteractable()} << 1 | uint64_t{pressable->greysOut});
+            Mix(uint64_t{pressable->IsInteractable()} << 1 | uint64_t{pressable->greysOut});
             Mix(pressable->scaleNow);
         }
     }
     for (const SceneObject* child : object.Children())
-        if (child->IsActive()) Scan(*child, usable);
+        if (child->IsActive()) Scan(*child);
     Mix(uint64_t{17});  // two trees of the same objects differ by where their branches end
 }
 
 // Painting
 
+/// How a button looks while it is held, or while it can't be used.
+void CanvasPainter::Press(const Pressable& pressable, const RectPlace& place, Surroundings& around) {
+    if (!around.usable || !pressable.IsInteractable())
+        around.material = pressable.greysOut ? Material::Find(std::string_view("matGrayScale")) : nullptr;
+    if (pressable.scaleNow == 1) return;
+    const Vector2 center = place.Area().Center();
+    around.toCanvas =
+        around.toCanvas * Matrix4::Place(center * (1 - pressable.scaleNow), Quaternion::identity, Vector3::one * pressable.scaleNow);
+    if (pressable.pressedScale == 1) return;
+    const float held = (1 - pressable.scaleNow) / (1 - pressable.pressedScale), light = 1 - darkerWhileHeld * held;
+    around.tint = {around.tint.r * light, around.tint.g * light, around.tint.b * light, around.tint.a};
+}
+
 void CanvasPainter::Paint(const SceneObject& object, const Surroundings& outer) {
+    if (IsHiddenCanvas(object)) return;
     Surroundings around = outer;
     const RectPlace* place = RectPlace::Find(object);
     if (&object != root) {
@@ -198,40 +250,23 @@ void CanvasPainter::Paint(const SceneObject& object, const Surroundings& outer) 
         around.scale *= std::max(std::abs(object.LocalScale().x), std::abs(object.LocalScale().y));
     }
 
+    // What counts for everything on the object comes first, whatever the order of its components.
+    ForEach<CanvasGroup>(object, Role::Group, [&](const CanvasGroup& group) {
+        if (group.ignoresParents) around.tint = Color::white, around.usable = true;
+        around.tint.a *= group.Alpha();
+        around.usable &= group.interactable;
+    });
     std::optional<Rect> clipBelow = outer.clip;
-    for (const Component* component : object.Components()) {  // what counts for everything on the object comes first
-        Role role = RoleOf(*component);
-        if (role == Role::Canvas && !component->IsEnabled()) return;
-        if (!component->IsEnabled()) continue;
-        if (role == Role::Group) {
-            auto* group = static_cast<const CanvasGroup*>(component);
-            if (group->ignoresParents) around.tint = Color::white, around.usable = true;
-            around.tint.a *= group->Alpha();
-            around.usable &= group->interactable;
-        } else if (role == Role::Pressable && place) {
-            auto* pressable = static_cast<const Pressable*>(component);
-            if (!around.usable || !pressable->IsInteractable())
-                around.material = pressable->greysOut ? Material::Find(std::string_view("matGrayScale")) : nullptr;
-            if (pressable->scaleNow != 1) {
-                Vector2 center = place->Area().Center();
-                around.toCanvas = around.toCanvas * Matrix4::Place(center * (1 - pressable->scaleNow), Quaternion::identity,
-                                                                   Vector3::one * pressable->scaleNow);
-                if (pressable->pressedScale != 1) {
-                    float held = (1 - pressable->scaleNow) / (1 - pressable->pressedScale), light = 1 - darkerWhileHeld * held;
-                    around.tint = {around.tint.r * light, around.tint.g * light, around.tint.b * light, around.tint.a};
-                }
-            }
-        } else if (role == Role::Mask && place) {
-            Rect window = BoundsOf(around.toCanvas, static_cast<const Mask*>(component)->Window());
+    if (place) {
+        ForEach<Pressable>(object, Role::Pressable, [&](const Pressable& pressable) { Press(pressable, *place, around); });
+        ForEach<Mask>(object, Role::Mask, [&](const Mask& mask) {
+            const Rect window = BoundsOf(around.toCanvas, mask.Window());
             clipBelow = outer.clip ? Together(*outer.clip, window) : window;
-        }
+        });
     }
     if (around.tint.a <= 0) return;
 
-    if (place)
-        for (Component* component : object.Components())
-            if (component->IsEnabled() && RoleOf(*component) == Role::Graphic)
-                PaintGraphic(static_cast<Graphic&>(*component), *place, around);
+    if (place) ForEach<Graphic>(object, Role::Graphic, [&](Graphic& graphic) { PaintGraphic(graphic, *place, around); });
     if (clipBelow && (clipBelow->width <= 0 || clipBelow->height <= 0)) return;
     around.clip = clipBelow;
     for (const SceneObject* child : object.Children())
@@ -260,60 +295,54 @@ const CanvasMesh& CanvasPainter::MeshOf(Graphic& graphic, const RectPlace& place
 void CanvasPainter::PaintGraphic(Graphic& graphic, const RectPlace& place, const Surroundings& around) {
     const CanvasMesh& mesh = MeshOf(graphic, place, around.scale);
     if (mesh.indices.empty()) return;
-
-    const Color& tint = around.tint;
-    auto scaled = [](uint8_t value, float by) { return static_cast<uint8_t>(std::min(static_cast<float>(value) * by + 0.5f, 255.0f)); };
-    std::vector<FlatVertex> vertices;
-    vertices.reserve(mesh.vertices.size());
-    for (const CanvasVertex& vertex : mesh.vertices) {
-        Color32 color{scaled(vertex.color.r, tint.r), scaled(vertex.color.g, tint.g), scaled(vertex.color.b, tint.b),
-                      scaled(vertex.color.a, tint.a)};
-        vertices.push_back({around.toCanvas.Point(vertex.position), vertex.uv, color});
-    }
-
     static Ref<Sprite> white;
     if (!white) white = Assets::Find<Sprite>("white");
+
+    std::vector<FlatVertex> vertices = Placed(mesh, around.toCanvas, around.tint);
     for (size_t run = 0; run < mesh.runs.size(); run++) {
-        size_t first = mesh.runs[run].firstIndex, end = run + 1 < mesh.runs.size() ? mesh.runs[run + 1].firstIndex : mesh.indices.size();
-        if (first == end) continue;
+        const size_t first = mesh.runs[run].firstIndex,
+                     end = run + 1 < mesh.runs.size() ? mesh.runs[run + 1].firstIndex : mesh.indices.size();
+        const Triangles triangles(mesh.indices.data() + first, end - first);
+        if (triangles.empty()) continue;
         std::shared_ptr<Texture> texture = mesh.runs[run].texture;
-        bool usesWhite = !texture && white && !graphic.GetMaterial();  // a plain area goes along with the sprites
-        if (usesWhite) texture = white->texture;
-
-        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-        for (size_t i = first; i < end; i++) {
-            FlatVertex& vertex = vertices[mesh.indices[i]];
-            if (usesWhite) vertex.uv = white->area.Center();
-            low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
-            high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+        if (!texture && white && !graphic.GetMaterial()) {  // a plain area goes along with the sprites
+            texture = white->texture;
+            for (uint32_t index : triangles) vertices[index].uv = white->area.Center();
         }
-        Rect bounds{low.x, low.y, high.x - low.x, high.y - low.y};
-        bool cut = around.clip && (low.x < around.clip->XMin() || low.y < around.clip->YMin() || high.x > around.clip->XMax() ||
-                                   high.y > around.clip->YMax());
-        if (cut) bounds = Together(bounds, *around.clip);
-        if (cut && (bounds.width <= 0 || bounds.height <= 0)) continue;
 
+        Rect bounds = BoundsOf(triangles, vertices);
+        const bool isCut = around.clip && !Contains(*around.clip, bounds);
+        if (isCut) bounds = Together(bounds, *around.clip);
+        if (isCut && (bounds.width <= 0 || bounds.height <= 0)) continue;
         Layer& layer = LayerFor(texture, graphic.GetMaterial() ? graphic.GetMaterial() : around.material, bounds);
-        if (!cut) {
-            std::vector<uint32_t> moved(mesh.vertices.size(), ~0u);
-            for (size_t i = first; i < end; i++) {
-                uint32_t& index = moved[mesh.indices[i]];
-                if (index == ~0u) {
-                    index = static_cast<uint32_t>(layer.vertices.size());
-                    layer.vertices.push_back(vertices[mesh.indices[i]]);
-                }
-                layer.indices.push_back(index);
-            }
-            continue;
+        if (isCut)
+            layer.AddWithin(*around.clip, triangles, vertices);
+        else
+            layer.Add(triangles, vertices);
+    }
+}
+
+void CanvasPainter::Layer::Add(Triangles triangles, const std::vector<FlatVertex>& from) {
+    constexpr uint32_t notYet = ~0u;
+    std::vector<uint32_t> moved(from.size(), notYet);
+    for (uint32_t corner : triangles) {
+        uint32_t& index = moved[corner];
+        if (index == notYet) {
+            index = static_cast<uint32_t>(vertices.size());
+            vertices.push_back(from[corner]);
         }
-        std::vector<FlatVertex> polygon;
-        for (size_t i = first; i + 2 < end; i += 3) {
-            polygon = {vertices[mesh.indices[i]], vertices[mesh.indices[i + 1]], vertices[mesh.indices[i + 2]]};
-            Clip(polygon, *around.clip);
-            uint32_t corner = static_cast<uint32_t>(layer.vertices.size());
-            layer.vertices.insert(layer.vertices.end(), polygon.begin(), polygon.end());
-            for (uint32_t j = 2; j < polygon.size(); j++) layer.indices.insert(layer.indices.end(), {corner, corner + j - 1, corner + j});
-        }
+        indices.push_back(index);
+    }
+}
+
+void CanvasPainter::Layer::AddWithin(const Rect& window, Triangles triangles, const std::vector<FlatVertex>& from) {
+    std::vector<FlatVertex> polygon;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        polygon = {from[triangles[i]], from[triangles[i + 1]], from[triangles[i + 2]]};
+        Clip(polygon, window);
+        const uint32_t corner = static_cast<uint32_t>(vertices.size());
+        vertices.insert(vertices.end(), polygon.begin(), polygon.end());
+        for (uint32_t j = 2; j < polygon.size(); j++) indices.insert(indices.end(), {corner, corner + j - 1, corner + j});
     }
 }
 

@@ -2,11 +2,14 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/picture/FlatBatch.h"
+
+class Pressable;
 
 /// Turns what stands on one canvas into as few draw calls as its order allows, and only when something changed.
 class CanvasPainter {
@@ -29,6 +32,8 @@ private:
         bool usable = true;
         float scale = 1;  // how large it is seen, compared with the canvas
     };
+    using Triangles = std::span<const uint32_t>;  // three corners each
+
     /// Triangles with one look. A later graphic joins an earlier layer when nothing in between lies under it.
     struct Layer {
         std::shared_ptr<Texture> texture;
@@ -37,13 +42,18 @@ private:
         std::vector<uint32_t> indices;
         std::vector<Rect> places;
         uint64_t cells = 0;  // the parts of the canvas that it touches, as a quick first answer
+
+        void Add(Triangles triangles, const std::vector<FlatVertex>& from);
+        /// Only what lies in the window.
+        void AddWithin(const Rect& window, Triangles triangles, const std::vector<FlatVertex>& from);
     };
 
-    void Scan(const SceneObject& object, bool usable);
+    void Scan(const SceneObject& object);
     void Mix(uint64_t value);
     void Mix(float value);
 
     void Paint(const SceneObject& object, const Surroundings& around);
+    static void Press(const Pressable& pressable, const RectPlace& place, Surroundings& around);
     void PaintGraphic(Graphic& graphic, const RectPlace& place, const Surroundings& around);
     const CanvasMesh& MeshOf(Graphic& graphic, const RectPlace& place, float scale) const;
     Layer& LayerFor(const std::shared_ptr<Texture>& texture, const std::shared_ptr<Material>& material, const Rect& place);

@@ -1,6 +1,7 @@
 #include "engine/data/Enumeration.h"
 
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
 #include "engine/data/Utf8.h"
 
 namespace {
@@ -13,9 +14,7 @@ std::string_view LastName(std::string_view qualified) {
 }  // namespace
 
 void Enumeration::Add(std::string_view& names, int64_t number) {
-    size_t comma = names.find(',');
-    values.push_back({Utf8::Trimmed(names.substr(0, comma)), number});
-    names.remove_prefix(comma == std::string_view::npos ? names.size() : comma + 1);
+    values.push_back({Utf8::Trimmed(TextParts::Take(names, ",")), number});
 }
 
 std::string_view Enumeration::TypeName() const {

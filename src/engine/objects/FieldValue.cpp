@@ -5,30 +5,23 @@
 
 #include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
+#include "engine/data/Utf8.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Gradient.h"
 #include "engine/objects/SceneObject.h"
 
 namespace {
 
-bool IsBlank(char c) {
-    return c == ' ' || c == '\t' || c == '\n' || c == '\r';
-}
-
 /// Numbers separated by blanks or commas: exactly `count` of them, or one that stands for all.
 bool ReadNumbers(std::string_view text, float* values, int count) {
     int found = 0;
-    for (size_t at = 0; at < text.size();) {
-        if (IsBlank(text[at]) || text[at] == ',') {
-            at++;
-            continue;
-        }
-        size_t end = at;
-        while (end < text.size() && !IsBlank(text[end]) && text[end] != ',') end++;
-        std::optional<float> number = Numbers::ParseSingle(text.substr(at, end - at));
+    while (!text.empty()) {
+        const std::string_view item = TextParts::Take(text, " \t\n\r,");
+        if (item.empty()) continue;
+        const std::optional<float> number = Numbers::ParseSingle(item);
         if (!number || found == count) return false;
         values[found++] = *number;
-        at = end;
     }
     if (found == 1) std::fill(values, values + count, values[0]);
     return found == count || found == 1;
@@ -56,15 +49,8 @@ bool detail::ReadSwitch(std::string_view text, bool& value) {
 
 std::vector<std::string_view> detail::SplitList(std::string_view text) {
     std::vector<std::string_view> items;
-    while (!text.empty()) {
-        size_t comma = text.find(',');
-        std::string_view item = text.substr(0, comma);
-        while (!item.empty() && IsBlank(item.front())) item.remove_prefix(1);
-        while (!item.empty() && IsBlank(item.back())) item.remove_suffix(1);
-        if (!item.empty()) items.push_back(item);
-        if (comma == std::string_view::npos) break;
-        text.remove_prefix(comma + 1);
-    }
+    while (!text.empty())
+        if (const std::string_view item = Utf8::Trimmed(TextParts::Take(text, ",")); !item.empty()) items.push_back(item);
     return items;
 }
 

@@ -12,7 +12,6 @@ REGISTER(PingPangHandler) {}
 
 namespace {
 constexpr float newMeasurementWeight = 0.5f;
-constexpr float ticksPerMillisecond = 10'000;
 }  // namespace
 
 void PingPangHandler::StartPingPangLoop() {
@@ -40,7 +39,7 @@ Routine PingPangHandler::Loop(void (PingPangHandler::*send)()) {
 
 void PingPangHandler::TcpPingSEND() {
     if (!OnTimeOutState::ConnectionTimeoutIsEnabled()) return;
-    pingSentTimer_RTT = WallClock::LocalTicks();
+    pingSentTimer_RTT = RealTime::Now();
     pingResponseNotArrived++;
     OnPing::Send(NetworkManager::ConnectionType::Tcp, pingId_RTT++, lastRTT_Raw);
     if (pingResponseNotArrived > PingPangWarningTime) OnPingPangWarning.Raise(pingResponseNotArrived);
@@ -55,7 +54,7 @@ void PingPangHandler::UdpPingSEND() {
 
 void PingPangHandler::TcpPingPangRECEIVED() {
     pingResponseNotArrived = 0;
-    lastRTT_Raw = static_cast<float>(WallClock::LocalTicks() - pingSentTimer_RTT) / ticksPerMillisecond;
+    lastRTT_Raw = static_cast<float>((RealTime::Now() - pingSentTimer_RTT) * 1000);
     lastRTT_LERP += (lastRTT_Raw - lastRTT_LERP) * newMeasurementWeight;
     PingReceived.Raise();
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "engine/objects/Component.h"
 
 /// Asks the server once a second whether it is still there, and measures how long the answers take.
@@ -42,7 +40,7 @@ private:
 
     RoutineHandle loop, udpLoop;
     int pingId_RTT = 0;
-    std::int64_t pingSentTimer_RTT = -1;  // on the local clock, in ticks
+    double pingSentTimer_RTT = -1;  // real time: the calendar jumps when the device corrects it
     int pingResponseNotArrived = 0;
     float lastRTT_Raw = 0, lastRTT_LERP = 0, lastRTT_MAX = 0;
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
-#include "config/handlers/GeneralConfigHandler.h"
+#include "config/GeneralValues.h"
 #include "config/player/PlayerData.h"
 #include "engine/storage/Settings.h"
 #include "net/Question.h"
@@ -54,9 +54,9 @@ void GolfPom::OnPromoSystemReset() {
 }
 
 void GolfPom::OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer) {
-    const ConfigurationHandlers& sheets = ConfigurationHandlers::Current();
-    if (!sheets.GeneralConfigs->GetBoolAbTestedValue("pomPromosEnabled", false)) return;
-    if (const PomPromotion* promo = sheets.PomConfigHandler->promotions.Find(offer.offerId)) activePromo = *promo;
+    if (!GeneralValues::GetPomIsEnabled()) return;
+    const PomPromotion* promo = ConfigurationHandlers::Current().PomConfigHandler->promotions.Find(offer.offerId);
+    if (promo) activePromo = *promo;
     EvaluatePromoShutDown();
     if (!activePromo) return;
     for (const char* others : {GolfPromoEvents::KillAllTierPromos, GolfPromoEvents::PomPromoActivation})
@@ -65,8 +65,7 @@ void GolfPom::OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer) {
 
 void GolfPom::EvaluatePromoShutDown() {
     if (!HasBeenUnlocked()) return SetSessionsWithClaimedPrize(0);
-    const int most = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("pomPromoMaxSessionsWithClaimedPrize", 1);
-    if (Settings::Player().GetInt(sessionsKey) <= most) return;
+    if (Settings::Player().GetInt(sessionsKey) <= GeneralValues::GetNumMaxSessionsWithClaimedPrize()) return;
     const std::string promo = activePromo->promoId;
     activePromo.reset();
     SetSessionsWithClaimedPrize(0);

@@ -1,7 +1,6 @@
 #include "services/rating/GolfRateIt.h"
 
-#include "config/ConfigurationHandlers.h"
-#include "config/handlers/GeneralConfigHandler.h"
+#include "config/GeneralValues.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/platform/PluginsUtils.h"
 #include "engine/storage/Settings.h"
@@ -33,10 +32,6 @@ constexpr Kept popupsShown("rate_num_shown_version_"), victories("rate_victories
     skipsQuestion("rate_can_skip_intermediate");
 constexpr Kept everSeenOne("rate_ever_seen_one", false);
 
-const GeneralConfigHandler& General() {
-    return *ConfigurationHandlers::Current().GeneralConfigs;
-}
-
 /// Whether the system has a dialogue for reviews.
 bool WillUseInAppReview() {
     constexpr int firstWithReviews = 21;
@@ -44,8 +39,8 @@ bool WillUseInAppReview() {
 }
 
 bool IntermediatePopupIsEnabled() {
-    return General().GetBoolValue(
-        WillUseInAppReview() ? "rateIntermediatePopupIsEnabledAndroidInAppReview" : "rateIntermediatePopupIsEnabledAndroid", false);
+    return WillUseInAppReview() ? GeneralValues::GetRateIntermediatePopupIsEnabledAndroidInAppReview()
+                                : GeneralValues::GetRateIntermediatePopupIsEnabledAndroid();
 }
 
 std::string Local(const char* key) {
@@ -89,12 +84,12 @@ void GolfRateIt::OnAchievement(std::string_view event, const ZOGameEvents::GameE
 // Is it time?
 
 void GolfRateIt::ShowPopupOnConditions() {
-    if (!lastMatchWasWon || !rateIsEnabledOnServer || !General().GetBoolValue("rateIsEnabled", false)) return;
+    if (!lastMatchWasWon || !rateIsEnabledOnServer || !GeneralValues::GetRateIsEnabled()) return;
     const InAppReviewFlow::Thresholds thresholds{
-        .MinimumSessionStarts = General().GetIntValue("rateNumMinimumSessionStarts", 2),
-        .MinimumActiveTimePerSession = static_cast<float>(General().GetIntValue("rateMinConnectionTimeSeconds", 20)),
-        .QuestionLimitPerVersion = General().GetIntValue("rateMaxPopupsPerVersion", 3),
-        .MinimumDaysInterval = WillUseInAppReview() ? General().GetIntValue("androidInAppReviewMinimumDaysInterval", 7) : 0};
+        .MinimumSessionStarts = GeneralValues::GetRateNumMinimumSessionStarts(),
+        .MinimumActiveTimePerSession = static_cast<float>(GeneralValues::GetRateMinConnectionTimeSeconds()),
+        .QuestionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),
+        .MinimumDaysInterval = WillUseInAppReview() ? GeneralValues::GetAndroidInAppReviewMinimumDaysInterval() : 0};
     if (!ConditionsAreMet() || !flow.CanShowRatePopup(thresholds) || !IsServiceReady()) return;
     if (IntermediatePopupIsEnabled() && skipsQuestion.Get() != 1)
         AskWhetherPlayerLikesIt();
@@ -103,10 +98,10 @@ void GolfRateIt::ShowPopupOnConditions() {
 }
 
 bool GolfRateIt::ConditionsAreMet() const {
-    const int interval = General().GetIntValue("rateDaysIntervalBeforeAskingAgain", 7);
+    const int interval = GeneralValues::GetRateDaysIntervalBeforeAskingAgain();
     const bool areDaysOver = !everSeenOne.Get() || LoginDates::DaysSinceFirstLogin >= dayOfLastPopup.Get() + interval;
-    const int wins = popupsShown.Get() == 0 ? General().GetIntValue("rateMinGamesWonSinceStart", 5)
-                                            : General().GetIntValue("rateMinGamesWonSinceLastPopup", 7);
+    const int wins = popupsShown.Get() == 0 ? GeneralValues::GetRateMinGamesWonSinceStart()
+                                            : GeneralValues::GetRateMinGamesWonSinceLastPopup();
     const IAds* ads = RoomAbove<IAds>();
     return areDaysOver && victories.Get() >= wins && !(ads && ads->HasShownAfterMatch());
 }
@@ -159,7 +154,7 @@ void GolfRateIt::StartPopup() {
         listener.draw = [self = Ref<GolfRateIt>(this)](const std::function<void()>& rate, const std::function<void()>& cancel) {
             if (self) self->Draw(rate, cancel);
         };
-    Services::Get<RatePopup>().Start({.questionLimitPerVersion = General().GetIntValue("rateMaxPopupsPerVersion", 3),
+    Services::Get<RatePopup>().Start({.questionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),
                                       .title = Local("rateit_descr"),
                                       .message = Local("rateit_invite"),
                                       .cancelText = Local("rateit_later"),

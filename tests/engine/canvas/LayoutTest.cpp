@@ -129,6 +129,17 @@ TEST(CanvasLayout, WhatDoesNotChangeCostsNothing) {
     text.Parent()->Add<CanvasGroup>().SetAlpha(0.5f), expectPaint("opacity");
 }
 
+TEST(CanvasLayout, OnlyButtonsThatCanNotBeUsedAreGrey) {
+    CanvasPainter::alwaysPaints = true;
+    for (const char* own : {"", R"(<CanvasGroup ignoresParents="true"/>)"}) {
+        CanvasWorld world;
+        const std::string button = std::string(R"(<image size="90 40"><Button/>)") + own + "</image>";
+        SceneObject& canvas = world.Show(R"(<image size="9 9"/><place size="99 99"><CanvasGroup interactable="false"/>)" + button + "</place>");
+        const bool isGrey = canvas.Get<Canvas>()->DrawCalls() > 1;  // greys are drawn by themselves
+        EXPECT_EQ(isGrey, !*own) << own;
+    }
+}
+
 TEST(CanvasText, ReadsItsMarkup) {
     CanvasWorld world;
     SceneObject& canvas = world.Show(R"(<text name="t" fontSize="40"/>)");
