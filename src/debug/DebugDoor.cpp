@@ -1,28 +1,29 @@
 #include "debug/DebugDoor.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/RoomsAbove.h"
 #include "core/services/RoomAbove.h"
 #include "debug/UIDebugMenu.h"
+#include "debug/capture/UIDebugUAPage.h"
 #include "engine/device/Input.h"
-#include "engine/device/Screen.h"
 #include "engine/objects/Layout.h"
-#include "engine/objects/SceneObject.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
 #include "services/ServicesEnvironments.h"
 #include "ui/screens/UIManager.h"
 
-REGISTER(DebugDoor) {}
+REGISTER(DebugDoor) {
+    Field("opener", &DebugDoor::buttonCG);
+    Field("shade", &DebugDoor::shade);
+}
+
+static constexpr float chargeOfTap = 0.49f;
 
 void DebugDoor::Build() {
     Layout::AddFolder(Files::GameFolder() + "/../debug");
-    SceneObject& object = SceneObject::Create("DebugDoor");
-    object.KeepAcrossScenes();
-    object.Add<DebugDoor>();
+    Layout::Create("debugDoor")->KeepAcrossScenes();
 
     ServicesEnvironments::LetDevelopersChoose();
     Settings& settings = Settings::Player();
@@ -30,17 +31,26 @@ void DebugDoor::Build() {
     if (settings.GetInt(clearsCacheAtStart) > 0 && cache && cache->Clear()) settings.Delete(clearsCacheAtStart);
 }
 
-bool DebugDoor::IsTapped() {
-    const Vector2 place = Input::PointerPosition();
-    const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    return Input::PointerWentDown() && place.x < width * 0.12f && std::abs(place.y - height / 2) < height * 0.08f;
+void DebugDoor::OnWake() {
+    UIDebugUAPage::changeMButtonVisibilityDelegate.Add(this, &DebugDoor::ShowMainButton);
+}
+
+void DebugDoor::OnPointerClick(PointerEvent&) {
+    activationSystemRef += chargeOfTap;
+    if (activationSystemRef >= 1) Open();
+}
+
+void DebugDoor::Open() {
+    activationSystemRef = 0;
+    if (UIManager::Instance) UIManager::Instance->Show<UIDebugMenu>();
 }
 
 void DebugDoor::OnFrame() {
-    constexpr float chargeOfTap = 0.49f;
-    charge = std::max(charge - FrameTime::RealDelta(), 0.0f);
-    if (IsTapped()) charge += chargeOfTap;
-    if ((charge < 1 && !Input::WentDown(Key::F1)) || !UIManager::Instance) return;
-    charge = 0;
-    UIManager::Instance->Show<UIDebugMenu>();
+    activationSystemRef = std::max(activationSystemRef - FrameTime::RealDelta(), 0.0f);
+    const float shown = std::max(activationSystemRef - chargeOfTap, 0.0f);
+    const bool isOpen = UIManager::Instance && UIManager::Instance->IsActiveInScene<UIDebugPage>();
+    shade->SetAlpha(shown);
+    buttonCG->SetAlpha(isMainButtonVisible && !isOpen ? std::max(shown, 0.5f) : 0);
+    buttonCG->blocksTouches = !isOpen;
+    if (Input::WentDown(Key::F1)) Open();
 }

@@ -1,19 +1,27 @@
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/PointerEvents.h"
 
-/// Opens the pages for developers: F1, or three quick taps at the left edge of the screen, halfway up.
-class DebugDoor final : public Component {
+/// Opens the pages for developers: with F1, or with three quick taps on a faint button at the left edge of the screen.
+class DebugDoor final : public Component, public ClickHandler {
 public:
     /// In the world that is there, for as long as it lasts.
     static void Build();
     /// A cache that was in use when it was to be cleared goes at the next start.
     static constexpr const char* clearsCacheAtStart = "havetocleanbundlecache";
 
+    Ref<CanvasGroup> buttonCG;  // the button
+    Ref<CanvasGroup> shade;     // shows by its darkness how near the page is
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnWake() override;
     void OnFrame() override;
 
 private:
-    static bool IsTapped();
+    void ShowMainButton(bool on) { isMainButtonVisible = on; }
+    void Open();
 
-    float charge = 0;  // of the taps; falls by 1 a second
+    bool isMainButtonVisible = true;  // it works all the same
+    float activationSystemRef = 0;    // the charge of the taps; falls by 1 a second
 };

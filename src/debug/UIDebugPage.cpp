@@ -1,9 +1,15 @@
 #include "debug/UIDebugPage.h"
 
+#include <algorithm>
+
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/Pointer.h"
+#include "engine/canvas/Slider.h"
 #include "engine/canvas/TextField.h"
+#include "engine/data/Text.h"
+#include "engine/device/Input.h"
 #include "engine/objects/Layout.h"
 #include "ui/screens/UIManager.h"
 
@@ -19,38 +25,35 @@ void UIDebugPage::SetHeading(const std::string& text) {
 
 void UIDebugPage::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    openList.reset();
     WriteAgain();
+}
+
+void UIDebugPage::InvokeHideEnd() {
+    CloseList();
+    UIPopup::InvokeHideEnd();
 }
 
 void UIDebugPage::OnBackButton() {
-    if (!openList) return UIPopup::OnBackButton();
-    openList.reset();
-    WriteAgain();
+    if (openList) return CloseList();
+    UIPopup::OnBackButton();
 }
 
 void UIDebugPage::OnFrame() {
-    if (!std::exchange(isWritten, true)) {
+    CloseListAfterTapElsewhere();
+    const bool isTouched = ::Input::PointerIsDown();  // a finger that leaves a field may be on its way to a button
+    if (!isWritten && !isTouched) {
+        isWritten = true;
+        CloseList();
         while (content->ChildCount() > 0) content->Child(0)->DestroyNow();
         watched.clear();
-        openList ? WriteList() : Write();
+        Write();
     }
     auto& looks = Object().GetOrAdd<CanvasGroup>();
+    looks.ignoresParents = true;  // the rest of the interface may be hidden
     looks.blocksTouches = UIManager::Instance->Popups().CurrentPopup() == this;
     looks.SetAlpha(looks.blocksTouches ? 1 : 0);
     for (const auto& [text, what] : watched)
         if (text) text->SetText(what());
-}
-
-void UIDebugPage::WriteList() {
-    Heading(openList->name);
-    for (const std::string& name : openList->names) {
-        Buttons({{name, [this, name] {
-                      const Entered chosen = openList->chosen;
-                      openList.reset();
-                      chosen(name);
-                  }}});
-    }
 }
 
 // Lines
@@ -122,8 +125,43 @@ void UIDebugPage::Switch(const std::string& name, bool& value) {
 void UIDebugPage::Choice(const std::string& name, Names names, const std::string& current, Entered chosen) {
     SceneObject& row = Row();
     Say(row, name);
-    AddButton(row, {name, [this, list = List{name, std::move(names), std::move(chosen)}] { openList = list; }}, current, "yellow");
-    row.Child(1)->GetOrAdd<LayoutElement>().SetPreferredWidth(300);
+    SceneObject& object = *Layout::Create("dropDown", &row);
+    object.name = name;
+    UIDropDown& list = *object.Get<UIDropDown>();
+    for (const std::string& one : names) list.AddItem(one, one);
+    list.SetValue(list.GetItemIdxByText(current));
+    if (list.GetValue() < 0) list.tfLabel->SetText(current);
+    list.Opened.Do(this, [this, &list](bool isOpen) { OnListOpened(list, isOpen); });
+    list.Chosen.Do(this, [this, &list, names = std::move(names), chosen = std::move(chosen)](int index) {
+        list.Close();
+        chosen(names[static_cast<size_t>(index)]);
+        WriteAgain();
+    });
+}
+
+/// While it is open, a list lies over the whole page: among the lines it would be covered, or cut off.
+void UIDebugPage::OnListOpened(UIDropDown& list, bool isOpen) {
+    constexpr float edge = 16;
+    RectPlace& items = RectPlace::Of(*list.content);
+    if (!isOpen) {
+        list.content->SetParent(&list.Object());
+        items.SetAnchoredPosition({});
+        openList = nullptr;
+        return;
+    }
+    CloseList();
+    openList = &list;
+    list.content->SetParent(&Object());
+    const float height = list.bg->Height(), room = MyRectTransform().Height() - 2 * edge;
+    const float scale = std::min(room / height, 1.0f);
+    list.content->SetLocalScale({scale, scale, 1});
+    items.SetAnchoredPosition({items.AnchoredPosition().x, std::max(items.AnchoredPosition().y, height * scale + edge)});
+}
+
+void UIDebugPage::CloseListAfterTapElsewhere() {
+    if (!openList || !::Input::PointerWentDown()) return;
+    const SceneObject* touched = Pointer::ObjectAt(::Input::PointerPosition());
+    if (!touched || !(touched->IsChildOf(*openList->content) || touched->IsChildOf(openList->Object()))) CloseList();
 }
 
 void UIDebugPage::Input(const std::string& name, const std::string& value, Entered entered) {
@@ -138,4 +176,30 @@ void UIDebugPage::Input(const std::string& name, const std::string& value, Enter
         entered(text);
         WriteAgain();
     });
+}
+
+void UIDebugPage::Inputs(const std::vector<Typed>& fields) {
+    SceneObject& row = Row();
+    row.Get<RowGroup>()->SetStretches(true);
+    RectPlace::Of(row).SetHeight(88);
+    for (const Typed& one : fields) {
+        SceneObject& column = *Layout::Create("debugField", &row);
+        column.Find("name")->Get<Text>()->SetText(one.name);
+        TextField& field = *column.GetInChildren<TextField>();
+        field.Object().name = one.name;
+        field.SetText(one.text);
+        field.Changed.Do(this, [&text = one.text](const std::string& typed) { text = typed; });
+        if (one.ended) field.Ended.Do(this, [ended = one.ended](const std::string&) { ended(); });
+    }
+}
+
+void UIDebugPage::Slide(const std::string& name, float& value, float least, float most) {
+    SceneObject& row = Row();
+    Watch(Say(row, ""), [name, &value] { return Format("{}: {:.1f}", name, value); });
+    Slider& slider = *Layout::Create("slider", &row)->Get<Slider>();
+    slider.Object().name = name;
+    slider.SetLeast(least);
+    slider.SetMost(most);
+    slider.ShowValue(value);
+    slider.Changed.Do(this, [&value](float now) { value = now; });
 }

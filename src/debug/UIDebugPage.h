@@ -1,13 +1,13 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "engine/canvas/Text.h"
 #include "ui/screens/UIObject.h"
+#include "ui/widgets/UIDropDown.h"
 
 /// A page for developers, above everything; one below another page isn't seen. It is a list of lines, which its class writes anew whenever
 /// something on it was used.
@@ -28,6 +28,7 @@ public:
     void SetHeading(const std::string& text);
 
     void InvokeShowStart() override;
+    void InvokeHideEnd() override;
     void OnBackButton() override;
     void OnFrame() override;
 
@@ -53,7 +54,7 @@ protected:
     SceneObject& Line(std::function<std::string()> text, const std::vector<Deed>& deeds);
     void Switch(const std::string& name, bool& value);
     void Switch(const std::string& name, bool value, std::function<void(bool)> changed);
-    /// Opens a list; the back key leaves it as it was.
+    /// A list to choose from. The back key and a tap elsewhere close it and leave everything as it was.
     void Choice(const std::string& name, Names names, const std::string& current, Entered chosen);
     template <NamedEnumeration T>
     void Choice(const std::string& name, T& value) {
@@ -62,22 +63,29 @@ protected:
         Choice(name, names, ::Name(value), [&value](const std::string& chosen) { value = *Parse<T>(chosen); });
     }
     void Input(const std::string& name, const std::string& value, Entered entered);
+    /// Short texts side by side, each below its name. What is typed is kept there, whatever it is.
+    struct Typed {
+        std::string name;
+        std::string& text;
+        Action ended = {};
+    };
+    void Inputs(const std::vector<Typed>& fields);
+    void Slide(const std::string& name, float& value, float least, float most);
     /// Something of the page's own, by its layout.
     SceneObject& Piece(const std::string& layout);
 
 private:
-    struct List {
-        std::string name;
-        Names names;
-        Entered chosen;
-    };
     SceneObject& Row();
     Text& Say(SceneObject& row, const std::string& text);
     void AddButton(SceneObject& row, const Deed& deed, const std::string& label, const std::string& look);
     void Watch(Text& text, std::function<std::string()> what);
-    void WriteList();
+    void OnListOpened(UIDropDown& list, bool isOpen);
+    void CloseListAfterTapElsewhere();
+    void CloseList() {
+        if (openList) openList->Close();
+    }
 
     bool isWritten = false;
-    std::optional<List> openList;
+    Ref<UIDropDown> openList;
     std::vector<std::pair<Ref<Text>, std::function<std::string()>>> watched;
 };

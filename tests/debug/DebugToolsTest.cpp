@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "TestWorld.h"
+#include "debug/DebugConsole.h"
 #include "debug/capture/ObjExporter.h"
 #include "debug/capture/ScreenshotsMaker.h"
 #include "debug/offers/SimulationSystem.h"
-#include "debug/servers/DebugConsole.h"
 #include "engine/picture/Image.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
@@ -16,11 +16,12 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 TEST(DebugConsole, KeepsItsLastLines) {
-    DebugConsole console;
+    TestWorld world;
+    auto& console = SceneObject::Create("console").Add<DebugConsole>();
     for (int i = 1; i <= 600; i++) console.Log(std::to_string(i), ConsoleLogImportance::Warn);
-    EXPECT_EQ(std::ranges::count(console.Text(), '\n'), 500);
-    EXPECT_TRUE(console.Text().starts_with("<color=yellow>100</color>\n"));
-    EXPECT_TRUE(console.Text().ends_with("\n<color=yellow>600</color>"));
+    EXPECT_EQ(std::ranges::count(console.Lines(), '\n'), 500);
+    EXPECT_TRUE(console.Lines().starts_with("<color=yellow>100</color>\n"));
+    EXPECT_TRUE(console.Lines().ends_with("\n<color=yellow>600</color>"));
 }
 
 TEST(ScreenshotsMaker, FindsOutWhatShinesThrough) {

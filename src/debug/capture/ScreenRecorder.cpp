@@ -25,18 +25,11 @@ REGISTER(ScreenRecorder) {
     Field("clipLength", &ScreenRecorder::clipLength);
 }
 
-void ScreenRecorder::Record(int frames) {
-    UniqueFilename();
-    clipLength = --counter + frames - 1;
-    captureVideo = true;
-    FrameRate::SetCapture(frameRate);
-}
-
 void ScreenRecorder::OnLateFrame() {
-    if (captureVideo && counter > clipLength) {
-        Log::Info("Render finished");
-        captureVideo = false;
-        FrameRate::SetCapture(0);
+    const bool isFilming = counter <= clipLength;
+    if (std::exchange(captureVideo, isFilming) != isFilming) {
+        FrameRate::SetCapture(isFilming ? frameRate : 0);
+        if (!isFilming) Log::Info("Render finished");
     }
     if (std::exchange(captureScreenshot, false) || captureVideo || Input::WentDown(Key::K)) Take();
 }
@@ -56,44 +49,31 @@ Image ScreenRecorder::Draw(Camera& camera) {
     return picture;
 }
 
-Image ScreenRecorder::DrawFromItsPlace(Camera& camera) {
-    SceneObject& eye = camera.Object();
-    const Vector3 position = eye.LocalPosition();
-    const Quaternion rotation = eye.LocalRotation();
-    const float angle = std::exchange(camera.fieldOfView, fieldOfView > 0 ? fieldOfView : camera.fieldOfView);
-    eye.SetLocalPosition(position + rotation * cameraOffset);
-    eye.SetLocalRotation(rotation * Quaternion::Euler(cameraTurn));
-    Image picture = Draw(camera);
-    eye.SetLocalPosition(position);
-    eye.SetLocalRotation(rotation);
-    camera.fieldOfView = angle;
-    return picture;
-}
-
 void ScreenRecorder::Take() {
     Camera* camera = Get<Camera>();
     if (!camera) return;
-    std::vector<Ref<SceneObject>> away = hidden;
-    away.push_back(hideGameObject);
-    std::erase_if(away, [](const Ref<SceneObject>& one) { return !one || !one->IsActiveSelf(); });
-    for (const Ref<SceneObject>& one : away) one->SetActive(false);
-    const Image picture = DrawFromItsPlace(*camera);
-    for (const Ref<SceneObject>& one : away) one->SetActive(true);
+    const bool hides = hideGameObject && hideGameObject->IsActiveSelf();
+    if (hides) hideGameObject->SetActive(false);
+    const Image picture = Draw(*camera);
+    if (hides) hideGameObject->SetActive(true);
 
     std::erase_if(*writing,
                   [](const std::future<void>& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    writing->push_back(std::async(std::launch::async, [bytes = BytesOf(picture), file = UniqueFilename()] {
+    writing->push_back(std::async(std::launch::async, [bytes = BytesOf(picture), file = UniqueFilename(picture)] {
         if (Files::Write(file, bytes)) Log::Info("Wrote screenshot {} of size {}", file, bytes.size());
     }));
 }
 
-std::string ScreenRecorder::UniqueFilename() {
+/// Goes on after the files that are there.
+std::string ScreenRecorder::UniqueFilename(const Image& picture) {
     const std::string ending = format == Format::RAW ? ".raw" : format == Format::JPG ? ".jpg" : format == Format::PNG ? ".png" : ".ppm";
-    const std::string start = ::Format("{}_{}x{}", clipName, captureWidth, captureHeight);
-    if (counter < 0) {
-        if (folder.empty()) folder = Files::PlayerFolder() + "/screenshots";
+    const std::string start = ::Format("{}_{}x{}", clipName, picture.width, picture.height);
+    if (folder.empty()) folder = Files::PlayerFolder() + "/screenshots";
+    if (std::exchange(counted, start + ending) != start + ending) {
+        const int before = counter;
         counter = static_cast<int>(std::ranges::count_if(
             Files::List(folder), [&](const std::string& file) { return file.starts_with(start) && file.ends_with(ending); }));
+        clipLength += counter - before;
     }
     return ::Format("{}/{}.{:04}{}", folder, start, counter++, ending);
 }

@@ -41,7 +41,7 @@ void ScreenshotsMaker::OnLateFrame() {
         return;
     }
     const Image picture = WithoutBackground(Before(*camera, Color::black), Before(*camera, Color::white));
-    Files::Write(Format("{}/{}/{}.{:04}.png", Files::PlayerFolder(), folderBaseName, fileName, videoFrame), picture.ToPng());
+    Files::Write(Format("{}/{}.{:04}.png", folderBaseName, fileName, videoFrame), picture.ToPng());
     Log::Info("Rendered frame {}", videoFrame++);
 }
 

@@ -10,7 +10,7 @@ struct Image;
 /// Writes so many frames of the camera beside it as pictures without a background, and then goes.
 class ScreenshotsMaker final : public Component {
 public:
-    std::string folderBaseName = "Screenshots", fileName;  // in the player's folder
+    std::string folderBaseName = "Screenshots", fileName;  // the folder stands where the game was started
     int frameRate = 24, framesToCapture = 24;
 
     void OnWake() override;

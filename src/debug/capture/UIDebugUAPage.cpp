@@ -2,53 +2,52 @@
 
 #include <algorithm>
 
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/HoleConfigHandler.h"
+#include "debug/capture/FilmSet.h"
 #include "debug/capture/ObjExporter.h"
 #include "debug/capture/ScreenshotsMaker.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
 #include "engine/objects/World.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/FlatRenderer.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
-#include "gameplay/aim/BallPowerMeter.h"
-#include "gameplay/aim/InputsManager.h"
-#include "gameplay/match/Match.h"
-#include "matchview/labels/BallLabels.h"
 #include "menu/UIHeader.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIDebugUAPage, UIDebugPage) {}
 
-ScreenRecorder* UIDebugUAPage::Recorder() {
-    Camera* camera = Camera::Main();
-    if (!camera) {
-        last = "No camera shows a scene now.";
-        return nullptr;
-    }
-    auto& recorder = camera->Object().GetOrAdd<ScreenRecorder>();
-    recorder.format = format;
-    recorder.fieldOfView = FOV;
-    recorder.withInterface = IsUIVisible;
-    recorder.cameraOffset = cameraOffset;
-    recorder.cameraTurn = cameraTurn;
-    recorder.hidden = Unwanted();
-    if (IsUIVisible) UIManager::Instance->HideAll<UIDebugPage>();
-    last = "Into " + Files::PlayerFolder() + "/screenshots";
-    return &recorder;
+void UIDebugUAPage::OnWake() {
+    UIDebugPage::OnWake();
+    SceneObject& set = SceneObject::Create("FilmSet");
+    set.KeepAcrossScenes();
+    set.Add<FilmSet>();
 }
 
 void UIDebugUAPage::Write() {
+    const auto tell = [this](const std::string& name, bool& value, Event<bool>& delegate) {
+        Switch(name, value, [&value, &delegate](bool on) { delegate.Raise(value = on); });
+    };
+    Heading("What is to be seen");
+    tell("Interface", IsUIVisible, changeVisibilityDelegate);
+    tell("Aim", IsInputUIVisible, changeInputVisibilityDelegate);
+    tell("Players' names", IsNameVisible, changeNameVisibilityDelegate);
+    tell("Developers' button", IsMButtonVisible, changeMButtonVisibilityDelegate);
+    Choice("Flyers", FlyersState);
+    Switch("Bots rest", stopBOT);
+    WriteRecorder();
+    WriteCamera();
+    WriteCourse();
+    WriteBalances();
+}
+
+void UIDebugUAPage::WriteRecorder() {
+    Heading("Pictures and films");
     Choice("Format", format);
     Input("Seconds of a film", std::to_string(seconds),
           [this](const std::string& text) { seconds = std::max(Numbers::ParseInt(text).value_or(0), 1); });
-    Switch("With the interface", IsUIVisible);
-    Switch("With the players' names", IsNameVisible);
-    Switch("With the aim", IsInputUIVisible);
-    Buttons({{"Stop bots", [] {
-                  if (Match* match = Match::Instance()) match->DisableAllBotAi();
-              }}});
     Buttons({{"Picture",
               [this] {
                   if (ScreenRecorder* recorder = Recorder()) recorder->CaptureScreenshot();
@@ -58,26 +57,58 @@ void UIDebugUAPage::Write() {
               }}});
     Buttons({{"Without background",
               [this] {
-                  if (Recorder()) Camera::Main()->Object().GetOrAdd<ScreenshotsMaker>();
+                  if (!Recorder()) return;
+                  Camera::Main()->Object().GetOrAdd<ScreenshotsMaker>();
+                  last = "Into the folder Screenshots, from where the game was started";
               }},
              {"Largest mesh", [this] { ExportLargestMesh(); }}});
-    Line(last);
-    WriteBalances();
-    WriteCamera();
+    if (!last.empty()) Line(last);
 }
 
 void UIDebugUAPage::WriteCamera() {
-    Heading("The camera of the pictures");
-    const auto number = [this](const std::string& name, float& value) {
-        Input(name, Format("{}", value), [&value](const std::string& text) { value = Numbers::ParseSingle(text).value_or(0); });
+    constexpr float far = 10, around = 180;  // units, degrees
+    Heading("Camera");
+    Switch("Another place and angle", tuneValuesCamera);
+    if (!tuneValuesCamera) return;
+    Slide("Field of view", FOV, 10, 120);
+    Slide("To the right", cameraPosition.x, -far, far);
+    Slide("Upwards", cameraPosition.y, -far, far);
+    Slide("Forwards", cameraPosition.z, -far, far);
+    Slide("Turned down", cameraRotation.x, -around, around);
+    Slide("Turned right", cameraRotation.y, -around, around);
+    Slide("Tilted", cameraRotation.z, -around, around);
+}
+
+void UIDebugUAPage::WriteCourse() {
+    const HoleConfigHandler& sheet = *ConfigurationHandlers::Current().HolesConfigs;
+    const auto nameOf = [&sheet](int id) {
+        const HoleConfig* hole = sheet.GetHoleConfig(id);
+        return hole ? hole->HoleTemplateName : std::to_string(id);
     };
-    number("Field of view", FOV);
-    number("To the right", cameraOffset.x);
-    number("Upwards", cameraOffset.y);
-    number("Forwards", cameraOffset.z);
-    number("Turned down", cameraTurn.x);
-    number("Turned right", cameraTurn.y);
-    number("Tilted", cameraTurn.z);
+    Heading("Course of the next matches");
+    if (!receivedholelist.empty()) Line("The server's last choice:");
+    for (const int id : receivedholelist) Line("    " + nameOf(id), "grey");
+    Switch("Another course", OverridesHoles);
+    if (!OverridesHoles) return;
+
+    Names lands, holes;
+    for (const EnvironmentConfig& land : sheet.GetAllEnvs()) lands.push_back(land.SceneName);
+    if (!sheet.GetEnvConfig(stageID)) ChooseStage(lands.front());
+    Choice("Land", lands, sheet.GetEnvConfig(stageID)->SceneName, ChooseStage);
+    for (const HoleConfig* hole : sheet.GetHoleConfigsByEnvId(stageID)) holes.push_back(hole->HoleTemplateName);
+    for (size_t place = 0; place < levelIDs.size(); place++)
+        Choice(Format("Hole {}", place + 1), holes, nameOf(levelIDs[place]), [place](const std::string& chosen) {
+            for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigsByEnvId(stageID))
+                if (hole->HoleTemplateName == chosen) levelIDs[place] = hole->ID;
+        });
+}
+
+/// With its first holes.
+void UIDebugUAPage::ChooseStage(const std::string& land) {
+    const HoleConfigHandler& sheet = *ConfigurationHandlers::Current().HolesConfigs;
+    stageID = sheet.GetEnvConfig(land)->ID;
+    const auto& holes = sheet.GetHoleConfigsByEnvId(stageID);
+    for (size_t place = 0; place < levelIDs.size(); place++) levelIDs[place] = holes[place % holes.size()]->ID;
 }
 
 /// Only what the bar says: nobody gets richer.
@@ -90,16 +121,19 @@ void UIDebugUAPage::WriteBalances() {
         });
 }
 
-std::vector<Ref<SceneObject>> UIDebugUAPage::Unwanted() const {
-    std::vector<Ref<SceneObject>> unwanted;
-    const World& world = World::Current();
-    if (!IsNameVisible)
-        for (const LabelSpace* label : world.FindAll<LabelSpace>(true)) unwanted.emplace_back(&label->group->Object());
-    if (IsInputUIVisible) return unwanted;
-    if (const InputsManager* aim = InputsManager::Instance())
-        for (const FlatRenderer* drawing : aim->Object().GetAllInChildren<FlatRenderer>(true)) unwanted.emplace_back(&drawing->Object());
-    for (const UIBallPowerMeter* numbers : world.FindAll<UIBallPowerMeter>(true)) unwanted.emplace_back(&numbers->Object());
-    return unwanted;
+/// Films the whole screen while the interface is there, else what the camera sees, in the size of a film.
+ScreenRecorder* UIDebugUAPage::Recorder() {
+    Camera* camera = Camera::Main();
+    if (!camera) {
+        last = "No camera shows a scene now.";
+        return nullptr;
+    }
+    auto& recorder = camera->Object().GetOrAdd<ScreenRecorder>();
+    recorder.format = format;
+    recorder.withInterface = IsUIVisible;
+    if (IsUIVisible) UIManager::Instance->HideAll<UIDebugPage>();
+    last = "Into " + Files::PlayerFolder() + "/screenshots";
+    return &recorder;
 }
 
 void UIDebugUAPage::ExportLargestMesh() {

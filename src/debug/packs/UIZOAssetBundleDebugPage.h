@@ -1,53 +1,47 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
-#include "content/packs/BundleState.h"
 #include "debug/UIDebugPage.h"
+#include "debug/packs/UIAssetBundleBaseDebug.h"
 
-class ImageView;
-class Slider;
-class ZOAssetBundlesManager;
-
-/// The content packs of one category at a time: where they are, what went wrong, who wants them.
+/// The content packs of one category at a time, in a list or in a grid that fits on the page: where they are, what went wrong, who wants
+/// them. Developers can act on one, or on all.
 class UIZOAssetBundleDebugPage final : public UIDebugPage {
 public:
+    using AssetBundleState = Corvalen::ZOAssetBundles::AssetBundleState;
+
+    void SetListViewWithFocus(const AssetBundleState& pack);
+    /// Wants packs in memory until it is told otherwise, or the page closes.
+    Corvalen::ZOAssetBundles::IBundleRequestor& MakeFakeRequestor();
+    /// It is there again when the list is written anew.
+    void RememberLoadingControl(const std::string& pack, bool isShown);
+
     void OnFrame() override;
     void InvokeHideEnd() override;
 
 private:
-    using AssetBundleState = Corvalen::ZOAssetBundles::AssetBundleState;
     struct FakeRequestor;
 
     void Write() override;
-    void WriteCategory(ZOAssetBundlesManager& category);
-    void WriteGrid(const ZOAssetBundlesManager& category);
-    void WritePack(ZOAssetBundlesManager& category, const AssetBundleState& pack);
+    void WriteActions(ZOAssetBundlesManager& category);
+    void WriteList(ZOAssetBundlesManager& category);
+    void WriteGrid(ZOAssetBundlesManager& category);
+    /// For so many packs, in an area of this size.
+    static Vector2 CellSize(Vector2 area, size_t packs);
     ZOAssetBundlesManager* Category() const;
     void Turn(int steps);
+    void BringIntoView();
     /// False: the game is seen and touched through the page, which goes on telling.
     void SetInteractable(bool on);
-    void ShowMarks(const ZOAssetBundlesManager& category) const;
-    void WriteRequestors(ZOAssetBundlesManager& category, const AssetBundleState& pack);
-    /// What the lines were written for: when it changes, they are written anew.
-    std::vector<const void*> Subjects(const ZOAssetBundlesManager& category) const;
-    std::vector<std::shared_ptr<FakeRequestor>>& RequestorsOf(const AssetBundleState& pack);
 
-    int current = 0;  // category
-    bool isGrid = false, interactable = true;
-    std::vector<const void*> subjectsWritten;
-    struct Tile {
-        const AssetBundleState* pack = nullptr;
-        Ref<ImageView> priority, storing, loading;
-    };
-    std::vector<Tile> tiles;  // of the grid
-    struct Marks {
-        const AssetBundleState* pack = nullptr;
-        Ref<ImageView> priority;
-        Ref<Text> grade;
-        Ref<Slider> progress;
-    };
-    std::vector<Marks> marks;  // of the list
-    std::string opened;        // the pack whose details are shown
-    NotCloned<std::map<const AssetBundleState*, std::vector<std::shared_ptr<FakeRequestor>>>> requestors;
+    int desiredAbManagerIdx = 0;
+    bool shrinkedGridViewActive = false, interactable = true;
+    size_t bundlesNumber = 0;  // that are shown
+    std::vector<Ref<UIAssetBundleBaseDebug>> items;
+    std::string selectedAssetBundle;  // the next list begins with it
+    Ref<SceneObject> selectedItem;
+    std::set<std::string> withLoadingControl;
+    NotCloned<std::vector<std::unique_ptr<FakeRequestor>>> requestors;
 };

@@ -10,15 +10,18 @@ REGISTER(TESTClubSelection, UIDebugPage) {}
 void TESTClubSelection::Write() {
     const ClubsManager* clubs = ClubsManager::Instance();
     const CharacterCustomizationManager* items = CharacterCustomizationManager::Instance();
-    if (!clubs || !items) return Line("The player's things aren't known yet.");
-    const auto tell = [this](const std::string& tag, int id, bool isEquipped) {
-        Line(Format("{}  {}{}", id, tag, isEquipped ? "  equipped" : ""), isEquipped ? "green-light" : "white");
-    };
-    Heading("Clubs");
-    for (const Club& club : clubs->GetClubList()) tell(club.Config->Tag, club.ID(), clubs->IsEquipped(club.ID()));
-    Heading("Other things");
-    const auto* worn = PlayerCustomizationDataManager::Instance();
+    const PlayerCustomizationDataManager* worn = PlayerCustomizationDataManager::Instance();
+    if (!clubs || !items || !worn) return Line("The player's things aren't known yet.");
+    const auto tell = [this](const auto& thing) { Line(Format("{}  {}", thing.ID(), thing.Config->Tag)); };
+
+    Heading("Equipped clubs");
+    for (const Club& club : clubs->GetClubList())
+        if (clubs->IsEquipped(club.ID())) tell(club);
+    Heading("Equipped things");
     for (const CustomizationItemData& item : items->GetAllItems())
-        if (item.Group != EquipmentUIGroups::clubs)
-            tell(item.Config->Tag, item.ID(), worn && worn->IsEquipped(CustomizationSlotId::BallItems, item.ID()));
+        if (worn->IsEquipped(CustomizationSlotId::BallItems, item.ID())) tell(item);
+    Heading("All clubs");
+    for (const Club& club : clubs->GetClubList()) tell(club);
+    Heading("All things");
+    for (const CustomizationItemData& item : items->GetAllItems()) tell(item);
 }

@@ -1,6 +1,7 @@
 #include "debug/play/UIPhysicsDiagnosticsTool.h"
 
 #include "debug/play/BallTrace.h"
+#include "debug/play/UIDebug3DPlayer.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
 #include "engine/physics/Collider.h"
@@ -18,10 +19,17 @@ static float NumberIn(const std::string& text) {
     return static_cast<float>(Numbers::ParseFraction(text).value_or(0));
 }
 
+void UIPhysicsDiagnosticsTool::OnWake() {
+    UIDebugPage::OnWake();
+    log = &DebugConsole::On(Object(), 190);
+    frameRate = std::to_string(FrameRate::Target());
+}
+
 void UIPhysicsDiagnosticsTool::OnFrame() {
     const Match* match = Match::Instance();
     GolfPlayer* player = match ? match->ThePlayer.Get() : nullptr;
     if (player && !golfPlayer) Watch(*player);
+    if (hasNumbersAboveBalls) UIDebug3DPlayer::ShowForAll(true);
     UIDebugPage::OnFrame();
 }
 
@@ -36,32 +44,21 @@ void UIPhysicsDiagnosticsTool::Watch(GolfPlayer& player) {
 }
 
 void UIPhysicsDiagnosticsTool::Write() {
-    Input("Frames a second", std::to_string(FrameRate::Target()), [this](const std::string& text) {
-        FrameRate::SetTarget(Numbers::ParseInt(text).value_or(0));
-        Log(Format("[FPS = {}]", FrameRate::Target()), "yellow");
-    });
-    Input("Force", Format("{}", force), [this](const std::string& text) { force = NumberIn(text); });
-    Input("Angle", Format("{}", angle), [this](const std::string& text) { angle = NumberIn(text); });
+    Inputs({{"Frames a second", frameRate, [this] { SetFrameRate(); }}, {"Force", force}, {"Angle", angle}});
     Buttons({{"Hit", [this] { Hit(); }}, {"Respawn", Respawn}});
-    Line([this] {
-        if (!golfPlayer) return std::string("There is no ball yet.");
-        const RigidBody& ball = golfPlayer->BallRigidbody();
-        return Format("{}  {:.2f} m/s", TextOf(ball.Position()), ball.Velocity().Length());
-    });
-    if (const Match* match = Match::Instance())
-        for (const Ref<GolfPlayer>& player : match->GetPlayers())
-            Line([player] {
-                if (!player) return std::string("gone");
-                return Format("{}: hole {}, {:.1f} m to go, {:.2f} m/s", player->PlayerDisplayName(), player->HoleCounter + 1,
-                              player->DistanceFromGoal(), player->BallRigidbody().Velocity().Length());
-            });
-    for (const LogLine& line : lines) Line(line.text, line.colour);
+    Switch("Numbers above the balls", hasNumbersAboveBalls, [this](bool on) { UIDebug3DPlayer::ShowForAll(hasNumbersAboveBalls = on); });
+}
+
+void UIPhysicsDiagnosticsTool::SetFrameRate() {
+    FrameRate::SetTarget(Numbers::ParseInt(frameRate).value_or(0));
+    log->Log(Format("[FPS = {}]", FrameRate::Target()), "yellow");
 }
 
 void UIPhysicsDiagnosticsTool::Hit() {
-    if (!golfPlayer || !golfPlayer->CanShoot()) return Log("The ball can't be hit now.", "yellow");
-    Log(Format("[FORCE = {}]  [ANGLE = {}]", force, angle), "white");
-    golfPlayer->OnShoot(force / 100, Quaternion::AngleAxis(angle, Vector3::up) * Vector3::forward);
+    if (!golfPlayer || !golfPlayer->CanShoot()) return log->Log("The ball can't be hit now.", "yellow");
+    const float power = NumberIn(force), degrees = NumberIn(angle);
+    log->Log(Format("[FORCE = {}]\n[ANGLE = {}]", power, degrees), "white");
+    golfPlayer->OnShoot(power / 100, Quaternion::AngleAxis(degrees, Vector3::up) * Vector3::forward);
 }
 
 void UIPhysicsDiagnosticsTool::Respawn() {
@@ -73,19 +70,12 @@ void UIPhysicsDiagnosticsTool::Respawn() {
 
 void UIPhysicsDiagnosticsTool::OnStart(RigidBody& ball) {
     if (trace) trace->Begin(ball);
-    Log("START: " + TextOf(ball.Position()), "red");
+    log->Log("START: " + TextOf(ball.Position()), "red");
 }
 void UIPhysicsDiagnosticsTool::OnImpact(const Contact& contact) {
     if (trace) trace->Mark(contact);
-    Log("HIT POINT: " + TextOf(contact.point), "green");
+    log->Log("HIT POINT: " + TextOf(contact.point), "green");
 }
 void UIPhysicsDiagnosticsTool::OnStop(RigidBody& ball) {
-    Log("STOP: " + TextOf(ball.Position()), "blue-light");
-}
-
-void UIPhysicsDiagnosticsTool::Log(const std::string& text, const std::string& colour) {
-    constexpr size_t most = 60;
-    lines.push_front({text, colour});
-    if (lines.size() > most) lines.pop_back();
-    WriteAgain();
+    log->Log("STOP: " + TextOf(ball.Position()), "blue-light");
 }

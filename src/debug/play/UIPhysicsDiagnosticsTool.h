@@ -1,7 +1,6 @@
 #pragma once
 
-#include <deque>
-
+#include "debug/DebugConsole.h"
 #include "debug/UIDebugPage.h"
 
 class BallTrace;
@@ -12,23 +11,22 @@ struct Contact;
 /// Shoots the player's ball with given numbers, and tells and draws what becomes of it. The drawing stays when the page closes.
 class UIPhysicsDiagnosticsTool final : public UIDebugPage {
 public:
+    void OnWake() override;
     void OnFrame() override;
 
 private:
     void Write() override;
     void Watch(GolfPlayer& player);
+    void SetFrameRate();
     void Hit();
     static void Respawn();
     void OnStart(RigidBody& ball);
     void OnImpact(const Contact& contact);
     void OnStop(RigidBody& ball);
-    void Log(const std::string& text, const std::string& colour);
 
+    Ref<DebugConsole> log;
     Ref<GolfPlayer> golfPlayer;
     Ref<BallTrace> trace;
-    float force = 50, angle = 0;  // per cent of the club's power; degrees to the right of forward
-    struct LogLine {
-        std::string text, colour;
-    };
-    std::deque<LogLine> lines;  // the newest first
+    std::string frameRate, force = "50", angle = "0";  // as typed: a force of 100 is all that the club can do, angles go to the right
+    bool hasNumbersAboveBalls = false;
 };

@@ -1,12 +1,16 @@
 #include "debug/servers/UIDebugConfigurationPage.h"
 
+#include <algorithm>
+
 #include "config/ConfigurationManager.h"
 #include "config/RoomsAbove.h"
+#include "config/build/ServerData.h"
+#include "config/document/CellText.h"
 #include "core/services/RoomAbove.h"
 #include "debug/DebugDoor.h"
-#include "engine/data/Dates.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
+#include "engine/data/Utf8.h"
 #include "engine/storage/Settings.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
@@ -17,10 +21,20 @@ REGISTER(UIDebugConfigurationPage, UIDebugPage) {}
 using Builds = BuildConfigurationHandling;
 
 static constexpr const char* ownText = "<custom>";
+static constexpr const char* deviceTime = "DEVICE";
+
+static constexpr const char* customServerKeys[] = {"Debug_CustomServer_Url", "Debug_CustomServer_Port1", "Debug_CustomServer_Port2"};
+
+void UIDebugConfigurationPage::OnWake() {
+    UIDebugPage::OnWake();
+    console = &DebugConsole::On(Object(), 250);
+}
 
 void UIDebugConfigurationPage::InvokeShowStart() {
     UIDebugPage::InvokeShowStart();
-    if (!std::exchange(wasOpen, true)) TellValues();
+    customValue = nullptr;
+    isTimestampPanelOpen = false;
+    if (std::exchange(firstTime, false)) TellValues();
 }
 
 void UIDebugConfigurationPage::InvokeHideEnd() {
@@ -36,69 +50,89 @@ void UIDebugConfigurationPage::Write() {
              {"Test configuration", [this] { Restore(BuildConfigurationPredefinedSet::TEST_CONFIG); }}});
 
     Heading("One by one");
-    Value("SERVER", *Builds::ServerData, pendingServerChange);
-    Value("CONFIGURATION URL", *Builds::ConfigurationData, pendingConfigChange);
-    Value("ASSET BUNDLE PATH", *Builds::AssetBundlePathData, pendingAssetBundleChange);
-    Value("ASSET BUNDLE POSTFIX", *Builds::AssetBundlePostfixData, pendingAssetBundleChange);
-    Value("LATEST FILE NAME", *Builds::LatestFileNameData, pendingConfigChange);
+    WriteServer();
+    WriteValue("CONFIGURATION URL", *Builds::ConfigurationData, pendingConfigChange);
+    WriteValue("ASSET BUNDLE PATH", *Builds::AssetBundlePathData, pendingAssetBundleChange);
+    WriteValue("ASSET BUNDLE POSTFIX", *Builds::AssetBundlePostfixData, pendingAssetBundleChange);
+    WriteValue("LATEST FILE NAME", *Builds::LatestFileNameData, pendingConfigChange);
     Choice("BTL", Builds::BTLData->GetAllPossibleKeys(), Builds::BTLData->GetCurrentKey().value_or(""), [](const std::string& key) {
         Builds::BTLData->SetKey(key);
         UpdateBTLState();
     });
-    const std::optional<double> moment = Numbers::ParseFraction(Builds::TimestampData->GetCustomValue());
-    const bool hasOwnTime = Builds::TimestampData->IsUsingCustomData() && moment;
-    const DateTime time = hasOwnTime ? DateTime::FromUnixSeconds(*moment) : DateTime::LocalNow();
-    Input("TIMESTAMP", hasOwnTime ? time.Text("yyyy-MM-dd HH:mm:ss") : "DEVICE", [this](const std::string& text) { TakeTime(text); });
+    WriteTimestamp();
 
     Heading("On this device");
     Buttons({{"Clear content packs", [this] { ClearBundleCache(); }}, {"Clear settings", [this] { ClearSettings(); }}});
-    Piece("debugText").Get<Text>()->SetRichText(console.Text());
 }
 
-void UIDebugConfigurationPage::Value(const std::string& name, BuildConfigurationData& data, bool& pending) {
+// Values of the build configuration
+
+void UIDebugConfigurationPage::WriteValue(const std::string& name, BuildConfigurationData& data, bool& pending) {
     Names names = data.GetAllPossibleKeys();
     names.emplace_back(ownText);
     Choice(name, names, data.GetCurrentKey().value_or(ownText), [this, name, &data, &pending](const std::string& chosen) {
-        if (chosen != ownText)
-            data.SetKey(chosen);
-        else if (!data.IsUsingCustomData()) {
-            data.PrepareCustomValue();
-            data.SetCustomData(data.GetCustomValue());
-        }
+        if (chosen == ownText) return OpenCustomInput(data);
+        data.SetKey(chosen);
         Take(name, data, pending);
     });
+    if (customValue == &data) WriteCustomInput(name, data, pending);
+}
+
+void UIDebugConfigurationPage::OpenCustomInput(BuildConfigurationData& data) {
+    data.PrepareCustomValue();
+    customValue = &data;
+    customText = data.GetCustomValue();
+}
+
+void UIDebugConfigurationPage::WriteCustomInput(const std::string& name, BuildConfigurationData& data, bool& pending) {
+    Inputs({{"own " + name, customText}});
+    Buttons({{"Save",
+              [this, name, &data, &pending] {
+                  data.SetCustomData(std::string(Utf8::Trimmed(customText)));
+                  Take(name, data, pending);
+                  customValue = nullptr;
+              }},
+             {"Cancel", [this] { customValue = nullptr; }}});
+}
+
+/// A server of one's own has an address and two ports: that of the game, and that of its web server where it isn't the usual one (else 0).
+void UIDebugConfigurationPage::WriteServer() {
+    const BuildConfigurationData& data = *Builds::ServerData;
+    const std::string custom = Name(ServerCategory::Custom);
+    Names names = data.GetAllPossibleKeys();
+    names.push_back(custom);
+    Choice("SERVER", names, data.GetCurrentKey().value_or(custom), [this](const std::string& key) { ChooseServer(key); });
     if (!data.IsUsingCustomData()) return;
-    Input("own " + name, data.GetCustomValue(), [this, name, &data, &pending](const std::string& text) {
-        if (&data == Builds::ServerData.get()) return TakeServer(text);
-        data.SetCustomData(text);
-        Take(name, data, pending);
-    });
+    const std::vector<std::string> inUse = CellText::Split(data.GetCustomValue(), ':');
+    for (size_t i = 0; i < customServer.size(); i++) customServer[i] = i < inUse.size() ? inUse[i] : "0";
+    Inputs({{"Address", customServer[0]}, {"First port", customServer[1]}, {"Second port", customServer[2]}});
+    Buttons({{"Save the server", [this] { SaveServerCustomData(); }}});
 }
 
-void UIDebugConfigurationPage::Take(const std::string& name, const BuildConfigurationData& data, bool& pending) {
-    console.Log("CHANGED " + name + " --> " + Text::Literal(data.LogValueState()));
-    pending = true;
-    if (&pending == &pendingServerChange) GolfLoginFlow::Instance()->Abort();
-}
-
-/// "host:port", with the port of its web server behind another colon where that isn't the usual one.
-void UIDebugConfigurationPage::TakeServer(const std::string& address) {
-    const size_t colon = address.find(':');
-    const std::string ports = colon == std::string::npos ? "" : address.substr(colon + 1);
-    const size_t next = ports.find(':');
-    const bool isRight =
-        Numbers::ParseInt(ports.substr(0, next)) && (next == std::string::npos || Numbers::ParseInt(ports.substr(next + 1)));
-    if (!isRight) return console.Log("One or more custom ports are not valid");
-    Builds::ServerData->SetCustomData(address);
+void UIDebugConfigurationPage::ChooseServer(const std::string& key) {
+    const Settings& settings = Settings::Player();
+    if (!Builds::ServerData->SetKey(key) && !Builds::ServerData->IsUsingCustomData())
+        Builds::ServerData->SetCustomData(Format("{}:{}:{}", settings.GetText(customServerKeys[0], "localhost"),
+                                                 settings.GetInt(customServerKeys[1]), settings.GetInt(customServerKeys[2])));
     Take("SERVER", *Builds::ServerData, pendingServerChange);
 }
 
-/// "DEVICE", or a date and time. It is kept for tools; the game's clocks don't follow it.
-void UIDebugConfigurationPage::TakeTime(const std::string& text) {
-    if (Builds::TimestampData->SetKey(text)) return;
-    const std::optional<DateTime> time = DateTime::Parse(text);
-    if (!time) console.Log("Invalid Date Time!", ConsoleLogImportance::Error);
-    Builds::TimestampData->SetCustomData(Format("{:.0f}", time.value_or(DateTime::LocalNow()).UnixSeconds()));
+void UIDebugConfigurationPage::SaveServerCustomData() {
+    const std::optional<int> first = Numbers::ParseInt(customServer[1]), second = Numbers::ParseInt(customServer[2]);
+    if (!first || !second) return console->Log("One or more custom ports are not valid");
+    Settings& settings = Settings::Player();
+    settings.SetText(customServerKeys[0], customServer[0]);
+    settings.SetInt(customServerKeys[1], *first);
+    settings.SetInt(customServerKeys[2], *second);
+    settings.Save();
+    Builds::ServerData->SetCustomData(Format("{}:{}:{}", customServer[0], *first, *second));
+    Take("SERVER", *Builds::ServerData, pendingServerChange);
+}
+
+void UIDebugConfigurationPage::Take(const std::string& name, const BuildConfigurationData& data, bool& pending) {
+    console->Log("CHANGED " + name + " --> " + Text::Literal(data.LogValueState()) + "\n");
+    pending = true;
+    if (&pending == &pendingServerChange) GolfLoginFlow::Instance()->Abort();
 }
 
 void UIDebugConfigurationPage::Restore(BuildConfigurationPredefinedSet set) {
@@ -115,24 +149,64 @@ void UIDebugConfigurationPage::UpdateBTLState() {
     Settings::Player().Save();
 }
 
-void UIDebugConfigurationPage::TellValues() {
-    const std::pair<const char*, const Builds::Value&> values[] = {{"SERVER", Builds::ServerData},
-                                                                   {"CONFIGURATION URL", Builds::ConfigurationData},
-                                                                   {"ASSET BUNDLE PATH", Builds::AssetBundlePathData},
-                                                                   {"ASSET BUNDLE POSTFIX", Builds::AssetBundlePostfixData},
-                                                                   {"LATEST FILE NAME", Builds::LatestFileNameData},
-                                                                   {"BTL", Builds::BTLData},
-                                                                   {"TIMESTAMP", Builds::TimestampData}};
-    for (const auto& [name, value] : values)
-        console.Log("CURRENT " + std::string(name) + " --> " + Text::Literal(value->LogValueState()), ConsoleLogImportance::Verbose);
-    console.BreakLine();
+// The clock value
+
+void UIDebugConfigurationPage::WriteTimestamp() {
+    const std::optional<double> seconds = Numbers::ParseFraction(Builds::TimestampData->GetCustomValue());
+    const bool isOwn = Builds::TimestampData->IsUsingCustomData() && seconds;
+    const DateTime date = isOwn ? DateTime::FromUnixSeconds(*seconds) : DateTime::LocalNow();
+    Line([text = "TIMESTAMP: " + (isOwn ? date.Text() : Builds::TimestampData->GetCurrentValue())] { return text; },
+         {{"TIMESTAMP",
+           [this, date] {
+               SetTimestampPanelWithDateTime(date);
+               isTimestampPanelOpen = true;
+           },
+           "Change"}});
+    if (!isTimestampPanelOpen) return;
+    Inputs({{"Year", timestampFields[0]},
+            {"Month", timestampFields[1]},
+            {"Day", timestampFields[2]},
+            {"Hour", timestampFields[3]},
+            {"Minute", timestampFields[4]},
+            {"Second", timestampFields[5]}});
+    Buttons({{"Save the time",
+              [this] {
+                  SetTimestamp(GetDateTimeFromTimestampPanel());
+                  isTimestampPanelOpen = false;
+              }},
+             {"Use the device's", [this] {
+                  Builds::TimestampData->SetKey(deviceTime);
+                  isTimestampPanelOpen = false;
+              }}});
 }
+
+void UIDebugConfigurationPage::SetTimestampPanelWithDateTime(const DateTime& date) {
+    const int parts[] = {date.Year(), date.Month(), date.Day(), date.Hour(), date.Minute()};
+    std::ranges::transform(parts, timestampFields.begin(), [](int part) { return std::to_string(part); });
+    timestampFields.back().clear();
+}
+
+/// What can't be read is taken from the device's clock; the second is 0 then.
+DateTime UIDebugConfigurationPage::GetDateTimeFromTimestampPanel() {
+    const DateTime now = DateTime::LocalNow();
+    std::array parts{now.Year(), now.Month(), now.Day(), now.Hour(), now.Minute(), 0};
+    for (size_t i = 0; i < parts.size(); i++) parts[i] = Numbers::ParseInt(timestampFields[i]).value_or(parts[i]);
+    const std::optional<DateTime> date = DateTime::From(parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]);
+    if (!date) console->Log("Invalid Date Time!", ConsoleLogImportance::Error);
+    return date.value_or(now);
+}
+
+void UIDebugConfigurationPage::SetTimestamp(const DateTime& date) {
+    Builds::TimestampData->SetCustomData(Format("{:.0f}", date.UnixSeconds()));
+}
+
+// This device
 
 void UIDebugConfigurationPage::ClearBundleCache() {
     GameSounds::Play("challenge");
     IContentPackCache* cache = RoomAbove<IContentPackCache>();
-    if (cache && cache->Clear()) return console.Log("BUNDLE CACHE CLEARED!");
-    console.Log("BUNDLE CACHE CLEANING FAILED, cache was in use, restart please!");
+    if (cache && cache->Clear()) return console->Log("BUNDLE CACHE CLEARED!\n");
+    console->Log("BUNDLE CACHE CLEANING FAILED, cache was in use, restart please!\n");
     Settings::Player().SetInt(DebugDoor::clearsCacheAtStart, 1);
     Settings::Player().Save();
 }
@@ -143,12 +217,26 @@ void UIDebugConfigurationPage::ClearSettings() {
     Builds::SaveAllPrefs();
     if (clearsCache) Settings::Player().SetInt(DebugDoor::clearsCacheAtStart, 1);
     Settings::Player().Save();
-    console.Log("PLAYER PREFS CLEARED!");
+    console->Log("PLAYER PREFS CLEARED!\n");
     GolfLoginFlow::SignOutFromIdSourceNetworks();
 }
 
+/// The new configuration is asked for before the new login, which needs it.
 void UIDebugConfigurationPage::ApplyPendingChanges() {
     if (std::exchange(pendingAssetBundleChange, false)) ClearBundleCache();
     if (std::exchange(pendingConfigChange, false)) ConfigurationManager::Instance()->CheckConfigurationFile();
     if (std::exchange(pendingServerChange, false)) GolfNetworkManager::Instance()->ChangeHost();
+}
+
+void UIDebugConfigurationPage::TellValues() {
+    const std::pair<const char*, const Builds::Value&> values[] = {{"SERVER", Builds::ServerData},
+                                                                   {"CONFIGURATION URL", Builds::ConfigurationData},
+                                                                   {"ASSET BUNDLE PATH", Builds::AssetBundlePathData},
+                                                                   {"ASSET BUNDLE POSTFIX", Builds::AssetBundlePostfixData},
+                                                                   {"LATEST FILE NAME", Builds::LatestFileNameData},
+                                                                   {"BTL", Builds::BTLData},
+                                                                   {"TIMESTAMP", Builds::TimestampData}};
+    for (const auto& [name, value] : values)
+        console->Log("CURRENT " + std::string(name) + " --> " + Text::Literal(value->LogValueState()), ConsoleLogImportance::Verbose);
+    console->BreakLine();
 }

@@ -1,30 +1,52 @@
 #pragma once
 
+#include <array>
+
 #include "config/build/BuildConfigurationHandling.h"
+#include "debug/DebugConsole.h"
 #include "debug/UIDebugPage.h"
-#include "debug/servers/DebugConsole.h"
+#include "engine/data/Dates.h"
 
 /// Where the game finds its servers and files. Choices are kept at once; the running game follows when the page closes.
 class UIDebugConfigurationPage final : public UIDebugPage {
 public:
+    void OnWake() override;
     void InvokeShowStart() override;
     void InvokeHideEnd() override;
 
 private:
     void Write() override;
-    /// A value of the build configuration, with a text of one's own besides its choices.
-    void Value(const std::string& name, BuildConfigurationData& data, bool& pending);
+
+    // Values of the build configuration
+    void WriteValue(const std::string& name, BuildConfigurationData& data, bool& pending);
+    void OpenCustomInput(BuildConfigurationData& data);
+    void WriteCustomInput(const std::string& name, BuildConfigurationData& data, bool& pending);
+    void WriteServer();
+    void ChooseServer(const std::string& key);
+    void SaveServerCustomData();
     void Take(const std::string& name, const BuildConfigurationData& data, bool& pending);
-    void TakeServer(const std::string& address);
-    void TakeTime(const std::string& text);
     void Restore(BuildConfigurationPredefinedSet set);
     static void UpdateBTLState();
+
+    // The clock value: tools may read it, the game's own clocks don't
+    void WriteTimestamp();
+    void SetTimestampPanelWithDateTime(const DateTime& date);
+    DateTime GetDateTimeFromTimestampPanel();
+    void SetTimestamp(const DateTime& date);
+
     void ClearBundleCache();
     void ClearSettings();
-    void TellValues();
     void ApplyPendingChanges();
 
-    DebugConsole console;
-    bool wasOpen = false;
+    void TellValues();
+
+    Ref<DebugConsole> console;
+    bool firstTime = true;
     bool pendingServerChange = false, pendingConfigChange = false, pendingAssetBundleChange = false;
+
+    const BuildConfigurationData* customValue = nullptr;  // whose own text is being typed
+    std::string customText;
+    std::array<std::string, 3> customServer;  // address and ports
+    bool isTimestampPanelOpen = false;
+    std::array<std::string, 6> timestampFields;  // from the year to the second
 };

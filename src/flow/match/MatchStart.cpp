@@ -104,9 +104,11 @@ void MatchStart::TakeOpponent(golf::golf_player player) {
 
 void MatchStart::LoadCourse(const golf::game_starting& starting) {
     Match& match = *Match::Instance();
-    match.EnvironmentId = environment = starting.environment;
-    match.ShootoutHoleId = starting.shootout_hole;
+    environment = starting.environment;
     holes = starting.holes_sequence;
+    CourseChosen.Raise(environment, holes);
+    match.EnvironmentId = environment;
+    match.ShootoutHoleId = starting.shootout_hole;
     if (match.IsInMatchWithShootout()) holes.push_back(static_cast<int>(match.ShootoutHoleId));
     if (const EnvironmentConfig* land = ConfigurationHandlers::Current().HolesConfigs->GetEnvConfig(environment))
         match.CurrentSelectedTerrainType = land->ClubTerrainType;

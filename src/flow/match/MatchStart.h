@@ -6,6 +6,9 @@
 /// Takes the players of a new match from matchmaking to their first hole. On the game manager's object.
 class MatchStart final : public Component {
 public:
+    /// The land and the holes of a match, before they are loaded. Whoever listens may choose others.
+    static inline Event<int&, std::vector<int>&> CourseChosen;
+
     /// All who take part, and the course they play on.
     void TakeIn(const golf::game_starting& starting);
     /// Everybody is ready. Nothing for a match that was left meanwhile.

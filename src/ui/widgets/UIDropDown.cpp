@@ -98,6 +98,7 @@ void UIDropDown::Signal_OnItemClick(int idx) {
     if (!isOpen) return;
     SetValue(idx);
     onActualItemIdxChanged.Invoke(static_cast<double>(value));
+    Chosen.Raise(value);
 }
 
 void UIDropDown::OnEnable() {
@@ -116,6 +117,7 @@ void UIDropDown::Signal_OnDropDownClick() {
     for (int i = 0; isOpen && i < static_cast<int>(dropItemList.size()); i++)
         if (dropItemList[i]) dropItemList[i]->SetSelected(i == value);
     onDropDownOpened.Invoke(isOpen);
+    Opened.Raise(isOpen);
 }
 
 void UIDropDown::FitWidths() {

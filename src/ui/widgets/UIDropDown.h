@@ -35,6 +35,8 @@ public:
     bool autoFitContentSize = true;            // the list becomes as wide as this
     KDT::Core::Signal onActualItemIdxChanged;  // with the index that the player chose
     KDT::Core::Signal onDropDownOpened;        // with whether it is open
+    Event<int> Chosen;                         // the same for code, after them
+    Event<bool> Opened;
 
     void AddItem(const std::string& text, const std::string& valueStr);
     void ClearItems();

@@ -1,12 +1,17 @@
 // The developers' pages: each is opened, used and left by the back key.
+#include <algorithm>
 #include <thread>
 
+#include "config/ConfigurationHandlers.h"
 #include "config/build/BuildConfigurationHandling.h"
+#include "config/handlers/HoleConfigHandler.h"
 #include "content/downloads/ZOAssetBundlesManager.h"
 #include "content/older/AssetBundleDownloadsManager.h"
 #include "debug/DebugDoor.h"
 #include "debug/packs/OperatorInitializer.h"
+#include "debug/packs/UIAssetBundleStateDebug.h"
 #include "debug/play/BallTrace.h"
+#include "debug/play/UIDebug3DPlayer.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/ScrollView.h"
@@ -16,11 +21,16 @@
 #include "engine/device/Services.h"
 #include "engine/device/SocialNetwork.h"
 #include "engine/objects/Fault.h"
+#include "engine/picture/Camera.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/StageManager.h"
+#include "journeys/Golfer.h"
 #include "journeys/Journey.h"
+#include "matchview/labels/BallLabels.h"
 #include "menu/UIHeader.h"
+#include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "promotions/displays/PurchaseCompleteManager.h"
 #include "promotions/displays/UIPromoConsecutivePurchase.h"
@@ -30,6 +40,7 @@
 #include "services/ServicesEnvironments.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "ui/screens/UIManager.h"
+#include "ui/widgets/UIDropDown.h"
 
 namespace {
 
@@ -48,7 +59,19 @@ protected:
         Input::Press(key);
         journey.Pass(0.1);
     }
+    /// Scrolls to it first.
+    static void Reveal(SceneObject& object) {
+        ScrollView* list = object.GetInParents<ScrollView>();
+        if (!list) return;
+        const RectPlace& place = RectPlace::Of(object);
+        const float above = list->content->Area().YMax() - list->content->FromScreen(place.ToScreen(place.Area().Center())).y;
+        list->ScrollTo({0, above - RectPlace::Of(list->Object()).Height() / 2});
+    }
     void Tap(const std::string& name) {
+        SceneObject* object = journey.Find(name);
+        ASSERT_TRUE(object) << name;
+        Reveal(*object);
+        journey.Pass(0.05);
         journey.Tap(name);
         journey.Pass(0.4);  // no button takes a second tap at once
     }
@@ -66,7 +89,11 @@ protected:
     }
     void Choose(const char* what, const std::string& value) {
         Tap(what);
-        Tap(value);
+        const auto items = journey.TheWorld().FindAll<UIDropDownItem>();
+        const auto item = std::ranges::find_if(items, [&](const UIDropDownItem* one) { return one->GetText() == value; });
+        ASSERT_NE(item, items.end()) << what << " has no " << value;
+        journey.Tap((*item)->Object());
+        journey.Pass(0.4);
     }
     void Enter(const char* field, const std::string& text) {
         Tap(field);
@@ -74,6 +101,34 @@ protected:
         for (int i = 0; i < 60; i++) Input::Press(Key::Backspace);
         Input::FeedText(text);
         Press(Key::Enter);
+    }
+
+    void TryServers() {
+        const auto& server = BuildConfigurationHandling::ServerData;
+        const std::string inUse = server->GetCurrentValue();
+        const size_t colon = inUse.find(':'), next = inUse.find(':', colon + 1);
+        Enter("First port", "door");
+        Tap("Save the server");
+        EXPECT_EQ(server->GetCurrentValue(), inUse) << "that is no port";
+        Enter("First port", inUse.substr(colon + 1, next - colon - 1));
+        Tap("Save the server");
+        Choose("SERVER", "Local");
+        EXPECT_FALSE(journey.Sees("First port"));
+        Choose("SERVER", "Custom");
+        EXPECT_EQ(server->GetCurrentValue(), inUse) << "as it was saved";
+    }
+    void TryClock() {
+        const auto& clock = BuildConfigurationHandling::TimestampData;
+        Tap("TIMESTAMP");
+        const std::pair<const char*, const char*> parts[] = {
+            {"Year", "2030"}, {"Month", "1"}, {"Day", "2"}, {"Hour", "3"}, {"Minute", "4"}};
+        for (const auto& [name, text] : parts) Enter(name, text);
+        journey.TakePicture("UIDebugConfigurationPage_clock");
+        Tap("Save the time");
+        EXPECT_EQ(clock->GetCustomValue(), "1893553440");
+        Tap("TIMESTAMP");
+        Tap("Use the device's");
+        EXPECT_FALSE(clock->IsUsingCustomData());
     }
 
     /// The game keeps its own servers and files after it.
@@ -104,6 +159,7 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
         }
     }
     EXPECT_TRUE(IsShown("UIDebugMenu"));
+    journey.Pass(0.2);
     journey.TakePicture("UIDebugMenu");
     for (int time = 0; time < 2; time++) {
         Tap("Network numbers");
@@ -133,11 +189,6 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_FALSE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR));
     Choose("Payments", "Fail");
     EXPECT_EQ(Services::Script<ProductStoreStandIn>().answer, ProductStoreStandIn::Answer::Fail);
-    UIManager::Instance->FindShown("UIDebugConfigurationServicesPage")
-        ->Object()
-        .GetInChildren<ScrollView>()
-        ->SetNormalizedPosition({0, 0.5f});
-    journey.Pass(0.2);
     auto& network = Services::Script<SocialNetworkStandIn>();
     for (const char* button : {"Somebody is signed in", "Ask for friends", "Post"}) Tap(button);
     EXPECT_EQ(network.posts.size(), 1u);
@@ -153,13 +204,26 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Tap("Load anew");
     EXPECT_TRUE(journey.Until([&] { return !packs.GetCachedBundles().empty(); }));
     Tap("Grid");
+    const std::string pack = packs.GetDeclaredBundles().front();
+    Tap(pack);
     journey.TakePicture("UIZOAssetBundleDebugPage_grid");
-    Tap(packs.GetDeclaredBundles().front());
-    Tap("Ask, too");
-    EXPECT_TRUE(journey.Sees("Withdraw FakeRequestor")) << "the pack's details name who asks for it";
+    Tap(pack);
+    journey.Pass(0.6);
+    const auto* row = journey.Find(pack)->Get<UIAssetBundleStateDebug>();
+    ASSERT_TRUE(row) << "a second tap leads to the list";
+    journey.Tap(row->loading->Object());
+    journey.Pass(0.4);
+    Tap("askToo");
+    ASSERT_TRUE(journey.Until([&] { return row->loading->title->GetText() == "InRam"; }));
     journey.TakePicture("UIZOAssetBundleDebugPage_pack");
-    Tap("Withdraw FakeRequestor");
-    EXPECT_FALSE(journey.Sees("Withdraw FakeRequestor"));
+    Tap("withdraw");
+    EXPECT_FALSE(journey.Sees("withdraw"));
+    Tap("keepInMemory");
+    EXPECT_TRUE(row->State()->usage.GetShouldBeInRamByDefault());
+    Tap("keepInMemory");
+    journey.Tap(row->storing->Object());
+    journey.Pass(0.4);
+    EXPECT_NE(row->cacheCriteria->GetText(), "Add") << "it isn't wanted any more";
     Tap("See through");
     journey.TakePicture("UIZOAssetBundleDebugPage_through");
     const SceneObject* touched = Pointer::ObjectAt({static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 4});
@@ -172,10 +236,9 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Tap("Look");
     Tap("Fetch all");
     auto* older = journey.TheWorld().FindFirst<AssetBundleDownloadsManager>();
-    const std::string pack = packs.GetDeclaredBundles().front();
     EXPECT_TRUE(journey.Until([&] { return older->GetIsRequestInCache(pack); }));
     journey.TakePicture("UIDebugOlderPacksPage");
-    journey.Find("Try " + pack)->Get<Button>()->Click();  // further down
+    Tap("Try " + pack);
     const auto* trial = journey.TheWorld().FindFirst<OperatorInitializer>();
     EXPECT_TRUE(journey.Until([&] { return trial->steps.size() >= 4; })) << "cleared, fetched, opened, let go";
     journey.TakePicture("UIDebugOlderPacksPage_trial");
@@ -230,19 +293,19 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Leave("UIDebugUAPage");
 
     Open("Servers and files", "UIDebugConfigurationPage");
-    const std::string address = BuildConfigurationHandling::ServerData->GetCurrentValue();
     Choose("LATEST FILE NAME", "LATEST_LOCAL");
+    Choose("LATEST FILE NAME", "<custom>");
+    Enter("own LATEST FILE NAME", "mine.txt");
+    Tap("Cancel");
+    EXPECT_EQ(BuildConfigurationHandling::LatestFileNameData->GetCurrentKey(), "LATEST_LOCAL");
+    Choose("LATEST FILE NAME", "<custom>");
+    Enter("own LATEST FILE NAME", " latest.txt ");
+    Tap("Save");
+    EXPECT_EQ(BuildConfigurationHandling::LatestFileNameData->GetCurrentValue(), "latest.txt");
     Choose("LATEST FILE NAME", "LATEST");
-    Enter("own SERVER", "localhost:door");
-    EXPECT_EQ(BuildConfigurationHandling::ServerData->GetCurrentValue(), address) << "that is no port";
-    Choose("SERVER", "Local");
-    Choose("SERVER", "<custom>");
-    Enter("own SERVER", address);
+    TryServers();
     TryPresets();
-    Enter("TIMESTAMP", "2030-01-02 03:04:05");
-    EXPECT_EQ(BuildConfigurationHandling::TimestampData->GetCustomValue(), "1893553445");
-    Enter("TIMESTAMP", "DEVICE");
-    EXPECT_FALSE(BuildConfigurationHandling::TimestampData->IsUsingCustomData());
+    TryClock();
     Tap("Clear settings");
     Tap("Clear content packs");
     EXPECT_TRUE(Settings::Player().Has(DebugDoor::clearsCacheAtStart)) << "they are in use: the next start clears them";
@@ -251,6 +314,45 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Press(Key::Back);
     EXPECT_TRUE(journey.Until([&] { return *hasLeft; }));
     EXPECT_TRUE(journey.Until([&] { return IsHome(); }));
+}
+
+TEST_F(DebugJourney, AMatchIsFilmedOnAChosenCourse) {
+    StartGame();
+    Open("Pictures and films", "UIDebugUAPage");
+    Tap("Another course");
+    Choose("Hole 1", "forest_stream");
+    Tap("Aim");
+    Tap("Players' names");
+    Tap("Another place and angle");
+    Leave("UIDebugUAPage");
+    Press(Key::Back);
+
+    journey.Tap("btClassic");
+    journey.Pass(1);
+    journey.Tap("TierLogo");
+    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard; }, 60));
+    const HoleConfig* hole = ConfigurationHandlers::Current().HolesConfigs->GetHoleConfig(StageManager::Instance()->CurrentHoleId());
+    EXPECT_EQ(hole->HoleTemplateName, "forest_stream");
+    const auto label = [&] { return journey.TheWorld().FindFirst<LabelSpace>()->group->Object().layer; };
+    EXPECT_FALSE(Camera::Main()->Sees(label()));
+    journey.Pass(3);
+    journey.TakePicture("DebugMatch_filmed");
+    Open("Pictures and films", "UIDebugUAPage");
+    journey.TakePicture("DebugMatch_UAPage");
+    Tap("Players' names");
+    EXPECT_TRUE(Camera::Main()->Sees(label()));
+    Tap("Another place and angle");
+    Leave("UIDebugUAPage");
+    Open("Ball physics", "UIPhysicsDiagnosticsTool");
+    Tap("Numbers above the balls");
+    Tap("Hit");
+    journey.Pass(1);
+    journey.TakePicture("DebugMatch_physics");
+    Leave("UIPhysicsDiagnosticsTool");
+    Press(Key::Back);
+
+    Golfer golfer(journey);
+    ASSERT_TRUE(golfer.PlayUntil([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::Reward; }));
 }
 
 /// On a hole alone, without a server.
@@ -300,15 +402,16 @@ TEST(DebugPages, ABallIsShotAndFilmed) {
     ASSERT_TRUE(range.Until([&] { return player() && player()->CanShoot(); }));
     range.Press(Key::F1);
     range.Click("Ball physics");
+    range.Click("Numbers above the balls");
     range.Click("Hit");
     EXPECT_TRUE(player()->IsMoving());
     EXPECT_TRUE(range.Until([&] { return !player()->IsMoving(); }));
+    EXPECT_TRUE(World::Current().FindFirst<UIDebug3DPlayer>());
     EXPECT_GT(World::Current().FindFirst<BallTrace>()->GetInChildren<LineRenderer>()->points.size(), 20u);
     range.Press(Key::Back);
 
     range.Click("Pictures and films");
-    range.Click("With the players' names");
-    range.Click("With the aim");
+    range.Click("Interface");
     range.Click("Picture");
     range.Click("Largest mesh");
     EXPECT_TRUE(range.Until([] {
