@@ -18,10 +18,13 @@
 #include "engine/device/OutsideApps.h"
 #include "engine/objects/Layout.h"
 #include "menu/UIPopupPriorityManager.h"
+#include "menu/doors/Newsfeed.h"
 #include "menu/doors/Purchases.h"
 #include "net/GolfNetworkManager.h"
 #include "promotions/GolfPromoManager.h"
 #include "promotions/PromotionReports.h"
+#include "promotions/displays/GolfSingleDisplayManager.h"
+#include "promotions/displays/QuietMoment.h"
 #include "promotions/offers/PromoManager.h"
 #include "promotions/offers/PromotionComponent.h"
 #include "promotions/prize/Mlp.h"
@@ -124,12 +127,25 @@ static bool IsShopClear() {
     return dynamic_cast<const UIShopPopup*>(top) && !top->IsAnimating();
 }
 
+/// While the player collects what he got, an offer may come up underneath.
+static bool IsHomePageFree() {
+    const UIPopupPriorityManager* popups = UIPopupPriorityManager::Instance();
+    const INewsfeed* news = RoomAbove<INewsfeed>();
+    const bool isFree = popups && (popups->IsHomePageClear() || GolfSingleDisplayManager::IsOnlyPrizePopUpActive());
+    return isFree && UIManager::Instance->FindShown("UIMain") && !(news && news->HasUrgentNews());
+}
+
+static bool IsQuietMoment(const PromotionComponent& place) {
+    const auto* moment = place.Get<QuietMoment>();
+    return !moment || moment->IsNow();
+}
+
 bool GolfLayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponent& component) {
-    if (component.displayType == DisplayType::ShopPage) return IsShopClear();
+    if (component.displayType == DisplayType::ShopPage) return IsShopClear() && IsQuietMoment(component);
     if (component.displayType != DisplayType::StartPagePopup) return true;
     const IMatchState* match = RoomAbove<IMatchState>();
-    const UIPopupPriorityManager* popups = UIPopupPriorityManager::Instance();
-    return popups && popups->IsHomePageClear() && !PlayerData::Instance()->LoginData.offlineMode && match && !match->IsInTutorial();
+    const bool knowsTheGame = match && !match->IsInTutorial();
+    return knowsTheGame && !PlayerData::Instance()->LoginData.offlineMode && IsQuietMoment(component) && IsHomePageFree();
 }
 
 void GolfHalvernDelegate::PostHalvernEvent(const std::string& event, const std::string&, const Json& values) {

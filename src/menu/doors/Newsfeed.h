@@ -9,4 +9,6 @@ public:
     virtual bool ShowBoard() = 0;
     /// False when it isn't showing.
     virtual bool DismissBoard() = 0;
+    /// The board opens by itself as soon as it may.
+    virtual bool HasUrgentNews() const { return false; }
 };

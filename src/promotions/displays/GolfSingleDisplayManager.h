@@ -17,7 +17,13 @@ private:
     Ref<OfferPopup> shown;
 };
 
+/// Over the home page. What the player has just got stays on top.
 class GolfSingleDisplayManager final : public OfferPopupManager {
+public:
+    static bool IsOnlyPrizePopUpActive();
+    bool ShowDisplay(SceneObject& display) override;
+
+private:
     OfferPopup& Popup() const override;
 };
 

@@ -8,6 +8,7 @@
 REGISTER(OfferPopup, UIPopup) {
     Field("contentRoot", &OfferPopup::contentRoot);
     Field("exitButton", &OfferPopup::exitButton);
+    Field("shield", &OfferPopup::shield);
     Method("Signal_OnCloseRelease", &OfferPopup::Signal_OnCloseRelease);
     Method("InvokeCloseCallback", &OfferPopup::InvokeCloseCallback);
 }
@@ -32,10 +33,16 @@ void OfferPopup::SetVisualComponentObject(SceneObject& layout, std::function<voi
 
 void OfferPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
+    shield->SetActive(true);
     if (visualComponentObject) {
         visualComponentObject->SetActive(true);
         if (UIPromoGfx* offer = visualComponentObject->GetInChildren<UIPromoGfx>()) offer->RefreshPrices();
     }
+}
+
+void OfferPopup::InvokeShowEnd() {
+    UIPopup::InvokeShowEnd();
+    shield->SetActive(false);
 }
 
 void OfferPopup::InvokeHideEnd() {

@@ -10,6 +10,7 @@ class OfferPopup : public UIPopup {
 public:
     Ref<SceneObject> contentRoot;
     Ref<SceneObject> exitButton;  // stands where the layout has its "exit_button_container"
+    Ref<SceneObject> shield;      // takes the taps that were meant for something else, while the popup comes
 
     /// Before it is shown. The popup destroys the layout once it has gone; `closed` is called when the player wants to leave, and when
     /// somebody else has closed it.
@@ -20,6 +21,7 @@ public:
     void InvokeCloseCallback();
 
     void InvokeShowStart() override;
+    void InvokeShowEnd() override;
     void InvokeHideEnd() override;
     void OnBackButton() override { InvokeCloseCallback(); }
 

@@ -132,10 +132,15 @@ void GolfNewsfeed::OnBoardClosed() {
     UpdateNewsfeedButton();
 }
 
-void GolfNewsfeed::ShowUrgentBoard() {
+bool GolfNewsfeed::HasUrgentNews() const {
     const IAds* ads = RoomAbove<IAds>();
-    if ((ads && ads->HasShownAfterMatch()) || oneUrgentNewsfeedHasBeenShown || !ParametersCheckIsAllowed()) return;
-    if (Board().UnreadUrgentCount() > 0 && Board().CanShowUrgentBoard()) oneUrgentNewsfeedHasBeenShown = Open(&NewsBoard::ShowUrgentBoard);
+    if ((ads && ads->HasShownAfterMatch()) || oneUrgentNewsfeedHasBeenShown) return false;
+    return Board().UnreadUrgentCount() > 0 && Board().CanShowUrgentBoard();
+}
+
+void GolfNewsfeed::ShowUrgentBoard() {
+    if (!oneUrgentNewsfeedHasBeenShown && ParametersCheckIsAllowed() && HasUrgentNews())
+        oneUrgentNewsfeedHasBeenShown = Open(&NewsBoard::ShowUrgentBoard);
 }
 
 /// The board isn't asked in every frame.

@@ -14,6 +14,7 @@ class GolfNewsfeed final : public Manager<GolfNewsfeed>, public INewsfeed, publi
 public:
     bool ShowBoard() override;
     bool DismissBoard() override;
+    bool HasUrgentNews() const override;
     bool IsShowingNativePopup() const override { return screen != nullptr; }
 
     /// Connected anew, or not any more.

@@ -152,6 +152,15 @@ void UIPopupSystem::Show(UIObject& popup) {
     PopupShowed.Raise(CurrentPopup());
 }
 
+void UIPopupSystem::BringToTop(UIObject& popup) {
+    const auto found = std::ranges::find(activeObjects, Ref<UIObject>(&popup));
+    if (found == activeObjects.end()) return;
+    std::rotate(found, found + 1, activeObjects.end());
+    Renumber();
+    UIManager::Instance->ForceSortActiveObjects();
+    PopupShowed.Raise(CurrentPopup());
+}
+
 void UIPopupSystem::Hide(UIObject& popup) {
     popup.HideEnd.Once(this, &UIPopupSystem::DeferredRemove);
     popup.Hide();

@@ -80,6 +80,8 @@ public:
 
     int ActivePopupsCount() const { return static_cast<int>(activeObjects.size()); }
     UIPopup* CurrentPopup() const;
+    /// One that is up comes to lie above those that were shown later.
+    void BringToTop(UIObject& popup);
 
     void Show(UIObject& popup) override;
     void Hide(UIObject& popup) override;
