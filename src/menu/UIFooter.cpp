@@ -81,6 +81,18 @@ void UIFooter::ToggleInputEnabled(bool on) {
 
 // Selection
 
+void UIFooter::FramePage(FooterButtonIds page, std::string_view titleKey) {
+    UIManager& screens = *UIManager::Instance;
+    screens.Get<UISharedBackground>()->SetSkipAnimation(true);
+    screens.Show<UISharedBackground>();
+    UIHeader& header = *screens.Show<UIHeader>();
+    header.SetupLayout(UIHeader::Layout::ShowPageName);
+    header.SetPageDescriptionText(LocalizationManager::GetLocaleString(titleKey));
+    UIFooter& footer = *screens.Show<UIFooter>();
+    footer.SelectButton(page);
+    footer.HideFreeRewards();
+}
+
 void UIFooter::SelectButton(FooterButtonIds id) {
     for (const Ref<UIFooterButton>& button : footerButtons) button == &ButtonOf(id) ? button->Select() : button->DeSelect();
 }

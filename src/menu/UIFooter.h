@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "config/RoomsAbove.h"
@@ -17,6 +18,8 @@ public:
     Ref<Text> tfUpgradeCount, tfNewDeal, tfMiniBadge, tfFreeRewardBaloon;
     Event<int> ButtonClicked;  // before another page comes
 
+    /// What stands around the page of a button: its title and the player's balances above, the button chosen below.
+    static void FramePage(FooterButtonIds page, std::string_view titleKey);
     void SelectButton(FooterButtonIds id);
     /// Takes back its raised looks, and nothing else.
     void ForceDeselectButton(FooterButtonIds id);

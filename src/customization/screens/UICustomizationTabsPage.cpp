@@ -97,16 +97,7 @@ void UICustomizationTabsPage::Prepare() {
 void UICustomizationTabsPage::InvokeShowStart() {
     FirstShow = false;
     UIPage::InvokeShowStart();
-    UIManager& screens = *UIManager::Instance;
-    screens.Get<UISharedBackground>()->SetSkipAnimation(true);
-    screens.Show<UISharedBackground>();
-    UIHeader& header = *screens.Show<UIHeader>();
-    header.SetupLayout(UIHeader::Layout::ShowPageName);
-    header.SetPageDescriptionText(LocalizationManager::GetLocaleString("menu_customize"));
-    UIFooter& footer = *screens.Show<UIFooter>();
-    footer.SelectButton(UIFooter::FooterButtonIds::Customize);
-    footer.HideFreeRewards();
-
+    UIFooter::FramePage(UIFooter::FooterButtonIds::Customize, "menu_customize");
     ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UICustomizationTabsPage::OnClubChanged);
     CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::LookUpAnew);
     PlayerCustomizationDataManager::Instance()->OnDataInitialized.Once(this, &UICustomizationTabsPage::LookUpAnew);

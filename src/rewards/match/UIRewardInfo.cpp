@@ -33,9 +33,10 @@ std::string Translated(const char* key) {
 }
 }  // namespace
 
-void UIRewardInfo::Setup(const RankRow& row, bool isPlayer, bool rush, bool shootout) {
+void UIRewardInfo::Setup(const RankRow& row, bool isOwn, bool rush, bool shootout) {
     using enum GolfPlayer::ShootoutStatus;
     constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
+    isPlayer = isOwn;
     hasRank = row.rank != nullptr;
     rank = hasRank ? *row.rank : PlayerInRankData();
     hasLeft = row.hasLeft;

@@ -33,7 +33,10 @@ public:
     void TogglePoints();
 
     std::uint32_t PlayerId() const { return playerId; }
+    bool HasRank() const { return hasRank; }
     int Score() const { return hasRank ? rank.score : 0; }
+    bool IsThePlayer() const { return isPlayer; }
+    bool HasFinishedShootout() const { return withShootout && hasRank && rank.shootoutStatus == GolfPlayer::ShootoutStatus::shootout_done; }
     bool IsShowingPoints() const { return isShowingPoints; }
     const std::string& UserId() const { return userId; }
 
@@ -42,7 +45,7 @@ private:
     std::string Distance() const;
 
     PlayerInRankData rank;  // when it has one
-    bool hasRank = false, hasLeft = false, isRush = false, withShootout = false, isShowingPoints = true;
+    bool isPlayer = false, hasRank = false, hasLeft = false, isRush = false, withShootout = false, isShowingPoints = true;
     std::uint32_t playerId = 0;
     std::string userId, time;
 };

@@ -92,7 +92,7 @@ void UIRewardPage::InvokeShowStart() {
     YouWin->SetActive(false);
     Paper->SetActive(false);
     UIPage::InvokeShowStart();
-    choices.clear();
+    choices.Clear();
     OnGetUserInfo::SendPlayerInfoRequest();
     MatchEarnings::TakeIn(Results());
     SetupTexts();
@@ -208,8 +208,8 @@ void UIRewardPage::ShowRows() {
         if (isPlayer) row.name = PlayerData::Instance()->CoreDetails->DisplayName;
         OthersRanks[i]->Setup(row, isPlayer, isRush, withShootout);
         ShowAvatar(*OthersRanks[i]);
-        if (withShootout) ShowAgain(*OthersRanks[i]);
     }
+    choices.ShowAgain(OthersRanks);
 }
 
 void UIRewardPage::ShowAvatar(UIRewardInfo& row) {
@@ -221,25 +221,8 @@ void UIRewardPage::ShowAvatar(UIRewardInfo& row) {
     row.UpdateSprite(picture ? picture : UserAvatar::DefaultSprite());
 }
 
-/// After a shootout the distances tell why the places are what they are; afterwards each row keeps what the player chose.
-void UIRewardPage::ShowAgain(UIRewardInfo& row) {
-    const Choice choice = choices.contains(row.PlayerId()) ? choices[row.PlayerId()] : Choice::None;
-    const Match& match = *Match::Instance();
-    if (choice == Choice::None && match.ThePlayer && row.PlayerId() == match.ThePlayer->ID()) {
-        const auto rank = std::ranges::find(Results().Ranks, row.PlayerId(), &PlayerInRankData::PlayerID);
-        if (rank != Results().Ranks.end() && rank->shootoutStatus == GolfPlayer::ShootoutStatus::shootout_done)
-            return OnRankStopwatchClicked(rank->score);
-    }
-    if ((choice == Choice::Other && row.IsShowingPoints()) || (choice == Choice::Points && !row.IsShowingPoints())) row.TogglePoints();
-}
-
 void UIRewardPage::OnRankStopwatchClicked(int score) {
-    for (int i = 0; i < RowsToShow(); i++) {
-        UIRewardInfo& row = *OthersRanks[static_cast<size_t>(i)];
-        if (row.Score() != score) continue;
-        row.TogglePoints();
-        choices[row.PlayerId()] = row.IsShowingPoints() ? Choice::Points : Choice::Other;
-    }
+    choices.Toggle(OthersRanks, score);
 }
 
 void UIRewardPage::OnResultsChanged() {

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <map>
 #include <vector>
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
+#include "rewards/match/RankChoices.h"
 #include "rewards/match/UILevelUpPopup.h"
-#include "rewards/match/UIRewardInfo.h"
 #include "social/chat/ChatManager.h"
 #include "social/chat/UIChatMenu.h"
 #include "ui/screens/UIObject.h"
@@ -43,14 +42,11 @@ public:
     void OnBackButton() override;
 
 private:
-    enum class Choice { None, Points, Other };
-
     void SetupTexts();
     void SetTierLogo();
     void SetupBox();
     void ShowRows();
     void ShowAvatar(UIRewardInfo& row);
-    void ShowAgain(UIRewardInfo& row);
     void OnRankStopwatchClicked(int score);
     void OnResultsChanged();
     Routine RefreshRows(float delay);
@@ -67,5 +63,5 @@ private:
 
     RoutineHandle sequence;
     bool isLeavingForHome = false;
-    std::map<std::uint32_t, Choice> choices;  // what the player wanted to see in a row, by participant
+    RankChoices choices;
 };

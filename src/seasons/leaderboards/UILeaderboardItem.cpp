@@ -64,7 +64,9 @@ void UILeaderboardItem::ShowFriend() {
     tfTitle->Object().SetActive(!friendWinnings->IsActiveSelf());
     buttons->Object().SetActive(isFriend);
     onlineStatusObj->SetActive(isFriend && shown.someone->StatusDetails.IsOnline);
-    if (isFriend) buttons->Setup(shown.someone);
+    if (!isFriend) return;
+    buttons->Setup(shown.someone);
+    if (const std::string& name = shown.someone->CoreDetails.DisplayFirstName; !name.empty()) tfName->SetText(name);
 }
 
 void UILeaderboardItem::Signal_OnButtonClick() {

@@ -9,7 +9,6 @@
 #include "engine/data/Numbers.h"
 #include "menu/Menu.h"
 #include "menu/UIFooter.h"
-#include "menu/UIHeader.h"
 #include "menu/doors/Facebook.h"
 #include "menu/doors/FriendRooms.h"
 #include "net/GolfNetworkManager.h"
@@ -75,12 +74,7 @@ static bool IsInRoom() {
 
 void UILeaderboardPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    UIManager& screens = *UIManager::Instance;
-    UIHeader& header = *screens.Show<UIHeader>();
-    header.SetupLayout(UIHeader::Layout::ShowPageName);
-    header.SetPageDescriptionText(Translation::Text("menu_leaderboards"));
-    screens.Show<UIFooter>()->SelectButton(UIFooter::FooterButtonIds::Leaderboard);
-    screens.Show<UISharedBackground>();
+    UIFooter::FramePage(UIFooter::FooterButtonIds::Leaderboard, "menu_leaderboards");
     FriendsManager::Instance()->FriendChanged.Once(this, &UILeaderboardPage::OnFriendChanged);
 
     UserLeagueIdx = static_cast<int>(PlayerData::Instance()->ActivityDetails->League);
@@ -109,6 +103,7 @@ void UILeaderboardPage::InvokeHideEnd() {
     standings.reset();
     FriendsManager::Instance()->FriendChanged.Remove(this, &UILeaderboardPage::OnFriendChanged);
     UIPage::InvokeHideEnd();
+    UIManager::Instance->Hide<UISharedBackground>();
 }
 
 void UILeaderboardPage::Signal_OnBackRelease() {
@@ -275,5 +270,5 @@ void UILeaderboardPage::Signal_OnLastWeekResultsRelease() {
 
 void UILeaderboardPage::Signal_OnInviteFriendsRelease() {
     GameSounds::Play("click");
-    if (IFacebook* network = RoomAbove<IFacebook>()) network->RequestPermission("user_friends");
+    if (IFacebook* network = RoomAbove<IFacebook>()) network->InviteFriends();
 }

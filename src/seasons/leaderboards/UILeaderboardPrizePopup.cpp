@@ -1,9 +1,12 @@
 #include "seasons/leaderboards/UILeaderboardPrizePopup.h"
 
+#include "config/player/PlayerData.h"
 #include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
 #include "menu/CollectCurrency.h"
 #include "menu/UIHeader.h"
+#include "menu/UserPicture.h"
+#include "menu/doors/CollectionFrame.h"
 #include "rewards/SecondsOrTap.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "seasons/leaderboards/UILeaderboardLastWeekResultsPopup.h"
@@ -64,6 +67,8 @@ void UILeaderboardPrizePopup::InvokeShowStart() {
     ShopParticles::Stop();
     collected = false;
     collectBtn->SetActive(true);
+    ShowFace(Object(), *PlayerData::Instance()->CoreDetails);
+    if (auto* frame = Object().GetInChildren<ICollectionFrame>(true)) frame->SetupForPlayer();
     for (const LeaderboardsManager::Award& award : LeaderboardsManager::Instance()->CompetitionAwardResultList) {
         SceneObject& next = *Layout::Create(item, prizesContainer.Get());
         next.Get<UILeaderboardPrizeItem>()->Setup(award);

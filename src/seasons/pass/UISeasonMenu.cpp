@@ -40,6 +40,7 @@ REGISTER(UISeasonMenu, UIPage) {
     Field("timerBadge", &UISeasonMenu::timerBadge);
     Field("btPass", &UISeasonMenu::btPass);
     Field("btClaimAll", &UISeasonMenu::btClaimAll);
+    Field("btnHeaderWelcome", &UISeasonMenu::btnHeaderWelcome);
     Method("Signal_OnPassRelease", &UISeasonMenu::Signal_OnPassRelease);
     Method("Signal_OnClaimAllRelease", &UISeasonMenu::Signal_OnClaimAllRelease);
     Method("Signal_OnWelcomeRelease", &UISeasonMenu::Signal_OnWelcomeRelease);
@@ -156,6 +157,8 @@ void UISeasonMenu::Paint() {
     const SeasonBundleData* look = Season().GetBundleData();
     if (!look) return;
     headerImage->SetSprite(look->MenuImg.Get());
+    btnHeaderWelcome->SetAnchoredPosition(look->menuHeaderWelcomeBtnPos);
+    btnHeaderWelcome->SetSize(look->menuHeaderWelcomeBtnSize);
     rowMainColor->SetColors(look->RowStartSeparatorColor, look->RowEndSeparatorColor);
     rowShadow->SetColor(look->RowShadow);
     barSection->SetColor(look->MenuBarSectionBgColor);

@@ -23,6 +23,7 @@ public:
     Ref<TextGradient> rowMainColor;
     Ref<Text> tfTitle, tfBarDescription, tfExtended;
     Ref<SceneObject> activeGroup, extendedGroup, timerBadge, btPass, btClaimAll;
+    Ref<RectPlace> btnHeaderWelcome;
 
     UISeasonMenu() { BaseOffset = OffsetType::Panel; }
 

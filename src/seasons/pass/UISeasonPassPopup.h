@@ -12,7 +12,7 @@ class UISeasonPassPopup final : public UIPopup {
 public:
     Ref<Text> tfDescription, tfTop, tfPre, tfPost, tfRank, tfPrice;
     Ref<ImageView> prizeImage, rankGlow, rankImg;
-    Ref<SceneObject> loading, plainGroup, scrollerGroup, rankReachedGroup, timerGroup, buyLoading;
+    Ref<SceneObject> loading, plainGroup, scrollerGroup, rankReachedGroup, timerGroup;
     Ref<Button> btBuy;
     Ref<CountdownShower> countdown;
     Ref<SeasonItemsListAdapter> scroller;

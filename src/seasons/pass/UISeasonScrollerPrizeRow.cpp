@@ -19,6 +19,9 @@ REGISTER(UISeasonScrollerPrizeRow) {
     Field("verticalBarExternal", &UISeasonScrollerPrizeRow::verticalBarExternal);
     Field("verticalBarInternal", &UISeasonScrollerPrizeRow::verticalBarInternal);
     Field("verticalBarAdditiveCustomSprite", &UISeasonScrollerPrizeRow::verticalBarAdditiveCustomSprite);
+    Field("separators", &UISeasonScrollerPrizeRow::separators);
+    Field("separatorShadows", &UISeasonScrollerPrizeRow::separatorShadows);
+    Field("skipRankFxMask", &UISeasonScrollerPrizeRow::skipRankFxMask);
     Field("tfRank", &UISeasonScrollerPrizeRow::tfRank);
     Field("tfSkipCost", &UISeasonScrollerPrizeRow::tfSkipCost);
     Field("lockedObj", &UISeasonScrollerPrizeRow::lockedObj);
@@ -87,7 +90,12 @@ void UISeasonScrollerPrizeRow::Paint() {
     bgTop->SetColor(look->RowBgTopAndRightColor);
     bgRight->SetColor(look->RowBgTopAndRightColor);
     skipRankBg->SetSprite(look->SkipRankBgSprite.Get());
+    skipRankFxMask->SetSprite(look->SkipRankFxMaskSprite.Get());
+    skipRankFxMask->Place().SetAnchoredPosition(look->SkipRankFxMaskPos);
+    skipRankFxMask->Place().SetSize(look->SkipRankFxMaskSize);
     currentRankFxGlow->SetColor(look->PrizeRowRankFxGlowColor);
+    for (const Ref<ImageView>& line : separators) line->SetColor(look->RowStartSeparatorColor);
+    for (const Ref<ImageView>& shadow : separatorShadows) shadow->SetColor(look->RowShadow);
 }
 
 // Prizes

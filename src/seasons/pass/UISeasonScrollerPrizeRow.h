@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Button.h"
 #include "seasons/pass/UISeasonItemPool.h"
@@ -11,6 +13,8 @@ class UISeasonScrollerPrizeRow final : public Component {
 public:
     Ref<ImageView> bg, bgGradient, bgTop, bgRight, rankImg, glow, flagIcon, skipRankBg, currentRankFxGlow;
     Ref<ImageView> verticalBarExternal, verticalBarInternal, verticalBarAdditiveCustomSprite;
+    std::vector<Ref<ImageView>> separators, separatorShadows;  // the line below the current rank
+    Ref<ImageView> skipRankFxMask;                             // flashes over the button
     Ref<Text> tfRank, tfSkipCost;
     Ref<SceneObject> lockedObj, currentRankFx, freeItemRect, premiumItemRect;
     Ref<ClipPlayer> rankAnim, currentRankAnim, skipRankAnim;

@@ -41,11 +41,11 @@ const CoreUserDetails* FriendsManager::DetailsOf(const std::string& userId) {
     return stranger ? &stranger->CoreDetails : nullptr;
 }
 
-UserFriends::Friends FriendsManager::SortedFriends() const {
+UserFriends::Friends FriendsManager::SortedFriends(Order order) const {
     UserFriends::Friends sorted = friends->AllFriends();
-    std::ranges::stable_sort(sorted, {}, [this](const std::shared_ptr<FriendData>& one) {
+    std::ranges::stable_sort(sorted, {}, [=, this](const std::shared_ptr<FriendData>& one) {
         const FriendStatusDetails& status = one->StatusDetails;
-        return std::tuple(!status.roomDetails, !status.IsOnline, !status.IsChallengable,
+        return std::tuple(order == Order::WhoWaits && !status.roomDetails, !status.IsOnline, !status.IsChallengable,
                           onlineTimeRecords->GetSortingIndex(one->CoreDetails.Id), ~one->TotalWinnings, one->CoreDetails.DisplayName);
     });
     return sorted;

@@ -14,10 +14,11 @@ REGISTER(UIFriendNotice, GolfNotification::Notification) {
 
 void UIFriendNotice::OnShow(const GolfNotification::Notice& notice) {
     Notification::OnShow(notice);
-    FriendsRemoteNotifications::InvalidateData();
     timeout = ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("challengePopupDisappear", 2);
     isActionTaken = false;
-    if (!Fill()) return OnHide();
+    const bool isFilled = Fill();
+    FriendsRemoteNotifications::InvalidateData();
+    if (!isFilled) return OnHide();
     GameSounds::Play("notice_in");
     Anim->Restart("FriendChallengeNotice@Show");
     Start(Live());

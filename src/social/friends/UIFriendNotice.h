@@ -16,6 +16,8 @@ public:
 
     /// Away with it.
     void Signal_OnDismissRelease();
+    bool TakesBackKey() const override { return !isActionTaken; }
+    void OnBackButton() override { Signal_OnDismissRelease(); }
 
 protected:
     /// False when there is nothing to tell any more: it goes unseen.

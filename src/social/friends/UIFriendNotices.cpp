@@ -26,7 +26,15 @@ bool UIFriendOnlineNotice::Fill() {
     if (!someone) return false;
     TfUserName->SetText(Sentence(*someone));
     ShowFace(Object(), someone->CoreDetails);
+    btChallenge->Object().SetActive(MayChallenge(*someone));
     return true;
+}
+
+/// Guests of a room, and who has a full one of his own, ask nobody in from here.
+bool UIFriendOnlineNotice::MayChallenge(const FriendData& someone) {
+    const FriendsChallenges& rooms = *FriendsChallenges::Instance();
+    const bool isFull = rooms.RoomIsPrivate() && rooms.RoomSeats().size() >= FriendsChallenges::NUM_SEATS_PER_ROOM;
+    return !rooms.HasRoom() || (rooms.PlayerIsHost() && !isFull && !rooms.IsUserInRoom(someone.CoreDetails.Id));
 }
 
 std::string UIFriendOnlineNotice::Sentence(const FriendData& someone) const {

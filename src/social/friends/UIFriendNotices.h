@@ -26,6 +26,7 @@ protected:
 private:
     const FriendOnlineNotifData& Data() const;
     std::string Sentence(const FriendData& someone) const;
+    static bool MayChallenge(const FriendData& someone);
     void Report(Interaction interaction) const;
 };
 

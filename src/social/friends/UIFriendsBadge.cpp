@@ -4,6 +4,8 @@
 #include "menu/Menu.h"
 #include "social/friends/FriendsManager.h"
 #include "social/rooms/FriendsChallenges.h"
+#include "ui/GameSounds.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendsBadge) {
     Field("badgeGo", &UIFriendsBadge::badgeGo);
@@ -16,11 +18,21 @@ void UIFriendsBadge::StopTeasing() {
     Settings::Player().SetInt(wasInvited, 1);
 }
 
+void UIFriendsBadge::Tease() {
+    Settings::Player().SetInt(wasInvited, 0);
+}
+
 void UIFriendsBadge::Setup(MenuMoment) {
     if (const FriendsManager* friends = FriendsManager::Instance())
         friends->Friends().OnFriendsOnlineCountChanged.Once(this, &UIFriendsBadge::OnCountChanged);
     if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->RoomChanged.Once(this, &UIFriendsBadge::Show);
+    if (ChatManager* chat = ChatManager::Instance()) chat->OnRoomChatMessageReceived.Once(this, &UIFriendsBadge::OnRoomChat);
+    if (Menu::IsSignedInWithFacebook()) Tease();  // should he sign out
     Show();
+}
+
+void UIFriendsBadge::OnRoomChat(const ChatManager::ChatMessageInfo&) {
+    if (IsActiveAndEnabled() && !UIManager::Instance->FindShown("UIRoomPage")) GameSounds::Play("ready");
 }
 
 int UIFriendsBadge::Count() {

@@ -1,9 +1,7 @@
 #include "social/friends/UISocialPage.h"
 
-#include "core/text/Translation.h"
 #include "menu/Menu.h"
 #include "menu/UIFooter.h"
-#include "menu/UIHeader.h"
 #include "menu/doors/FriendRooms.h"
 #include "social/gifts/GolfGifts.h"
 #include "ui/popups/UIWaitingPopup.h"
@@ -27,16 +25,7 @@ REGISTER(UISocialPage, UIPage) {
 
 void UISocialPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    UIManager& screens = *UIManager::Instance;
-    screens.Get<UISharedBackground>()->SetSkipAnimation(true);
-    screens.Show<UISharedBackground>();
-    UIHeader& header = *screens.Show<UIHeader>();
-    header.SetupLayout(UIHeader::Layout::ShowPageName);
-    header.SetPageDescriptionText(Translation::Text("menu_friends"));
-    UIFooter& footer = *screens.Show<UIFooter>();
-    footer.SelectButton(UIFooter::FooterButtonIds::Friends);
-    footer.HideFreeRewards();
-
+    UIFooter::FramePage(UIFooter::FooterButtonIds::Friends, "menu_friends");
     if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Once(this, &UISocialPage::CountGifts);
     CountGifts();
     ShowTab(std::exchange(SocialTab, SocialTabs::Challenge));

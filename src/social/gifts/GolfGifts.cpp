@@ -1,6 +1,7 @@
 #include "social/gifts/GolfGifts.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
@@ -8,6 +9,7 @@
 #include "config/player/ProductIdsMapper.h"
 #include "core/gameevents/GolfGameEvents.h"
 #include "menu/UIHeader.h"
+#include "net/GolfNetworkManager.h"
 #include "protocol/Request.h"
 #include "social/friends/FriendsManager.h"
 #include "ui/GameSounds.h"
@@ -198,11 +200,16 @@ Routine GolfGifts::Carry(Flow flow, Deeds deeds) {
     const auto progress = std::make_shared<Progress>(Progress{flow});
     std::vector<Question> questions;
     for (const Deed& deed : deeds) questions.push_back(Ask(deed, progress));
-    const auto isWaiting = [&] { return std::ranges::any_of(questions, [&](const Question& one) { return one.IsAwaited(patience); }); };
-    while (isWaiting()) co_await NextFrame();
+    const auto isWaiting = [&](double seconds) {
+        return std::ranges::any_of(questions, [&](const Question& one) { return one.IsAwaited(seconds); });
+    };
+    while (isWaiting(patience)) co_await NextFrame();
 
     progress->isOver = true;
+    const bool isServerSilent = isWaiting(std::numeric_limits<double>::max());
     End(*progress, progress->agreed == Count(deeds.size()));
+    GolfNetworkManager* network = GolfNetworkManager::Instance();
+    if (isServerSilent && network) network->RebootConnectionFromServer();  // a new session knows what was given
 }
 
 Question GolfGifts::Ask(const Deed& deed, const std::shared_ptr<Progress>& progress) {

@@ -38,6 +38,11 @@ Notification* NotificationsManager::ViewOf(NotificationType type) const {
     return nullptr;
 }
 
+bool NotificationsManager::OwnsBackKey() const {
+    const UIPopup* popup = UIManager::Instance->Popups().CurrentPopup();
+    return current && ViewOf(current->Type)->TakesBackKey() && (!popup || popup->Offset < Offset);
+}
+
 // The queue
 
 void NotificationsManager::EnqueueNotification(Notice notice) {

@@ -49,6 +49,9 @@ public:
     virtual void OnHide();
     /// 0: it should go.
     virtual void OnChangeTimeOut(float seconds) { notificationData->Timeout = seconds; }
+    /// The player can answer it with the back key, too.
+    virtual bool TakesBackKey() const { return false; }
+    virtual void OnBackButton() {}
 
 protected:
     Notice notificationData;
@@ -80,6 +83,9 @@ public:
     void OnNotificationEnd(const Notice& notice);
 
     void OnWake() override;
+    /// What lies over the notice comes first.
+    bool OwnsBackKey() const override;
+    void OnBackButton() override { ViewOf(current->Type)->OnBackButton(); }
 
 private:
     Notification* ViewOf(NotificationType type) const;

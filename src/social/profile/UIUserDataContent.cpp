@@ -20,6 +20,7 @@ REGISTER(UIUserDataContent) {
     Field("TfWinStreakValue", &UIUserDataContent::TfWinStreakValue);
     Field("tfHolesInOneValue", &UIUserDataContent::tfHolesInOneValue);
     Field("worldRankValueText", &UIUserDataContent::worldRankValueText);
+    Field("worldTopRankValueText", &UIUserDataContent::worldTopRankValueText);
     Field("countryRankValueText", &UIUserDataContent::countryRankValueText);
     Field("itemScrollerContrainer", &UIUserDataContent::itemScrollerContrainer);
     Field("UITrailRootInstance", &UIUserDataContent::UITrailRootInstance);
@@ -53,6 +54,7 @@ void UIUserDataContent::ResetData() {
     for (const Ref<Text>& value :
          {TfTotalWinningsValue, TfWinRateValue, TfWinStreakValue, tfHolesInOneValue, worldRankValueText, countryRankValueText})
         value->SetText("---");
+    worldTopRankValueText->SetText({});
     MakeClubCards();
     ShowItems({});
     for (size_t i = 0; i < clubsItems.size(); i++)
@@ -83,7 +85,9 @@ void UIUserDataContent::FillStatistics(const GameActivityUserDetails& activity) 
     TfWinStreakValue->SetText(Translation::Text(
         "profile_win_streak_value", {{"$V", std::to_string(activity.WinStreak)}, {"$R", std::to_string(activity.BestWinStreak)}}));
     tfHolesInOneValue->SetText(std::to_string(activity.HolesInOne));
-    worldRankValueText->SetText(Rank(activity.BestRankGlobal));
+    const bool isBestOfAll = activity.BestRankGlobal == 1;
+    worldRankValueText->SetText(isBestOfAll ? "" : Rank(activity.BestRankGlobal));
+    worldTopRankValueText->SetText(isBestOfAll ? Rank(1) : "");
     countryRankValueText->SetText(Rank(activity.BestRankCountry));
 }
 

@@ -14,6 +14,7 @@ class UICustomizationTabsPage;
 class UIUserDataContent final : public Component {
 public:
     Ref<Text> TfTotalWinningsValue, TfWinRateValue, TfWinStreakValue, tfHolesInOneValue, worldRankValueText, countryRankValueText;
+    Ref<Text> worldTopRankValueText;         // for the best of all
     Ref<ScrollView> itemScrollerContrainer;  // trail, hole effect, ball, then the clubs
     Ref<UICustomizationItem> UITrailRootInstance, UIHoleRootInstance, UIBallRootInstance;
     Ref<UIClubItem> clubTemplate;

@@ -7,12 +7,12 @@
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
 #include "menu/doors/CollectionFrame.h"
+#include "social/profile/UIZoomedPicture.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(UIUserDataHeader) {
     Field("isPopup", &UIUserDataHeader::isPopup);
     Field("ImgUserAvatar", &UIUserDataHeader::ImgUserAvatar);
-    Field("ZoomedImage", &UIUserDataHeader::ZoomedImage);
-    Field("ZoomedImageGo", &UIUserDataHeader::ZoomedImageGo);
     Field("UserFlag", &UIUserDataHeader::UserFlag);
     Field("ExpBar", &UIUserDataHeader::ExpBar);
     Field("TfUserName", &UIUserDataHeader::TfUserName);
@@ -22,7 +22,6 @@ REGISTER(UIUserDataHeader) {
     Field("TfUserRank", &UIUserDataHeader::TfUserRank);
     Field("badges", &UIUserDataHeader::badges);
     Method("Signal_OnZoomRelease", &UIUserDataHeader::Signal_OnZoomRelease);
-    Method("Signal_OnZoomCloseRelease", &UIUserDataHeader::Signal_OnZoomCloseRelease);
 }
 
 static void ShowFlag(ImageView& image, const std::string& country) {
@@ -38,7 +37,6 @@ void UIUserDataHeader::ResetData() {
     badges->ShowBadges({});
     ShowFlag(*UserFlag, {});
     ImgUserAvatar->Show({});
-    ZoomedImageGo->SetActive(false);
     if (ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>(true)) frame->SetupDefault();
 }
 
@@ -69,11 +67,6 @@ void UIUserDataHeader::ShowXp(const GameActivityUserDetails& activity) {
 }
 
 void UIUserDataHeader::Signal_OnZoomRelease() {
-    if (shown.Id.empty() || CoreUserDetails::IsGuest(shown.DisplayNameRaw)) return;
-    ZoomedImageGo->SetActive(true);
-    ZoomedImage->Show(shown.Id);
-}
-
-void UIUserDataHeader::Signal_OnZoomCloseRelease() {
-    ZoomedImageGo->SetActive(false);
+    if (shown.Id.empty() || CoreUserDetails::IsGuest(shown.DisplayNameRaw) || !UIManager::IsInputValid()) return;
+    UIZoomedPicture::Open(RectPlace::Of(ImgUserAvatar->Object()), shown.Id);
 }

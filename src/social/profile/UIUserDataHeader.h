@@ -10,8 +10,7 @@
 class UIUserDataHeader final : public Component {
 public:
     bool isPopup = false;  // over other screens the short name stands first
-    Ref<UserPicture> ImgUserAvatar, ZoomedImage;
-    Ref<SceneObject> ZoomedImageGo;  // over everything, while the face is large
+    Ref<UserPicture> ImgUserAvatar;
     Ref<ImageView> UserFlag, ExpBar;
     Ref<Text> TfUserName, TfUserId, TfLevel, TfXp, TfUserRank;
     Ref<BadgesListAdapter> badges;
@@ -21,7 +20,6 @@ public:
     void FillData(const GameActivityUserDetails& activity, const CoreUserDetails& core);
 
     void Signal_OnZoomRelease();
-    void Signal_OnZoomCloseRelease();
 
 private:
     void ShowXp(const GameActivityUserDetails& activity);

@@ -12,6 +12,7 @@
 #include "menu/UserPicture.h"
 #include "net/GameStatus.h"
 #include "social/friends/FriendsManager.h"
+#include "social/friends/FriendsRemoteNotifications.h"
 #include "ui/GameSounds.h"
 
 using GolfNotification::NotificationsManager;
@@ -56,8 +57,11 @@ bool UIFriendChallengeNotice::Fill() {
 std::string UIFriendChallengeNotice::Description(const FriendData& sender) const {
     const FriendStatusDetails& status = sender.StatusDetails;
     const bool isInRoom = status.roomDetails && status.roomDetails->RoomId == invite->InviteData.RoomId;
+    const FriendsRemoteNotifications& message = FriendsRemoteNotifications::Last();
+    const bool isCalled =
+        message.HasOpenedAppFor(FriendsRemoteNotifications::Type::FriendJoined) && message.SenderUserId == sender.CoreDetails.Id;
     if (!invite->WasPostponedWheneverIsPossible)  // he is somewhere else by now, or nobody can say how long ago it was
-        invite->InviteWhileYouWereAway = !isInRoom && (status.IsOnline || !invite->IsFriendActivityChallenge);
+        invite->InviteWhileYouWereAway = !isCalled && !isInRoom && (status.IsOnline || !invite->IsFriendActivityChallenge);
 
     const auto text = [&](const char* key) { return Translation::Text(key, {{"$n", sender.CoreDetails.DisplayName}}); };
     if (invite->InviteWhileYouWereAway) return text("friends_challenge_away");
@@ -74,13 +78,17 @@ bool UIFriendChallengeNotice::IsInvalid() const {
     return hasMoved && !invite->IsFriendActivityChallenge;
 }
 
+static bool AreInvitationsPaused() {
+    return NotificationsManager::Instance()->IsPaused(NotificationType::FriendChallange);
+}
+
 bool UIFriendChallengeNotice::MustExit() const {
-    return IsInvalid() || !ChallengesNotifications::CanShowToast();
+    return IsInvalid() || AreInvitationsPaused() || !ChallengesNotifications::CanShowToast();
 }
 
 void UIFriendChallengeNotice::OnMustExit() {
     if (IsInMatch()) return Postpone();
-    if (!IsInvalid() && NotificationsManager::Instance()->IsPaused(NotificationType::FriendChallange)) {
+    if (!IsInvalid() && AreInvitationsPaused()) {
         invite->WasPostponedWheneverIsPossible = true;
         NotificationsManager::Instance()->InsertAtTop(invite);
     } else {
@@ -138,6 +146,7 @@ bool UIChallengeMatchStartingNotice::Fill() {
     const auto& data = static_cast<const FriendChallengeMatchStartNotifData&>(*notificationData);
     FriendsChallenges& rooms = *FriendsChallenges::Instance();
     roomId = data.RoomId;
+    isSmall = false;
     if (MustExit()) return false;
     rooms.OnStartMatchAborted.Once(this, &UIChallengeMatchStartingNotice::OnAborted);
     for (const Ref<SceneObject>& object : IsNotHostGo) object->SetActive(!rooms.PlayerIsHost());
@@ -149,7 +158,7 @@ bool UIChallengeMatchStartingNotice::Fill() {
 
 void UIChallengeMatchStartingNotice::ShowCountdown() {
     timeout = std::numeric_limits<float>::max();
-    const std::string seconds = std::to_string(static_cast<int>(std::ceil(std::clamp(SecondsLeft(), 0.0f, 100.0f))));
+    const std::string seconds = std::to_string(std::lround(std::clamp(SecondsLeft(), 0.0f, 100.0f)));
     const bool isRush = FriendsChallenges::Instance()->GetCurrentTierInfo().gameMode == GameplayTypes::rush;
     TfTimer->SetText(seconds);
     TfUserName->SetText(Translation::Text(isRush ? "rush_friends_challenge_start_countdown" : "standard_friends_challenge_start_countdown",
@@ -186,8 +195,13 @@ void UIChallengeMatchStartingNotice::OnHide() {
     UIFriendNotice::OnHide();
 }
 
-void UIChallengeMatchStartingNotice::Resize(const char* clip) {
+bool UIChallengeMatchStartingNotice::TakesBackKey() const {
+    return UIFriendNotice::TakesBackKey() && !isSmall && !FriendsChallenges::Instance()->PlayerIsHost();
+}
+
+void UIChallengeMatchStartingNotice::Resize(bool makeSmall) {
     if (Anim->IsPlaying()) return;
-    Anim->Restart(clip);
+    isSmall = makeSmall;
+    Anim->Restart(makeSmall ? "ChallengeMatchStartNotice@Minimize" : "ChallengeMatchStartNotice@Maximize");
     GameSounds::Play("click");
 }

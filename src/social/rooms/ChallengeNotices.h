@@ -41,8 +41,10 @@ public:
     Ref<Text> TfTimer;
     std::vector<Ref<SceneObject>> IsNotHostGo;  // the host has asked for it, and can't go
 
-    void Signal_OnMinimizeRelease() { Resize("ChallengeMatchStartNotice@Minimize"); }
-    void Signal_OnMaximizeRelease() { Resize("ChallengeMatchStartNotice@Maximize"); }
+    void Signal_OnMinimizeRelease() { Resize(true); }
+    void Signal_OnMaximizeRelease() { Resize(false); }
+    bool TakesBackKey() const override;
+    void OnBackButton() override { Signal_OnMinimizeRelease(); }
 
     void OnHide() override;
     void OnFrame() override;
@@ -55,8 +57,9 @@ protected:
 
 private:
     void ShowCountdown();
-    void Resize(const char* clip);
+    void Resize(bool makeSmall);
     void OnAborted(bool isHost);
 
     std::string roomId;
+    bool isSmall = false;
 };

@@ -13,6 +13,7 @@
 #include "protocol/Friends.h"
 #include "social/friends/FriendsManager.h"
 #include "social/friends/FriendsRemoteNotifications.h"
+#include "ui/RoomsAbove.h"
 #include "ui/screens/UIManager.h"
 
 using GolfNotification::NotificationsManager;
@@ -57,7 +58,8 @@ bool FriendChallengeNotifData::IsObsolete() const {
 }
 
 void ChallengesNotifications::OnStart() {
-    if (FriendsManager* friends = FriendsManager::Instance()) friends->InvitedWhileAway.Add(this, &ChallengesNotifications::OnInvitedWhileAway);
+    if (FriendsManager* friends = FriendsManager::Instance())
+        friends->InvitedWhileAway.Add(this, &ChallengesNotifications::OnInvitedWhileAway);
 }
 
 // What comes in
@@ -92,16 +94,18 @@ void ChallengesNotifications::OnInvitedWhileAway(const std::vector<golf::friend_
     const bool isCalled = message.HasOpenedAppFor(Message::Type::FriendJoined) || message.HasOpenedAppFor(Message::Type::Challenge);
     activity.clear();
     for (const golf::friend_challenge& one : challenges)
-        activity.push_back({one.room_pid, one.host_id, PlayerData::Instance()->Id(), one.user_id,
-                            one.type == golf::friend_challenge::invite_to_join ? RoomInviteData::INVITE_TO_JOIN : RoomInviteData::CHALLENGE});
+        activity.push_back(
+            {one.room_pid, one.host_id, PlayerData::Instance()->Id(), one.user_id,
+             one.type == golf::friend_challenge::invite_to_join ? RoomInviteData::INVITE_TO_JOIN : RoomInviteData::CHALLENGE});
     if (message.HasOpenedAppFor(Message::Type::FriendJoined)) {
         std::erase_if(activity, [&](const RoomInviteData& invite) { return invite.SenderId == message.SenderUserId; });
-        activity.push_back({message.ReceivedRoomId, message.ReceivedHostId, message.SenderUserId, message.SenderUserId,
-                            RoomInviteData::FRIEND_JOINED});
+        activity.push_back(
+            {message.ReceivedRoomId, message.ReceivedHostId, message.SenderUserId, message.SenderUserId, RoomInviteData::FRIEND_JOINED});
     }
     std::ranges::stable_sort(activity, {}, [&](const RoomInviteData& invite) {
         const std::shared_ptr<FriendData> sender = Friend(invite.SenderId);
-        return std::tuple(!(isCalled && invite.SenderId == message.SenderUserId), !(sender && sender->StatusDetails.IsOnline), invite.InviteType);
+        return std::tuple(!(isCalled && invite.SenderId == message.SenderUserId), !(sender && sender->StatusDetails.IsOnline),
+                          invite.InviteType);
     });
     if (isCalled && AcceptAtOnce(message.SenderUserId)) return Message::InvalidateData();
     ShowNextOfActivity();
@@ -130,7 +134,8 @@ void ChallengesNotifications::AddRoomInvite(const RoomInviteData& invite, bool i
     ClearChallengesForFriend(invite.HostId);
     ClearChallengesForFriend(invite.SenderId);
     const bool isMoreThanShown = Shown && Shown->InviteData.SenderId == invite.SenderId &&
-                                 Shown->InviteData.InviteType != RoomInviteData::CHALLENGE && invite.InviteType == RoomInviteData::CHALLENGE;
+                                 Shown->InviteData.InviteType != RoomInviteData::CHALLENGE &&
+                                 invite.InviteType == RoomInviteData::CHALLENGE;
     if (isMoreThanShown) NotificationsManager::Instance()->RemoveNotification(NotificationsManager::Instance()->CurrentNotification());
     waiting.push_back(std::make_shared<FriendChallengeNotifData>(invite, isFromActivity, PriorityOf(invite.InviteType)));
 }
@@ -156,17 +161,21 @@ bool ChallengesNotifications::CanShowToast() {
     const GameStatus& game = *GameStatus::Instance();
     const GameStateTypes state = game.CurrentGameState();
     if (state == GameStateTypes::Reward || state == GameStateTypes::Login || state == GameStateTypes::PlayingLuckyShot) return false;
-    for (const char* screen : {"UIFreeCoinsPopup", "UIMatchmaking", "UIConnectingPage", "UILoginPage", "UIOpenBoxPage"})
+    const IMatchState* start = RoomAbove<IMatchState>();
+    if (start && (start->IsInTutorial() || start->ShowsLuckyShotAtStartup())) return false;
+    for (const char* screen : {"UIMatchmaking", "UIConnectingPage", "UILoginPage", "UIOpenBoxPage"})
         if (UIManager::Instance->FindShown(screen)) return false;
     const Match* match = Match::Instance();
-    const bool isWatching = UIManager::Instance->FindShown("UIIngame") && match && match->ThePlayer && match->ThePlayer->HasCompletedAllHoles();
+    const bool isWatching =
+        UIManager::Instance->FindShown("UIIngame") && match && match->ThePlayer && match->ThePlayer->HasCompletedAllHoles();
     const FriendsChallenges* rooms = FriendsChallenges::Instance();
     return !isWatching && !(rooms && rooms->GetCurrentMatchStatus() == golf::room_status_changed::waiting_to_start);
 }
 
 void ChallengesNotifications::AnnounceMatch(const std::string& roomId, const std::string& hostId) {
     NotificationsManager& notices = *NotificationsManager::Instance();
-    for (NotificationType type : {NotificationType::FriendOnline, NotificationType::FriendChallange, NotificationType::ChallengeHostChanged})
+    for (NotificationType type :
+         {NotificationType::FriendOnline, NotificationType::FriendChallange, NotificationType::ChallengeHostChanged})
         notices.RemoveNotificationsOfType(type);
     notices.EnqueueNotification(std::make_shared<FriendChallengeMatchStartNotifData>(roomId, hostId));
 }

@@ -4,6 +4,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
+#include "config/handlers/GeneralConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "core/platform/PluginsUtils.h"
@@ -151,6 +152,7 @@ void FriendsChallenges::Clear() {
     if (HasRoom()) UIManager::Instance->Hide<UIFeedbackMessage>();
     roomId.clear();
     hostId.clear();
+    isPrivate = false;
     seats.clear();
     playingUsers.clear();
     chatMessages.clear();
@@ -265,11 +267,18 @@ void FriendsChallenges::RespondToRoomInvite(const RoomInviteData& invite, bool a
     }
 }
 
+/// Seconds that the player waits for an answer.
+static float Patience() {
+    constexpr float longest = 10;
+    const GeneralConfigHandler& values = *ConfigurationHandlers::Current().GeneralConfigs;
+    return values.GetBoolValue("roomInviteResponseTimeOutEnabled", false) ? values.GetFloatValue("roomInviteResponseTimeOutSeconds", 5)
+                                                                          : longest;
+}
+
 /// Input is blocked until the answer comes, but never for long.
 void FriendsChallenges::Wait(bool on) {
-    constexpr double longest = 10;  // seconds
     if (on == (waitsUntil >= 0)) return;
-    waitsUntil = on ? TimeManager::time() + longest : -1;
+    waitsUntil = on ? TimeManager::time() + Patience() : -1;
     if (on)
         UIManager::Instance->Show<UIInputBlockingPopup>();
     else
@@ -395,12 +404,18 @@ void FriendsChallenges::AskForNames() {
     });
 }
 
+/// The player sits beside him.
+static void ForgetNoticesOf(const std::string& userId) {
+    if (ChallengesNotifications* challenges = ChallengesNotifications::Instance()) challenges->ClearChallengesForFriend(userId);
+    if (FriendsManager* friends = FriendsManager::Instance()) friends->FriendsNotifs().ClearFriendOnlineForFriend(userId);
+}
+
 void FriendsChallenges::NotifyUsersStatusUpdated() {
     const int joined = RoomOccupiedSeatsAmount(), before = std::exchange(usersJoinedCount, joined);
     OnUserHasJoined.Raise(before, joined);
-    if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && joined > before)
+    if (joined > before)
         for (const Seat& seat : seats)
-            if (seat.CurrentState == Seat::Occupied && seat.UserId != OwnId()) notices->ClearChallengesForFriend(seat.UserId);
+            if (seat.CurrentState == Seat::Occupied && seat.UserId != OwnId()) ForgetNoticesOf(seat.UserId);
     RoomChanged.Raise();
 }
 

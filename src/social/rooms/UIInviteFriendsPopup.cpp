@@ -10,6 +10,7 @@ REGISTER(UIInviteFriendsPopup, UIPopup) {
 
 void UIInviteFriendsPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
+    faces = std::make_shared<MoreFaces>();
     FriendsManager& friends = *FriendsManager::Instance();
     friends.ListReceived.Once(this, &UIInviteFriendsPopup::Fill);
     friends.FriendChanged.Once(this, &UIInviteFriendsPopup::UpdateFriendStatus);
@@ -18,6 +19,7 @@ void UIInviteFriendsPopup::InvokeShowStart() {
 }
 
 void UIInviteFriendsPopup::InvokeHideEnd() {
+    faces.reset();
     FriendsManager::Instance()->ListReceived.RemoveAll(this);
     FriendsManager::Instance()->FriendChanged.RemoveAll(this);
     FriendsChallenges::Instance()->RoomChanged.RemoveAll(this);
@@ -34,7 +36,7 @@ Routine UIInviteFriendsPopup::FillWhenListIsThere() {
     loadingIcon->SetActive(true);
     while (friends.IsWaitingForList()) co_await NextFrame();
     std::vector<UIFriendData> entries;
-    for (const std::shared_ptr<FriendData>& one : friends.SortedFriends()) entries.push_back({one});
+    for (const std::shared_ptr<FriendData>& one : friends.SortedFriends(FriendsManager::Order::WhoCanCome)) entries.push_back({one});
     friendScroller->Data.ResetItems(std::move(entries));
     loadingIcon->SetActive(false);
 }

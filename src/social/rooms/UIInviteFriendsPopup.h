@@ -1,5 +1,6 @@
 #pragma once
 
+#include "social/friends/MoreFaces.h"
 #include "social/friends/UIFriendItem.h"
 #include "ui/screens/UIObject.h"
 
@@ -18,5 +19,6 @@ private:
     void ShowAgain();
     void UpdateFriendStatus(const FriendData& someone) { friendScroller->UpdateFriendStatus(someone); }
 
+    std::shared_ptr<MoreFaces> faces;
     RoutineHandle filling;
 };

@@ -3,7 +3,6 @@
 #include <tuple>
 
 #include "config/player/PlayerData.h"
-#include "core/text/Translation.h"
 #include "gameplay/match/Match.h"
 #include "net/GameStatus.h"
 #include "social/friends/FriendsManager.h"
@@ -17,6 +16,7 @@ REGISTER(UIPlayerInfoItem) {
     Field("own", &UIPlayerInfoItem::own);
     Field("tfOrderNumber", &UIPlayerInfoItem::tfOrderNumber);
     Field("tfUserName", &UIPlayerInfoItem::tfUserName);
+    Field("tfState", &UIPlayerInfoItem::tfState);
     Field("tfChallenge", &UIPlayerInfoItem::tfChallenge);
     Field("inviteUserButton", &UIPlayerInfoItem::inviteUserButton);
     Field("result", &UIPlayerInfoItem::result);
@@ -39,7 +39,10 @@ void UIPlayerInfoItem::Setup(int idx, const Data& data, bool mayInvite) {
     result->Object().SetActive(hasResult);
     emptyRoot->SetActive(isFree);
     seat->SetActive(!hasResult && !isFree);
+    hostMark->SetActive(data.IsHost && !isFree);
     chat->ClearChat();
+    const CoreUserDetails* details = FriendsManager::DetailsOf(data.UserId);
+    const CoreUserDetails who = details ? *details : CoreUserDetails(data.UserId, data.UserName, 0);
     if (isFree) {
         inviteUserButton->SetInteractable(mayInvite);
         return tfChallenge->SetActive(mayInvite);
@@ -47,17 +50,16 @@ void UIPlayerInfoItem::Setup(int idx, const Data& data, bool mayInvite) {
     if (hasResult) {
         const bool isRush = GameStatus::Instance()->SelectedGameplayType == GameplayTypes::rush;
         result->Setup(data.Result, data.IsThePlayer, isRush, Match::Instance()->IsInMatchWithShootout());
-        result->AvatarImage->Get<UserPicture>()->Show(data.UserId);
-        return;
+        return ShowFace(result->Object(), who);
     }
     tfOrderNumber->SetText(std::to_string(idx));
-    tfUserName->SetText(isInvited ? data.UserName + " - " + Translation::Text("room_waiting") : data.UserName);
+    tfUserName->SetText(data.UserName);
+    tfState->Object().SetActive(data.IsHost || isInvited);
+    tfState->SetKey(isInvited ? "room_waiting" : "room_host");
     own->SetActive(data.IsThePlayer);
-    hostMark->SetActive(data.IsHost);
     waiting->SetActive(isInvited);
     matchInProgress->SetActive(false);
-    const CoreUserDetails* details = FriendsManager::DetailsOf(data.UserId);
-    ShowFace(*seat, details ? *details : CoreUserDetails(data.UserId, data.UserName, 0));
+    ShowFace(*seat, who);
 }
 
 void UIPlayerInfoItem::ToggleMatchInProgress(bool on) {

@@ -23,7 +23,7 @@ public:
     };
 
     Ref<SceneObject> seat, emptyRoot, waiting, hostMark, matchInProgress, own, tfChallenge;
-    Ref<Text> tfOrderNumber, tfUserName;
+    Ref<Text> tfOrderNumber, tfUserName, tfState;  // the host, or somebody who hasn't answered
     Ref<Button> inviteUserButton;
     Ref<UIRewardInfo> result;
     Ref<UIChatPlayer> chat;

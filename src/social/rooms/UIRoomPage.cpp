@@ -70,6 +70,7 @@ void UIRoomPage::InvokeShowStart() {
     Listen(true);
     chatPanel->Init(*this);
     chatMenu->SetChatButtonActive(true);
+    choices.Clear();
     mode = GameplayTypes::none;  // the cards are made anew
     ShowRoom();
     ShowTier(Rooms().GetCurrentTierInfo());
@@ -107,6 +108,7 @@ void UIRoomPage::ShowRoom() {
     ShowMode();
     ShowStatus(rooms.GetCurrentMatchStatus());
     const bool isHost = rooms.PlayerIsHost();
+    if (isHost && mode == GameplayTypes::rush && !RushGameplayTypeConfig::IsRushEnabled()) TakeMode(GameplayTypes::standard);
     roomAccessibilityRoot->SetActive(isHost && FriendsChallenges::ArePublicRoomsEnabled());
     roomAccessibilityToggle->ShowOn(!rooms.RoomIsPrivate());
     if (rooms.RoomIsPrivate() && !isHost) UIManager::Instance->Hide<UIInviteFriendsPopup>();
@@ -143,6 +145,8 @@ void UIRoomPage::ShowRows() {
     }
     std::ranges::stable_sort(rows, &UIPlayerInfoItem::Data::ComesBefore);
     rows.resize(playerInfoItems.size());
+    const bool mayInviteMore = rooms.HasRoom() && !rooms.RoomIsPrivate() && rooms.PlayerIsHost();
+    if (rows.back().State == Status::Invited && mayInviteMore) rows.back() = {};  // he may never come
 
     const std::vector<std::string>& playing = rooms.GetPlayingUsers();
     for (size_t i = 0; i < playerInfoItems.size(); i++) {
@@ -153,11 +157,18 @@ void UIRoomPage::ShowRows() {
         for (const ChatManager::ChatMessageInfo& message : rooms.GetChatMessages())
             if (message.userId == rows[i].UserId) item.chat->ReceivedChatMessage(message.messageId, false);
     }
+    choices.ShowAgain(ResultRows());
 }
 
 void UIRoomPage::OnRankStopwatchClicked(int score) {
+    choices.Toggle(ResultRows(), score);
+}
+
+std::vector<Ref<UIRewardInfo>> UIRoomPage::ResultRows() const {
+    std::vector<Ref<UIRewardInfo>> rows;
     for (const Ref<UIPlayerInfoItem>& item : playerInfoItems)
-        if (item->UserData().State == Status::Reward && item->result->Score() == score) item->result->TogglePoints();
+        if (item->UserData().State == Status::Reward) rows.push_back(item->result);
+    return rows;
 }
 
 void UIRoomPage::OnUserHasJoined(int before, int now) {
@@ -205,6 +216,10 @@ void UIRoomPage::ShowMode() {
 void UIRoomPage::ChooseMode(GameplayTypes chosen) {
     if (!UIManager::IsInputValid() || Rooms().IsHostAndWaitingForMatch() || chosen == mode) return;
     GameSounds::Play("click");
+    TakeMode(chosen);
+}
+
+void UIRoomPage::TakeMode(GameplayTypes chosen) {
     const size_t place = static_cast<size_t>(std::max(0, TiersScroller->scrollerController->GetActualItemIdx()));
     ShowTier({.gameMode = chosen});
     const std::vector<int>& tiers = TiersScroller->tierEntries();  // the same land, if it has this mode

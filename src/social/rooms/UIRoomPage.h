@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/canvas/Toggle.h"
+#include "rewards/match/RankChoices.h"
 #include "seasons/tiers/UITiersScroller.h"
 #include "social/chat/UIChatMenu.h"
 #include "social/rooms/FriendsChallenges.h"
@@ -48,11 +49,14 @@ private:
     void OnUserHasJoined(int before, int now);
     void OnRankStopwatchClicked(int score);
     void ChooseMode(GameplayTypes mode);
+    void TakeMode(GameplayTypes mode);
     bool CanPlay() const;
     void QuitRoom();
     Routine LeaveSoon();
     Routine PlayResults();
+    std::vector<Ref<UIRewardInfo>> ResultRows() const;
 
+    RankChoices choices;
     GameplayTypes mode = GameplayTypes::standard;
     bool isInitializingScroller = false;
 };
