@@ -25,18 +25,18 @@ static const char* ColourOf(ConsoleLogImportance importance) {
     }
 }
 
-void DebugConsole::Log(const std::string& line, ConsoleLogImportance importance) {
-    Log(line, ColourOf(importance));
+void DebugConsole::LogOnConsole(const std::string& line, ConsoleLogImportance importance) {
+    LogOnConsole(line, ColourOf(importance));
 }
 
-void DebugConsole::Log(const std::string& line, const std::string& colour) {
+void DebugConsole::LogOnConsole(const std::string& line, const std::string& colour) {
     if (text.size() >= 2) text += '\n';
     text += "<color=" + colour + ">" + line + "</color>";
     Show();
     if (consoleTransform) consoleTransform->ScrollToBottom();
 }
 
-void DebugConsole::BreakLine() {
+void DebugConsole::LogLineBreak() {
     text += '\n';
     Show();
 }

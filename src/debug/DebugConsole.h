@@ -20,9 +20,9 @@ public:
     /// On the page, so many units high.
     static DebugConsole& On(SceneObject& page, float height);
 
-    void Log(const std::string& line, ConsoleLogImportance importance = ConsoleLogImportance::Normal);
-    void Log(const std::string& line, const std::string& colour);
-    void BreakLine();
+    void LogOnConsole(const std::string& line, ConsoleLogImportance importance = ConsoleLogImportance::Normal);
+    void LogOnConsole(const std::string& line, const std::string& colour);
+    void LogLineBreak();
     const std::string& Lines() const { return text; }
 
 private:

@@ -90,14 +90,14 @@ void UIDebugPage::Line(std::function<std::string()> text) {
 SceneObject& UIDebugPage::Line(std::function<std::string()> text, const std::vector<Deed>& deeds) {
     SceneObject& row = Row();
     Watch(Say(row, ""), std::move(text));
-    for (const Deed& deed : deeds) AddButton(row, deed, deed.label.empty() ? deed.name : deed.label, "blue");
+    for (const Deed& deed : deeds) AddButton(row, deed, "blue");
     return row;
 }
 
-void UIDebugPage::AddButton(SceneObject& row, const Deed& deed, const std::string& label, const std::string& look) {
+void UIDebugPage::AddButton(SceneObject& row, const Deed& deed, const std::string& look) {
     SceneObject& button = *Layout::Create("smallButton", &row);
-    button.name = deed.name;
-    button.FindDeep("label")->Get<Text>()->SetText(label);
+    button.name = deed.label.objectName;
+    button.FindDeep("label")->Get<Text>()->SetText(deed.label.text);
     button.Get<ButtonLook>()->SetLook(look);
     button.Get<Button>()->Clicked.Do(this, [this, action = deed.action] {
         action();
@@ -108,25 +108,28 @@ void UIDebugPage::AddButton(SceneObject& row, const Deed& deed, const std::strin
 void UIDebugPage::Buttons(const std::vector<Deed>& deeds) {
     SceneObject& row = Row();
     row.Get<RowGroup>()->SetStretches(true);
-    for (const Deed& deed : deeds) AddButton(row, deed, deed.label.empty() ? deed.name : deed.label, "blue");
+    for (const Deed& deed : deeds) AddButton(row, deed, "blue");
 }
 
 // What can be set
 
-void UIDebugPage::Switch(const std::string& name, bool value, std::function<void(bool)> changed) {
+void UIDebugPage::Switch(const Label& label, bool value, std::function<void(bool)> changed) {
     SceneObject& row = Row();
-    Say(row, name);
-    AddButton(row, {name, [value, changed = std::move(changed)] { changed(!value); }}, value ? "yes" : "no", value ? "green" : "grey");
+    Say(row, label.text);
+    AddButton(row, {{value ? "yes" : "no", label.objectName}, [value, changed = std::move(changed)] { changed(!value); }},
+              value ? "green" : "grey");
 }
-void UIDebugPage::Switch(const std::string& name, bool& value) {
-    Switch(name, value, [&value](bool next) { value = next; });
+void UIDebugPage::Switch(const Label& label, bool& value) {
+    Switch(label, value, [&value](bool next) { value = next; });
 }
 
-void UIDebugPage::Choice(const std::string& name, Names names, const std::string& current, Entered chosen) {
+void UIDebugPage::Choice(const Label& label, Names names, const std::string& current, Entered chosen) {
     SceneObject& row = Row();
-    Say(row, name);
+    Say(row, label.text);
     SceneObject& object = *Layout::Create("dropDown", &row);
-    object.name = name;
+    object.name = label.objectName;
+    constexpr size_t usualLength = 18;
+    if (std::ranges::any_of(names, [](const std::string& one) { return one.size() > usualLength; })) RectPlace::Of(object).SetWidth(430);
     UIDropDown& list = *object.Get<UIDropDown>();
     for (const std::string& one : names) list.AddItem(one, one);
     list.SetValue(list.GetItemIdxByText(current));
@@ -164,11 +167,11 @@ void UIDebugPage::CloseListAfterTapElsewhere() {
     if (!touched || !(touched->IsChildOf(*openList->content) || touched->IsChildOf(openList->Object()))) CloseList();
 }
 
-void UIDebugPage::Input(const std::string& name, const std::string& value, Entered entered) {
+void UIDebugPage::Input(const Label& label, const std::string& value, Entered entered) {
     SceneObject& row = Row();
-    Say(row, name);
+    Say(row, label.text);
     SceneObject& line = *Layout::Create("field", &row);
-    line.name = name;
+    line.name = label.objectName;
     line.GetOrAdd<LayoutElement>().SetPreferredWidth(380);
     line.Get<TextField>()->SetText(value);
     line.Get<TextField>()->Ended.Do(this, [this, value, entered = std::move(entered)](const std::string& text) {
@@ -184,20 +187,20 @@ void UIDebugPage::Inputs(const std::vector<Typed>& fields) {
     RectPlace::Of(row).SetHeight(88);
     for (const Typed& one : fields) {
         SceneObject& column = *Layout::Create("debugField", &row);
-        column.Find("name")->Get<Text>()->SetText(one.name);
+        column.Find("name")->Get<Text>()->SetText(one.label.text);
         TextField& field = *column.GetInChildren<TextField>();
-        field.Object().name = one.name;
+        field.Object().name = one.label.objectName;
         field.SetText(one.text);
         field.Changed.Do(this, [&text = one.text](const std::string& typed) { text = typed; });
         if (one.ended) field.Ended.Do(this, [ended = one.ended](const std::string&) { ended(); });
     }
 }
 
-void UIDebugPage::Slide(const std::string& name, float& value, float least, float most) {
+void UIDebugPage::Slide(const Label& label, float& value, float least, float most) {
     SceneObject& row = Row();
-    Watch(Say(row, ""), [name, &value] { return Format("{}: {:.1f}", name, value); });
+    Watch(Say(row, ""), [text = label.text, &value] { return Format("{}: {:.1f}", text, value); });
     Slider& slider = *Layout::Create("slider", &row)->Get<Slider>();
-    slider.Object().name = name;
+    slider.Object().name = label.objectName;
     slider.SetLeast(least);
     slider.SetMost(most);
     slider.ShowValue(value);

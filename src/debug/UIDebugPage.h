@@ -18,7 +18,8 @@
 ///         Buttons({{"Calm", Wind::Calm}, {"Storm", Wind::Storm}});
 ///     }
 ///
-/// Everything that can be touched is an object of its name.
+/// Everything that can be touched is an object named after its text, unless a Label says otherwise: Choice({"Direction", "windDirection"},
+/// ...).
 class UIDebugPage : public UIPopup {
 public:
     UIDebugPage() { BaseOffset = OffsetType::Debug; }
@@ -36,10 +37,16 @@ protected:
     using Action = std::function<void()>;
     using Entered = std::function<void(const std::string&)>;
     using Names = std::vector<std::string>;
+    struct Label {
+        std::string text, objectName;
+
+        Label(const char* both) : Label(std::string(both)) {}
+        Label(const std::string& both) : Label(both, both) {}
+        Label(std::string text, std::string objectName) : text(std::move(text)), objectName(std::move(objectName)) {}
+    };
     struct Deed {
-        std::string name;
+        Label label;
         Action action;
-        std::string label = "";  // shown in place of the name, where many have the same
     };
 
     virtual void Write() = 0;
@@ -52,32 +59,32 @@ protected:
     void Buttons(const std::vector<Deed>& deeds);
     /// What it says on the left, what can be done about it on the right.
     SceneObject& Line(std::function<std::string()> text, const std::vector<Deed>& deeds);
-    void Switch(const std::string& name, bool& value);
-    void Switch(const std::string& name, bool value, std::function<void(bool)> changed);
+    void Switch(const Label& label, bool& value);
+    void Switch(const Label& label, bool value, std::function<void(bool)> changed);
     /// A list to choose from. The back key and a tap elsewhere close it and leave everything as it was.
-    void Choice(const std::string& name, Names names, const std::string& current, Entered chosen);
+    void Choice(const Label& label, Names names, const std::string& current, Entered chosen);
     template <NamedEnumeration T>
-    void Choice(const std::string& name, T& value) {
+    void Choice(const Label& label, T& value) {
         Names names;
         for (const Enumeration::Value& one : EnumerationOf(T{}).Values()) names.emplace_back(one.name);
-        Choice(name, names, ::Name(value), [&value](const std::string& chosen) { value = *Parse<T>(chosen); });
+        Choice(label, names, ::Name(value), [&value](const std::string& chosen) { value = *Parse<T>(chosen); });
     }
-    void Input(const std::string& name, const std::string& value, Entered entered);
+    void Input(const Label& label, const std::string& value, Entered entered);
     /// Short texts side by side, each below its name. What is typed is kept there, whatever it is.
     struct Typed {
-        std::string name;
+        Label label;
         std::string& text;
         Action ended = {};
     };
     void Inputs(const std::vector<Typed>& fields);
-    void Slide(const std::string& name, float& value, float least, float most);
+    void Slide(const Label& label, float& value, float least, float most);
     /// Something of the page's own, by its layout.
     SceneObject& Piece(const std::string& layout);
 
 private:
     SceneObject& Row();
     Text& Say(SceneObject& row, const std::string& text);
-    void AddButton(SceneObject& row, const Deed& deed, const std::string& label, const std::string& look);
+    void AddButton(SceneObject& row, const Deed& deed, const std::string& look);
     void Watch(Text& text, std::function<std::string()> what);
     void OnListOpened(UIDropDown& list, bool isOpen);
     void CloseListAfterTapElsewhere();

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 TEST(DebugConsole, KeepsItsLastLines) {
     TestWorld world;
     auto& console = SceneObject::Create("console").Add<DebugConsole>();
-    for (int i = 1; i <= 600; i++) console.Log(std::to_string(i), ConsoleLogImportance::Warn);
+    for (int i = 1; i <= 600; i++) console.LogOnConsole(std::to_string(i), ConsoleLogImportance::Warn);
     EXPECT_EQ(std::ranges::count(console.Lines(), '\n'), 500);
     EXPECT_TRUE(console.Lines().starts_with("<color=yellow>100</color>\n"));
     EXPECT_TRUE(console.Lines().ends_with("\n<color=yellow>600</color>"));

@@ -27,16 +27,16 @@ void UIDebugUAPage::OnWake() {
 }
 
 void UIDebugUAPage::Write() {
-    const auto tell = [this](const std::string& name, bool& value, Event<bool>& delegate) {
-        Switch(name, value, [&value, &delegate](bool on) { delegate.Raise(value = on); });
+    const auto tell = [this](const Label& label, bool& value, Event<bool>& delegate) {
+        Switch(label, value, [&value, &delegate](bool on) { delegate.Raise(value = on); });
     };
     Heading("What is to be seen");
-    tell("Interface", IsUIVisible, changeVisibilityDelegate);
-    tell("Aim", IsInputUIVisible, changeInputVisibilityDelegate);
-    tell("Players' names", IsNameVisible, changeNameVisibilityDelegate);
-    tell("Developers' button", IsMButtonVisible, changeMButtonVisibilityDelegate);
-    Choice("Flyers", FlyersState);
-    Switch("Bots rest", stopBOT);
+    tell({"Interface", "toggleUI"}, IsUIVisible, changeVisibilityDelegate);
+    tell({"Aim", "toggleInputUI"}, IsInputUIVisible, changeInputVisibilityDelegate);
+    tell({"Players' names", "toggleName"}, IsNameVisible, changeNameVisibilityDelegate);
+    tell({"Developers' button", "toggleMButton"}, IsMButtonVisible, changeMButtonVisibilityDelegate);
+    Choice({"Flyers", "flyersState"}, FlyersState);
+    Switch({"Bots rest", "toggleStopBOT"}, stopBOT);
     WriteRecorder();
     WriteCamera();
     WriteCourse();
@@ -68,15 +68,15 @@ void UIDebugUAPage::WriteRecorder() {
 void UIDebugUAPage::WriteCamera() {
     constexpr float far = 10, around = 180;  // units, degrees
     Heading("Camera");
-    Switch("Another place and angle", tuneValuesCamera);
+    Switch({"Another place and angle", "tuneValuesCamera"}, tuneValuesCamera);
     if (!tuneValuesCamera) return;
-    Slide("Field of view", FOV, 10, 120);
-    Slide("To the right", cameraPosition.x, -far, far);
-    Slide("Upwards", cameraPosition.y, -far, far);
-    Slide("Forwards", cameraPosition.z, -far, far);
-    Slide("Turned down", cameraRotation.x, -around, around);
-    Slide("Turned right", cameraRotation.y, -around, around);
-    Slide("Tilted", cameraRotation.z, -around, around);
+    Slide({"Field of view", "sliderFOV"}, FOV, 10, 120);
+    Slide({"To the right", "sliderPosX"}, cameraPosition.x, -far, far);
+    Slide({"Upwards", "sliderPosY"}, cameraPosition.y, -far, far);
+    Slide({"Forwards", "sliderPosZ"}, cameraPosition.z, -far, far);
+    Slide({"Turned down", "sliderRotX"}, cameraRotation.x, -around, around);
+    Slide({"Turned right", "sliderRotY"}, cameraRotation.y, -around, around);
+    Slide({"Tilted", "sliderRotZ"}, cameraRotation.z, -around, around);
 }
 
 void UIDebugUAPage::WriteCourse() {
@@ -88,19 +88,20 @@ void UIDebugUAPage::WriteCourse() {
     Heading("Course of the next matches");
     if (!receivedholelist.empty()) Line("The server's last choice:");
     for (const int id : receivedholelist) Line("    " + nameOf(id), "grey");
-    Switch("Another course", OverridesHoles);
+    Switch({"Another course", "toggleOverrideHoles"}, OverridesHoles);
     if (!OverridesHoles) return;
 
     Names lands, holes;
     for (const EnvironmentConfig& land : sheet.GetAllEnvs()) lands.push_back(land.SceneName);
     if (!sheet.GetEnvConfig(stageID)) ChooseStage(lands.front());
-    Choice("Land", lands, sheet.GetEnvConfig(stageID)->SceneName, ChooseStage);
+    Choice({"Land", "environmentID"}, lands, sheet.GetEnvConfig(stageID)->SceneName, ChooseStage);
     for (const HoleConfig* hole : sheet.GetHoleConfigsByEnvId(stageID)) holes.push_back(hole->HoleTemplateName);
     for (size_t place = 0; place < levelIDs.size(); place++)
-        Choice(Format("Hole {}", place + 1), holes, nameOf(levelIDs[place]), [place](const std::string& chosen) {
-            for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigsByEnvId(stageID))
-                if (hole->HoleTemplateName == chosen) levelIDs[place] = hole->ID;
-        });
+        Choice({Format("Hole {}", place + 1), Format("hole{}", place + 1)}, holes, nameOf(levelIDs[place]),
+               [place](const std::string& chosen) {
+                   for (const HoleConfig* hole : ConfigurationHandlers::Current().HolesConfigs->GetHoleConfigsByEnvId(stageID))
+                       if (hole->HoleTemplateName == chosen) levelIDs[place] = hole->ID;
+               });
 }
 
 /// With its first holes.
@@ -115,9 +116,10 @@ void UIDebugUAPage::ChooseStage(const std::string& land) {
 void UIDebugUAPage::WriteBalances() {
     Heading("What the bar of the menus shows");
     UIHeader& bar = *UIManager::Instance->Get<UIHeader>();
-    for (const auto& [name, label] : {std::pair("Coins", bar.SoftCurrencyText), std::pair("Gems", bar.HardCurrencyText)})
-        Input(name, label->GetText(), [label](const std::string& text) {
-            if (label) label->SetText(text);
+    for (const auto& [name, shown] :
+         {std::pair(Label("Coins", "txtCoins"), bar.SoftCurrencyText), std::pair(Label("Gems", "txtGems"), bar.HardCurrencyText)})
+        Input(name, shown->GetText(), [shown](const std::string& text) {
+            if (shown) shown->SetText(text);
         });
 }
 

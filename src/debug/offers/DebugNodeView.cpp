@@ -5,6 +5,7 @@
 #include "core/persistence/PersistenceService.h"
 #include "debug/offers/FlowChart.h"
 #include "engine/canvas/Slider.h"
+#include "engine/canvas/TextField.h"
 #include "engine/data/Dates.h"
 #include "engine/data/Text.h"
 #include "promotions/GolfPromoDelegates.h"
@@ -47,9 +48,10 @@ void DebugNodeView::Begin() {
     *simulation = std::make_unique<SimulationSystem>();
     auto content = std::make_unique<GolfDeliveryDelegate>();
     GolfDeliveryDelegate& delivery = *content;
-    *engine = std::make_unique<PromoManager>(PromoManager::Delegates{std::make_unique<ActionDelegate>(),
-                                                                     std::make_unique<GolfDataAccessDelegate>(), std::move(content), nobody,
-                                                                     std::make_unique<QuietLayout>()});
+    PromoManager::Delegates delegates{std::make_unique<ActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content),
+                                      nobody, std::make_unique<QuietLayout>()};
+    delegates.clock = [this] { return currentTimestamp; };
+    *engine = std::make_unique<PromoManager>(std::move(delegates));
     (*engine)->PublishQueuedEvents();
     delivery.RequestPromoConfiguration(**engine);
 }
@@ -65,6 +67,11 @@ void DebugNodeView::GoTo(int64_t moment) {
     currentTimestamp = std::clamp(moment, currentTimestamp, endTimestamp);  // offers only go forward
 }
 
+void DebugNodeView::ReadDate(const std::string& text, int64_t& timestamp) {
+    if (const std::optional<DateTime> date = DateTime::Parse(text)) timestamp = static_cast<int64_t>(date->UnixSeconds());
+    WriteAgain();
+}
+
 void DebugNodeView::OnFrame() {
     if (*engine) {
         (*engine)->SetCurrentTimestamp(currentTimestamp);
@@ -74,17 +81,28 @@ void DebugNodeView::OnFrame() {
         }
     }
     UIDebugPage::OnFrame();
+    if (currentField && !currentField->HasFocus()) currentField->SetText(TextOf(currentTimestamp));
 }
 
 void DebugNodeView::Write() {
-    Line([this] { return Format("{}, until {}", TextOf(currentTimestamp), TextOf(endTimestamp)); },
-         {{"Reset", [this] { End(), Begin(); }}});
+    startText = TextOf(startTimestamp), endText = TextOf(endTimestamp);
+    Inputs({{{"Start", "startDate"}, startText, [this] { ReadDate(startText, startTimestamp); }},
+            {{"End", "endDate"}, endText, [this] { ReadDate(endText, endTimestamp); }}});
     Slider& clock = *Piece("flowClock").Get<Slider>();
     clock.SetLeast(0);
     clock.SetMost(static_cast<float>(endTimestamp - startTimestamp));
     clock.ShowValue(static_cast<float>(currentTimestamp - startTimestamp));
     clock.Changed.Do(this, [this](float seconds) { GoTo(startTimestamp + static_cast<int64_t>(seconds)); });
-    Buttons({{"+1 minute", [this] { MoveBy(minute); }}, {"+1 hour", [this] { MoveBy(hour); }}, {"+1 day", [this] { MoveBy(day); }}});
+    Inputs({{{"Now", "currentDate"}, currentText, [this] {
+                 int64_t moment = currentTimestamp;
+                 ReadDate(currentText, moment);
+                 GoTo(moment);
+             }}});
+    currentField = content->FindDeep("currentDate")->Get<TextField>();
+    Buttons({{"+1 minute", [this] { MoveBy(minute); }},
+             {"+1 hour", [this] { MoveBy(hour); }},
+             {"+1 day", [this] { MoveBy(day); }},
+             {"Reset", [this] { End(), Begin(); }}});
 
     const Names& events = Simulation().KnownEvents;
     if (std::ranges::find(events, selectedEvent) == events.end()) selectedEvent = events.empty() ? "" : events.front();

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
-#include <vector>
 
+#include "content/downloads/PackAssets.h"
 #include "content/downloads/ZOAssetBundlesManager.h"
 
-/// Takes a pack of a category through all its steps, from throwing it away to letting it go again, and tells each of them.
+/// Takes the packs of a category through all that can happen to them, and tells each step. What they bring is shown: objects below its own,
+/// scenes beside those that are there.
 class OperatorInitializer final : public Component,
                                   public Corvalen::ZOAssetBundles::IBundleRequestor,
                                   public Corvalen::ZOAssetBundles::IBundleCacheStateListener,
@@ -17,9 +20,12 @@ class OperatorInitializer final : public Component,
 public:
     using Pack = Corvalen::ZOAssetBundles::Pack;
 
-    Ref<ZOAssetBundlesManager> testManager;
-    std::string bundle;
-    std::vector<std::string> steps;
+    Ref<ZOAssetBundlesManager> testManager;  // nothing happens without one
+    bool simulationModeTest = false;         // without a server
+    Event<std::string> Told;
+
+    void RequestAll();
+    void ReleaseAll();
 
     void OnStart() override;
 
@@ -29,17 +35,22 @@ public:
     void OnBundleDownloadFailed(const std::string& name) override { Tell("OnBundleDownloadFailed", name); }
     void OnBundleCleared(const std::string& name) override { Tell("OnBundleCleared", name); }
     void OnBundleClearFailed(const std::string& name) override { Tell("OnBundleClearFailed", name); }
-    void OnManagedContentBundleLoaded(const std::string& name, const std::shared_ptr<const Pack>&) override {
-        Tell("OnManagedContentBundleLoaded", name);
-    }
-    void OnSceneBundleLoaded(const std::string& name, const std::vector<std::string>&) override { Tell("OnSceneBundleLoaded", name); }
+    void OnManagedContentBundleLoaded(const std::string& name, const std::shared_ptr<const Pack>& pack) override;
+    void OnSceneBundleLoaded(const std::string& name, const std::vector<std::string>& scenes) override;
     void OnUnmanagedBundleLoaded(const std::string& name, const std::shared_ptr<const Pack>&) override {
         Tell("OnUnmanagedBundleLoaded", name);
     }
-    void OnBundleUnloaded(const std::string& name) override { Tell("OnBundleUnloaded", name); }
+    void OnBundleUnloaded(const std::string& name) override;
     void OnBundleLoadingError(const std::string& name) override { Tell("OnBundleLoadingError", name); }
 
 private:
-    Routine Try();
+    Routine DeclareBundles();
     void Tell(const char* event, const std::string& name);
+
+    struct Shown {
+        std::shared_ptr<PackAssets> assets;
+        std::vector<Ref<SceneObject>> objects;
+        std::string scene;
+    };
+    std::map<std::string, Shown> shown;  // by the pack that brought it
 };

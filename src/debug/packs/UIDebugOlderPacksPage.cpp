@@ -1,9 +1,9 @@
 #include "debug/packs/UIDebugOlderPacksPage.h"
 
 #include "config/ConfigurationManager.h"
+#include "content/downloads/ZOAssetBundlesManager.h"
 #include "content/older/AssetBundleDownloadsManager.h"
 #include "core/platform/DeviceUtils.h"
-#include "debug/packs/OperatorInitializer.h"
 #include "engine/data/Text.h"
 
 using AssetBundles::AssetBundleManager;
@@ -21,16 +21,14 @@ void UIDebugOlderPacksPage::Write() {
     if (categories.empty()) return Line("No category has begun yet.");
     if (chosen.empty()) chosen = categories.front();
     Choice("Category", categories, chosen, [this](const std::string& name) { chosen = name; });
-    ZOAssetBundlesManager& category = *ZOAssetBundlesControl::GetManager(chosen);
+    const ZOAssetBundlesManager& category = *ZOAssetBundlesControl::GetManager(chosen);
     WriteOlder(category);
     WriteManager(category);
-    WriteTrial(category);
 }
 
 void UIDebugOlderPacksPage::InvokeHideEnd() {
     UIDebugPage::InvokeHideEnd();
     if (manager) manager->Object().Destroy();
-    if (trial) trial->Object().Destroy();
 }
 
 void UIDebugOlderPacksPage::WriteOlder(const ZOAssetBundlesManager& category) {
@@ -52,8 +50,8 @@ void UIDebugOlderPacksPage::WriteOlder(const ZOAssetBundlesManager& category) {
                 const bool isOpen = loader.GetLoadedAssetBundle(folder, name, &error) != nullptr;
                 return name + (isOpen ? ": open" : loader.IsAssetBundleDownloading(folder, name) ? ": on its way" : ": " + error);
             },
-            {{"Open " + name, [&loader, folder, name] { loader.LoadAssetBundle(folder, name); }, "Open"},
-             {"Close " + name, [&loader, folder, name] { loader.UnloadAssetBundle(folder, name); }, "Close"}});
+            {{{"Open", "Open " + name}, [&loader, folder, name] { loader.LoadAssetBundle(folder, name); }},
+             {{"Close", "Close " + name}, [&loader, folder, name] { loader.UnloadAssetBundle(folder, name); }}});
 }
 
 void UIDebugOlderPacksPage::WriteManager(const ZOAssetBundlesManager& category) {
@@ -72,22 +70,5 @@ void UIDebugOlderPacksPage::WriteManager(const ZOAssetBundlesManager& category) 
         std::string text = ::Name(manager->GetState());
         for (const std::string& pack : packs) text += "\n" + pack + ": " + ::Name(manager->GetRequestCurrentState(pack));
         return text;
-    });
-}
-
-void UIDebugOlderPacksPage::WriteTrial(ZOAssetBundlesManager& category) {
-    Heading("Trial of a pack, by the game's loader");
-    const std::string pack = category.GetDeclaredBundles().front();
-    Buttons({{"Try " + pack, [this, &category, pack] {
-                  if (trial) trial->Object().DestroyNow();
-                  trial = &SceneObject::Create("Trial").Add<OperatorInitializer>();
-                  trial->testManager = &category;
-                  trial->bundle = pack;
-              }}});
-    Line([this] {
-        std::string steps;
-        if (trial)
-            for (const std::string& step : trial->steps) steps += step + "\n";
-        return steps;
     });
 }

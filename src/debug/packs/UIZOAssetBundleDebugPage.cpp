@@ -59,9 +59,11 @@ void UIZOAssetBundleDebugPage::Write() {
     items.clear();
     const bool isGrid = shrinkedGridViewActive;
     const auto show = [this](bool grid) { return [this, grid] { shrinkedGridViewActive = grid; }; };
-    Buttons({{"Previous", [this] { Turn(-1); }}, {isGrid ? "List" : "Grid", show(!isGrid)}, {"Next", [this] { Turn(1); }}});
-    Buttons({{"See through", [this] { SetInteractable(!interactable); }, interactable ? "See through" : "Use the page again"}});
-    content->FindDeep("See through")->GetOrAdd<CanvasGroup>().ignoresParents = true;
+    Buttons({{{"Previous", "PrevButton"}, [this] { Turn(-1); }},
+             {isGrid ? Label("List", "ListViewButton") : Label("Grid", "GridViewButton"), show(!isGrid)},
+             {{"Next", "NextButton"}, [this] { Turn(1); }}});
+    Buttons({{{interactable ? "See through" : "Use the page again", "TransparentModeButton"}, [this] { SetInteractable(!interactable); }}});
+    content->FindDeep("TransparentModeButton")->GetOrAdd<CanvasGroup>().ignoresParents = true;
     ZOAssetBundlesManager* category = Category();
     if (!category) return Line("No category has begun yet.");
     WriteActions(*category);

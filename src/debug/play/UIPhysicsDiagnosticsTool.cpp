@@ -51,13 +51,13 @@ void UIPhysicsDiagnosticsTool::Write() {
 
 void UIPhysicsDiagnosticsTool::SetFrameRate() {
     FrameRate::SetTarget(Numbers::ParseInt(frameRate).value_or(0));
-    log->Log(Format("[FPS = {}]", FrameRate::Target()), "yellow");
+    log->LogOnConsole(Format("[FPS = {}]", FrameRate::Target()), "yellow");
 }
 
 void UIPhysicsDiagnosticsTool::Hit() {
-    if (!golfPlayer || !golfPlayer->CanShoot()) return log->Log("The ball can't be hit now.", "yellow");
+    if (!golfPlayer || !golfPlayer->CanShoot()) return log->LogOnConsole("The ball can't be hit now.", "yellow");
     const float power = NumberIn(force), degrees = NumberIn(angle);
-    log->Log(Format("[FORCE = {}]\n[ANGLE = {}]", power, degrees), "white");
+    log->LogOnConsole(Format("[FORCE = {}]\n[ANGLE = {}]", power, degrees), "white");
     golfPlayer->OnShoot(power / 100, Quaternion::AngleAxis(degrees, Vector3::up) * Vector3::forward);
 }
 
@@ -70,12 +70,12 @@ void UIPhysicsDiagnosticsTool::Respawn() {
 
 void UIPhysicsDiagnosticsTool::OnStart(RigidBody& ball) {
     if (trace) trace->Begin(ball);
-    log->Log("START: " + TextOf(ball.Position()), "red");
+    log->LogOnConsole("START: " + TextOf(ball.Position()), "red");
 }
 void UIPhysicsDiagnosticsTool::OnImpact(const Contact& contact) {
     if (trace) trace->Mark(contact);
-    log->Log("HIT POINT: " + TextOf(contact.point), "green");
+    log->LogOnConsole("HIT POINT: " + TextOf(contact.point), "green");
 }
 void UIPhysicsDiagnosticsTool::OnStop(RigidBody& ball) {
-    log->Log("STOP: " + TextOf(ball.Position()), "blue-light");
+    log->LogOnConsole("STOP: " + TextOf(ball.Position()), "blue-light");
 }

@@ -8,6 +8,7 @@
 #include "config/document/CellText.h"
 #include "core/services/RoomAbove.h"
 #include "debug/DebugDoor.h"
+#include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
 #include "engine/data/Utf8.h"
@@ -50,32 +51,41 @@ void UIDebugConfigurationPage::Write() {
              {"Test configuration", [this] { Restore(BuildConfigurationPredefinedSet::TEST_CONFIG); }}});
 
     Heading("One by one");
-    WriteServer();
-    WriteValue("CONFIGURATION URL", *Builds::ConfigurationData, pendingConfigChange);
-    WriteValue("ASSET BUNDLE PATH", *Builds::AssetBundlePathData, pendingAssetBundleChange);
-    WriteValue("ASSET BUNDLE POSTFIX", *Builds::AssetBundlePostfixData, pendingAssetBundleChange);
-    WriteValue("LATEST FILE NAME", *Builds::LatestFileNameData, pendingConfigChange);
-    Choice("BTL", Builds::BTLData->GetAllPossibleKeys(), Builds::BTLData->GetCurrentKey().value_or(""), [](const std::string& key) {
-        Builds::BTLData->SetKey(key);
-        UpdateBTLState();
-    });
+    const std::string custom = Name(ServerCategory::Custom);
+    Names servers = Builds::ServerData->GetAllPossibleKeys();
+    servers.push_back(custom);
+    Choice({"SERVER", "serversDropDown"}, servers, Builds::ServerData->GetCurrentKey().value_or(custom),
+           [this](const std::string& key) { ChooseServer(key); });
+    UpdateCustomServerRow();
+    const auto fill = [this](const char* name, const char* dropDown, const Builds::Value& data, bool& pending) {
+        FillInDropDownWithBuildConfigurationData({name, dropDown}, *data, pending);
+    };
+    fill("CONFIGURATION URL", "configurationUrlsDropDown", Builds::ConfigurationData, pendingConfigChange);
+    fill("ASSET BUNDLE PATH", "bundlePathsDropDown", Builds::AssetBundlePathData, pendingAssetBundleChange);
+    fill("ASSET BUNDLE POSTFIX", "bundlePathsPostfixDropDown", Builds::AssetBundlePostfixData, pendingAssetBundleChange);
+    fill("LATEST FILE NAME", "latestFileNamesDropDown", Builds::LatestFileNameData, pendingConfigChange);
+    Choice({"BTL", "btlDropDown"}, Builds::BTLData->GetAllPossibleKeys(), Builds::BTLData->GetCurrentKey().value_or(""),
+           [](const std::string& key) {
+               Builds::BTLData->SetKey(key);
+               UpdateBTLState();
+           });
     WriteTimestamp();
 
     Heading("On this device");
-    Buttons({{"Clear content packs", [this] { ClearBundleCache(); }}, {"Clear settings", [this] { ClearSettings(); }}});
+    Buttons({{"Clear content packs", [this] { Signal_ClearBundleCache(); }}, {"Clear settings", [this] { ClearSettings(); }}});
 }
 
 // Values of the build configuration
 
-void UIDebugConfigurationPage::WriteValue(const std::string& name, BuildConfigurationData& data, bool& pending) {
+void UIDebugConfigurationPage::FillInDropDownWithBuildConfigurationData(const Label& label, BuildConfigurationData& data, bool& pending) {
     Names names = data.GetAllPossibleKeys();
     names.emplace_back(ownText);
-    Choice(name, names, data.GetCurrentKey().value_or(ownText), [this, name, &data, &pending](const std::string& chosen) {
+    Choice(label, names, data.GetCurrentKey().value_or(ownText), [this, name = label.text, &data, &pending](const std::string& chosen) {
         if (chosen == ownText) return OpenCustomInput(data);
         data.SetKey(chosen);
         Take(name, data, pending);
     });
-    if (customValue == &data) WriteCustomInput(name, data, pending);
+    if (customValue == &data) WriteCustomInput(label.text, data, pending);
 }
 
 void UIDebugConfigurationPage::OpenCustomInput(BuildConfigurationData& data) {
@@ -85,7 +95,7 @@ void UIDebugConfigurationPage::OpenCustomInput(BuildConfigurationData& data) {
 }
 
 void UIDebugConfigurationPage::WriteCustomInput(const std::string& name, BuildConfigurationData& data, bool& pending) {
-    Inputs({{"own " + name, customText}});
+    Inputs({{{"own " + name, "customInputField"}, customText}});
     Buttons({{"Save",
               [this, name, &data, &pending] {
                   data.SetCustomData(std::string(Utf8::Trimmed(customText)));
@@ -93,20 +103,6 @@ void UIDebugConfigurationPage::WriteCustomInput(const std::string& name, BuildCo
                   customValue = nullptr;
               }},
              {"Cancel", [this] { customValue = nullptr; }}});
-}
-
-/// A server of one's own has an address and two ports: that of the game, and that of its web server where it isn't the usual one (else 0).
-void UIDebugConfigurationPage::WriteServer() {
-    const BuildConfigurationData& data = *Builds::ServerData;
-    const std::string custom = Name(ServerCategory::Custom);
-    Names names = data.GetAllPossibleKeys();
-    names.push_back(custom);
-    Choice("SERVER", names, data.GetCurrentKey().value_or(custom), [this](const std::string& key) { ChooseServer(key); });
-    if (!data.IsUsingCustomData()) return;
-    const std::vector<std::string> inUse = CellText::Split(data.GetCustomValue(), ':');
-    for (size_t i = 0; i < customServer.size(); i++) customServer[i] = i < inUse.size() ? inUse[i] : "0";
-    Inputs({{"Address", customServer[0]}, {"First port", customServer[1]}, {"Second port", customServer[2]}});
-    Buttons({{"Save the server", [this] { SaveServerCustomData(); }}});
 }
 
 void UIDebugConfigurationPage::ChooseServer(const std::string& key) {
@@ -117,9 +113,21 @@ void UIDebugConfigurationPage::ChooseServer(const std::string& key) {
     Take("SERVER", *Builds::ServerData, pendingServerChange);
 }
 
-void UIDebugConfigurationPage::SaveServerCustomData() {
+/// A server of one's own has an address and two ports: that of the game, and that of its web server where it isn't the usual one (else 0).
+void UIDebugConfigurationPage::UpdateCustomServerRow() {
+    const BuildConfigurationData& data = *Builds::ServerData;
+    if (!data.IsUsingCustomData()) return;
+    const std::vector<std::string> inUse = CellText::Split(data.GetCustomValue(), ':');
+    for (size_t i = 0; i < customServer.size(); i++) customServer[i] = i < inUse.size() ? inUse[i] : "0";
+    Inputs({{{"Address", "CustomIpInputField"}, customServer[0]},
+            {{"First port", "CustomIpFirstPort"}, customServer[1]},
+            {{"Second port", "CustomIpSecondPort"}, customServer[2]}});
+    Buttons({{"Save the server", [this] { Signal_SaveServerCustomData(); }}});
+}
+
+void UIDebugConfigurationPage::Signal_SaveServerCustomData() {
     const std::optional<int> first = Numbers::ParseInt(customServer[1]), second = Numbers::ParseInt(customServer[2]);
-    if (!first || !second) return console->Log("One or more custom ports are not valid");
+    if (!first || !second) return console->LogOnConsole("One or more custom ports are not valid");
     Settings& settings = Settings::Player();
     settings.SetText(customServerKeys[0], customServer[0]);
     settings.SetInt(customServerKeys[1], *first);
@@ -130,7 +138,7 @@ void UIDebugConfigurationPage::SaveServerCustomData() {
 }
 
 void UIDebugConfigurationPage::Take(const std::string& name, const BuildConfigurationData& data, bool& pending) {
-    console->Log("CHANGED " + name + " --> " + Text::Literal(data.LogValueState()) + "\n");
+    console->LogOnConsole("CHANGED " + name + " --> " + Text::Literal(data.LogValueState()) + "\n");
     pending = true;
     if (&pending == &pendingServerChange) GolfLoginFlow::Instance()->Abort();
 }
@@ -151,33 +159,46 @@ void UIDebugConfigurationPage::UpdateBTLState() {
 
 // The clock value
 
-void UIDebugConfigurationPage::WriteTimestamp() {
+static std::optional<DateTime> OwnTime() {
     const std::optional<double> seconds = Numbers::ParseFraction(Builds::TimestampData->GetCustomValue());
-    const bool isOwn = Builds::TimestampData->IsUsingCustomData() && seconds;
-    const DateTime date = isOwn ? DateTime::FromUnixSeconds(*seconds) : DateTime::LocalNow();
-    Line([text = "TIMESTAMP: " + (isOwn ? date.Text() : Builds::TimestampData->GetCurrentValue())] { return text; },
-         {{"TIMESTAMP",
-           [this, date] {
-               SetTimestampPanelWithDateTime(date);
-               isTimestampPanelOpen = true;
-           },
-           "Change"}});
+    if (!Builds::TimestampData->IsUsingCustomData() || !seconds) return {};
+    return DateTime::FromUnixSeconds(*seconds);
+}
+
+void UIDebugConfigurationPage::WriteTimestamp() {
+    const std::optional<DateTime> own = OwnTime();
+    Line([text = "TIMESTAMP: " + (own ? own->Text() : deviceTime)] { return text; },
+         {{{"Change", "TIMESTAMP"}, [this] { Signal_OnTimestampClick(); }}});
     if (!isTimestampPanelOpen) return;
-    Inputs({{"Year", timestampFields[0]},
-            {"Month", timestampFields[1]},
-            {"Day", timestampFields[2]},
-            {"Hour", timestampFields[3]},
-            {"Minute", timestampFields[4]},
-            {"Second", timestampFields[5]}});
-    Buttons({{"Save the time",
-              [this] {
-                  SetTimestamp(GetDateTimeFromTimestampPanel());
-                  isTimestampPanelOpen = false;
-              }},
-             {"Use the device's", [this] {
-                  Builds::TimestampData->SetKey(deviceTime);
-                  isTimestampPanelOpen = false;
-              }}});
+    Inputs({{{"Year", "yearIF"}, timestampFields[0]},
+            {{"Month", "monthIF"}, timestampFields[1]},
+            {{"Day", "dayIF"}, timestampFields[2]},
+            {{"Hour", "hourIF"}, timestampFields[3]},
+            {{"Minute", "minuteIF"}, timestampFields[4]},
+            {{"Second", "secondIF"}, timestampFields[5]}});
+    Buttons({{"Save the time", [this] { Signal_OnSaveTimestampClick(); }},
+             {"Use the device's", [this] { Signal_OnUseDeviceDateTimeClick(); }}});
+}
+
+void UIDebugConfigurationPage::Signal_OnTimestampClick() {
+    timestampOldValue = Builds::TimestampData->GetCurrentValue();
+    SetTimestampPanelWithDateTime(OwnTime().value_or(DateTime::LocalNow()));
+    isTimestampPanelOpen = true;
+}
+
+void UIDebugConfigurationPage::Signal_OnSaveTimestampClick() {
+    Builds::TimestampData->SetCustomData(Format("{:.0f}", GetDateTimeFromTimestampPanel().UnixSeconds()));
+    EndTimestampInput();
+}
+
+void UIDebugConfigurationPage::Signal_OnUseDeviceDateTimeClick() {
+    Builds::TimestampData->SetKey(deviceTime);
+    EndTimestampInput();
+}
+
+void UIDebugConfigurationPage::EndTimestampInput() {
+    isTimestampPanelOpen = false;
+    if (timestampOldValue != Builds::TimestampData->GetCurrentValue()) pendingTimestampChange = true;
 }
 
 void UIDebugConfigurationPage::SetTimestampPanelWithDateTime(const DateTime& date) {
@@ -192,21 +213,17 @@ DateTime UIDebugConfigurationPage::GetDateTimeFromTimestampPanel() {
     std::array parts{now.Year(), now.Month(), now.Day(), now.Hour(), now.Minute(), 0};
     for (size_t i = 0; i < parts.size(); i++) parts[i] = Numbers::ParseInt(timestampFields[i]).value_or(parts[i]);
     const std::optional<DateTime> date = DateTime::From(parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]);
-    if (!date) console->Log("Invalid Date Time!", ConsoleLogImportance::Error);
+    if (!date) console->LogOnConsole("Invalid Date Time!", ConsoleLogImportance::Error);
     return date.value_or(now);
-}
-
-void UIDebugConfigurationPage::SetTimestamp(const DateTime& date) {
-    Builds::TimestampData->SetCustomData(Format("{:.0f}", date.UnixSeconds()));
 }
 
 // This device
 
-void UIDebugConfigurationPage::ClearBundleCache() {
+void UIDebugConfigurationPage::Signal_ClearBundleCache() {
     GameSounds::Play("challenge");
     IContentPackCache* cache = RoomAbove<IContentPackCache>();
-    if (cache && cache->Clear()) return console->Log("BUNDLE CACHE CLEARED!\n");
-    console->Log("BUNDLE CACHE CLEANING FAILED, cache was in use, restart please!\n");
+    if (cache && cache->Clear()) return console->LogOnConsole("BUNDLE CACHE CLEARED!\n");
+    console->LogOnConsole("BUNDLE CACHE CLEANING FAILED, cache was in use, restart please!\n");
     Settings::Player().SetInt(DebugDoor::clearsCacheAtStart, 1);
     Settings::Player().Save();
 }
@@ -217,15 +234,16 @@ void UIDebugConfigurationPage::ClearSettings() {
     Builds::SaveAllPrefs();
     if (clearsCache) Settings::Player().SetInt(DebugDoor::clearsCacheAtStart, 1);
     Settings::Player().Save();
-    console->Log("PLAYER PREFS CLEARED!\n");
+    console->LogOnConsole("PLAYER PREFS CLEARED!\n");
     GolfLoginFlow::SignOutFromIdSourceNetworks();
 }
 
 /// The new configuration is asked for before the new login, which needs it.
 void UIDebugConfigurationPage::ApplyPendingChanges() {
-    if (std::exchange(pendingAssetBundleChange, false)) ClearBundleCache();
+    if (std::exchange(pendingAssetBundleChange, false)) Signal_ClearBundleCache();
     if (std::exchange(pendingConfigChange, false)) ConfigurationManager::Instance()->CheckConfigurationFile();
     if (std::exchange(pendingServerChange, false)) GolfNetworkManager::Instance()->ChangeHost();
+    if (std::exchange(pendingTimestampChange, false)) Log::Warning("The clock value is only kept: the game's clocks don't follow it");
 }
 
 void UIDebugConfigurationPage::TellValues() {
@@ -237,6 +255,7 @@ void UIDebugConfigurationPage::TellValues() {
                                                                    {"BTL", Builds::BTLData},
                                                                    {"TIMESTAMP", Builds::TimestampData}};
     for (const auto& [name, value] : values)
-        console->Log("CURRENT " + std::string(name) + " --> " + Text::Literal(value->LogValueState()), ConsoleLogImportance::Verbose);
-    console->BreakLine();
+        console->LogOnConsole("CURRENT " + std::string(name) + " --> " + Text::Literal(value->LogValueState()),
+                              ConsoleLogImportance::Verbose);
+    console->LogLineBreak();
 }

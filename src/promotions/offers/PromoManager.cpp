@@ -55,7 +55,7 @@ PromoManager* PromoManager::Instance() {
 
 PromoManager::PromoManager(Delegates given) : delegates(std::move(given)), playerValues(events, *delegates.dataAccess) {
     Present() = this;
-    events.BeforeEach = [this] { SetCurrentTimestamp(PromoTime::Now()); };
+    events.BeforeEach = [this] { SetCurrentTimestamp(delegates.clock()); };
     playerValues.Load(Json::Parse(LoadFromPromoSystemDomain(valuesKey)).value_or(Json()));
     LoadWaitingActions();
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
@@ -75,7 +75,8 @@ void PromoManager::LoadCampaign(const std::vector<OfferConfig*>& campaign) {
     for (OfferConfig* config : campaign) {
         config->ProcessDataAccess("ShouldInstanceOffer", playerValues);
         if (!config->shouldInstanceOffer || FindOffer(config->name)) continue;
-        for (const char* property : {"StoreChanges", "NotificationConfigs", "DisplayConfigs"}) config->ProcessDataAccess(property, playerValues);
+        for (const char* property : {"StoreChanges", "NotificationConfigs", "DisplayConfigs"})
+            config->ProcessDataAccess(property, playerValues);
         Offer& offer = *offers.emplace_back(std::make_unique<Offer>(*config, *this));
         const std::string stored =
             PersistenceService::Get<std::string>(config->name, config->campaignId, PersistenceScope::User, delegates.userId, {});
@@ -95,12 +96,13 @@ void PromoManager::DeleteOldData(const std::vector<std::string>& campaignIds) {
 
 std::vector<std::string> PromoManager::TakeCampaignList(PackageFile& list) {
     list.ProcessDataAccesses(playerValues);
-    const int64_t now = PromoTime::Now();
+    const int64_t now = delegates.clock();
     std::vector<std::string> all, due;
     for (const PromoPackageInfo& campaign : list.Packages) {
         all.push_back(campaign.CampaignId);
         const bool isNow = campaign.DownloadDate <= now && now < campaign.ExpireDate;
-        if (isNow && std::ranges::find(list.DownloadList, campaign.CampaignId) != list.DownloadList.end()) due.push_back(campaign.CampaignId);
+        if (isNow && std::ranges::find(list.DownloadList, campaign.CampaignId) != list.DownloadList.end())
+            due.push_back(campaign.CampaignId);
     }
     DeleteOldData(all);
     return due;
@@ -123,7 +125,8 @@ void PromoManager::SaveAllData() {
     std::set<std::string> used;
     for (const auto& offer : offers) {
         Save(*offer);
-        if (offer->State() != OfferState::Killed) used.insert(offer->Config->persistenceKeyIds.begin(), offer->Config->persistenceKeyIds.end());
+        if (offer->State() != OfferState::Killed)
+            used.insert(offer->Config->persistenceKeyIds.begin(), offer->Config->persistenceKeyIds.end());
     }
     SaveInPromoSystemDomain(valuesKey, playerValues.Save(used).Write());
 }

@@ -33,6 +33,7 @@ public:
         std::string userId;  // whose offers they are, from the beginning to the end
         std::unique_ptr<LayoutDelegate> layout = std::make_unique<LayoutDelegate>();
         std::unique_ptr<AnalyticsDelegate> analytics = std::make_unique<AnalyticsDelegate>();
+        std::function<int64_t()> clock = PromoTime::Now;
     };
     /// From now on this is the engine. It takes over the places that are there.
     explicit PromoManager(Delegates delegates);

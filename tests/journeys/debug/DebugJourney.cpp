@@ -8,13 +8,13 @@
 #include "content/downloads/ZOAssetBundlesManager.h"
 #include "content/older/AssetBundleDownloadsManager.h"
 #include "debug/DebugDoor.h"
-#include "debug/packs/OperatorInitializer.h"
 #include "debug/packs/UIAssetBundleStateDebug.h"
 #include "debug/play/BallTrace.h"
 #include "debug/play/UIDebug3DPlayer.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/canvas/TextField.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
@@ -107,21 +107,21 @@ protected:
         const auto& server = BuildConfigurationHandling::ServerData;
         const std::string inUse = server->GetCurrentValue();
         const size_t colon = inUse.find(':'), next = inUse.find(':', colon + 1);
-        Enter("First port", "door");
+        Enter("CustomIpFirstPort", "door");
         Tap("Save the server");
         EXPECT_EQ(server->GetCurrentValue(), inUse) << "that is no port";
-        Enter("First port", inUse.substr(colon + 1, next - colon - 1));
+        Enter("CustomIpFirstPort", inUse.substr(colon + 1, next - colon - 1));
         Tap("Save the server");
-        Choose("SERVER", "Local");
-        EXPECT_FALSE(journey.Sees("First port"));
-        Choose("SERVER", "Custom");
+        Choose("serversDropDown", "Local");
+        EXPECT_FALSE(journey.Sees("CustomIpFirstPort"));
+        Choose("serversDropDown", "Custom");
         EXPECT_EQ(server->GetCurrentValue(), inUse) << "as it was saved";
     }
     void TryClock() {
         const auto& clock = BuildConfigurationHandling::TimestampData;
         Tap("TIMESTAMP");
         const std::pair<const char*, const char*> parts[] = {
-            {"Year", "2030"}, {"Month", "1"}, {"Day", "2"}, {"Hour", "3"}, {"Minute", "4"}};
+            {"yearIF", "2030"}, {"monthIF", "1"}, {"dayIF", "2"}, {"hourIF", "3"}, {"minuteIF", "4"}};
         for (const auto& [name, text] : parts) Enter(name, text);
         journey.TakePicture("UIDebugConfigurationPage_clock");
         Tap("Save the time");
@@ -167,6 +167,12 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
         Press(Key::Back);
         EXPECT_FALSE(journey.Sees("TcpTotal"));
     }
+    Tap("Frame rate");
+    Tap("Connection");
+    EXPECT_EQ(journey.Read("tfState"), "Connected");
+    journey.TakePicture("UIDebugMenu_readouts");
+    Tap("Connection");
+    EXPECT_FALSE(journey.Sees("tfState"));
     Tap("Game states");
     EXPECT_TRUE(IsShown("UIAppStateShower"));
     EXPECT_FALSE(IsShown("UIDebugMenu"));
@@ -203,7 +209,7 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_TRUE(journey.Until([&] { return packs.GetCachedBundles().empty(); }));
     Tap("Load anew");
     EXPECT_TRUE(journey.Until([&] { return !packs.GetCachedBundles().empty(); }));
-    Tap("Grid");
+    Tap("GridViewButton");
     const std::string pack = packs.GetDeclaredBundles().front();
     Tap(pack);
     journey.TakePicture("UIZOAssetBundleDebugPage_grid");
@@ -224,25 +230,29 @@ TEST_F(DebugJourney, EveryPageWorks) {
     journey.Tap(row->storing->Object());
     journey.Pass(0.4);
     EXPECT_NE(row->cacheCriteria->GetText(), "Add") << "it isn't wanted any more";
-    Tap("See through");
+    Tap("TransparentModeButton");
     journey.TakePicture("UIZOAssetBundleDebugPage_through");
     const SceneObject* touched = Pointer::ObjectAt({static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 4});
     EXPECT_TRUE(touched && touched->IsChildOf(UIManager::Instance->FindShown("UIMain")->Object())) << "the game can be used";
-    Tap("See through");
-    Tap("Next");
+    Tap("TransparentModeButton");
+    Tap("NextButton");
     Leave("UIZOAssetBundleDebugPage");
 
-    Open("Other pack loaders", "UIDebugOlderPacksPage");
+    Open("Older pack loader", "UIDebugOlderPacksPage");
     Tap("Look");
     Tap("Fetch all");
     auto* older = journey.TheWorld().FindFirst<AssetBundleDownloadsManager>();
     EXPECT_TRUE(journey.Until([&] { return older->GetIsRequestInCache(pack); }));
     journey.TakePicture("UIDebugOlderPacksPage");
-    Tap("Try " + pack);
-    const auto* trial = journey.TheWorld().FindFirst<OperatorInitializer>();
-    EXPECT_TRUE(journey.Until([&] { return trial->steps.size() >= 4; })) << "cleared, fetched, opened, let go";
-    journey.TakePicture("UIDebugOlderPacksPage_trial");
     Leave("UIDebugOlderPacksPage");
+
+    Open("Trial of packs", "UIDebugPackTrialPage");
+    const auto hasCome = [&](bool come) { return journey.Sees("trialthing") == come && Scenes::IsLoaded("cube") == come; };
+    EXPECT_TRUE(journey.Until([&] { return hasCome(true); }));
+    journey.TakePicture("UIDebugPackTrialPage_loaded");
+    Tap("Let go");
+    EXPECT_TRUE(journey.Until([&] { return hasCome(false); }));
+    Leave("UIDebugPackTrialPage");
 
     Open("Clubs and looks", "TESTClubSelection");
     Leave("TESTClubSelection");
@@ -254,6 +264,16 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Tap("Post");
     Tap("+1 day");
     journey.TakePicture("DebugNodeView_later");
+    Enter("startDate", "someday");
+    Enter("startDate", "2030-01-02 03:04:05");
+    Enter("endDate", "2030-02-02");
+    Tap("Reset");
+    const auto date = [&] { return journey.Find("currentDate")->Get<TextField>()->GetText(); };
+    EXPECT_EQ(date(), "2030-01-02 03:04:05");
+    Enter("currentDate", "2030-01-05 03:04:05");
+    Enter("currentDate", "2030-01-04 03:04:05");
+    EXPECT_EQ(date(), "2030-01-05 03:04:05") << "offers only go forward";
+    journey.TakePicture("DebugNodeView_dates");
     Leave("DebugNodeView");
     EXPECT_TRUE(journey.Until([&] { return !Corvalen::PromoSystem::PromoManager::Instance()->AllOffers().empty(); }));
 
@@ -288,21 +308,21 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Leave("UIDebugOfferPartsPage");
 
     Open("Pictures and films", "UIDebugUAPage");
-    Enter("Coins", "12,345");
+    Enter("txtCoins", "12,345");
     EXPECT_EQ(UIManager::Instance->Get<UIHeader>()->SoftCurrencyText->GetText(), "12,345");
     Leave("UIDebugUAPage");
 
     Open("Servers and files", "UIDebugConfigurationPage");
-    Choose("LATEST FILE NAME", "LATEST_LOCAL");
-    Choose("LATEST FILE NAME", "<custom>");
-    Enter("own LATEST FILE NAME", "mine.txt");
+    Choose("latestFileNamesDropDown", "LATEST_LOCAL");
+    Choose("latestFileNamesDropDown", "<custom>");
+    Enter("customInputField", "mine.txt");
     Tap("Cancel");
     EXPECT_EQ(BuildConfigurationHandling::LatestFileNameData->GetCurrentKey(), "LATEST_LOCAL");
-    Choose("LATEST FILE NAME", "<custom>");
-    Enter("own LATEST FILE NAME", " latest.txt ");
+    Choose("latestFileNamesDropDown", "<custom>");
+    Enter("customInputField", " latest.txt ");
     Tap("Save");
     EXPECT_EQ(BuildConfigurationHandling::LatestFileNameData->GetCurrentValue(), "latest.txt");
-    Choose("LATEST FILE NAME", "LATEST");
+    Choose("latestFileNamesDropDown", "LATEST");
     TryServers();
     TryPresets();
     TryClock();
@@ -319,11 +339,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
 TEST_F(DebugJourney, AMatchIsFilmedOnAChosenCourse) {
     StartGame();
     Open("Pictures and films", "UIDebugUAPage");
-    Tap("Another course");
-    Choose("Hole 1", "forest_stream");
-    Tap("Aim");
-    Tap("Players' names");
-    Tap("Another place and angle");
+    Tap("toggleOverrideHoles");
+    Choose("hole1", "forest_stream");
+    Tap("toggleInputUI");
+    Tap("toggleName");
+    Tap("tuneValuesCamera");
     Leave("UIDebugUAPage");
     Press(Key::Back);
 
@@ -339,9 +359,9 @@ TEST_F(DebugJourney, AMatchIsFilmedOnAChosenCourse) {
     journey.TakePicture("DebugMatch_filmed");
     Open("Pictures and films", "UIDebugUAPage");
     journey.TakePicture("DebugMatch_UAPage");
-    Tap("Players' names");
+    Tap("toggleName");
     EXPECT_TRUE(Camera::Main()->Sees(label()));
-    Tap("Another place and angle");
+    Tap("tuneValuesCamera");
     Leave("UIDebugUAPage");
     Open("Ball physics", "UIPhysicsDiagnosticsTool");
     Tap("Numbers above the balls");
@@ -411,7 +431,7 @@ TEST(DebugPages, ABallIsShotAndFilmed) {
     range.Press(Key::Back);
 
     range.Click("Pictures and films");
-    range.Click("Interface");
+    range.Click("toggleUI");
     range.Click("Picture");
     range.Click("Largest mesh");
     EXPECT_TRUE(range.Until([] {
