@@ -17,7 +17,7 @@ void UILobbyButton::Setup(MenuMoment moment) {
 
 void UILobbyButton::Refresh() {
     const IPromotions* promotions = RoomAbove<IPromotions>();
-    const std::string widget = promotions && !RushGameplayTypeConfig::IsRushEnabled() ? promotions->LobbyButton() : "";
+    const std::string widget = promotions && !RushGameplayTypeConfig::IsRushEnabled() ? promotions->LobbyButtonLayout() : "";
     if (std::exchange(shown, widget) != widget) {
         GameUtils::DestroyChildren(*content, true);
         if (!widget.empty()) Layout::Create(widget, content.Get());

@@ -48,7 +48,7 @@ ActionResult GolfActionDelegate::Purchase(const std::string& product) {
     }
     std::function<void()> collected;  // else the boxes in it open
     if (row && ProductIdsMapper::ProductIsPomItem(row->ProductId))
-        collected = [] { GolfPromoManager::Instance()->Pom().OnPurchaseCollected(); };
+        collected = [] { GolfPromoManager::Instance()->Pom().OnPomPurchaseCollectedHandler(); };
     store->Checkout(product, [collected](Prizes& goods) {
         UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(std::exchange(goods, {}), collected, false);
     });

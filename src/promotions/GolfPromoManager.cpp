@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "config/ConfigurationHandlers.h"
 #include "config/player/PlayerData.h"
-#include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/state/MatchState.h"
@@ -12,6 +10,7 @@
 #include "menu/doors/Purchases.h"
 #include "promotions/GolfPromoDelegates.h"
 #include "promotions/GolfPromoEvents.h"
+#include "promotions/PromoExtraData.h"
 #include "promotions/offers/SingleDisplayComponent.h"
 #include "rewards/RoomsAbove.h"
 
@@ -25,10 +24,10 @@ void GolfPromoManager::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IPromotions>(this);
     badge.emplace();
-    pom.OnNewRun();
+    Orv_Pom::PomPersistence::OnNewSession();
     lobbyButton.Changed.Do(this, [this] { LobbyButtonChanged.Raise(); });
-    RewardMoments::LevelUpStarted.Once(this, &GolfPromoManager::TriggerLevelUpEvents);
-    Menu::ShopShown.Once(this, &GolfPromoManager::TriggerShopEnterEvent);
+    RewardMoments::LevelUpStarted.Once(this, &GolfPromoManager::OnLevelUp);
+    Menu::ShopShown.Once(this, &GolfPromoManager::OnShopShown);
 }
 
 void GolfPromoManager::OnFrame() {
@@ -41,44 +40,49 @@ void GolfPromoManager::OnFrame() {
 }
 
 void GolfPromoManager::OnPause(bool paused) {
-    if (paused && Engine()) Engine()->SaveAllData();  // it may not come back
-    if (!paused) lobbyButton.RemoveCurrentPromoIfInstalled();
+    paused ? SavePromoData() : lobbyButton.RemoveCurrentPromoIfInstalled();
 }
 void GolfPromoManager::OnQuit() {
-    if (Engine()) Engine()->SaveAllData();
+    SavePromoData();
 }
 void GolfPromoManager::OnDestroy() {
-    EndSession();
+    SaveAllDataAndCleanUp();
     Manager::OnDestroy();
+}
+
+void GolfPromoManager::SavePromoData() {
+    if (Engine()) Engine()->SaveAllData();
 }
 
 // A session
 
-void GolfPromoManager::StartSession(bool isNewUser, bool isFirstLogin) {
-    const std::string& userId = PlayerData::Instance()->Id();
+void GolfPromoManager::OnSessionState() {
     badge->OnSessionState();
-    auto content = std::make_unique<GolfDeliveryDelegate>();
-    delivery = content.get();
-    engine = std::make_unique<PromoManager>(
-        PromoManager::Delegates{std::make_unique<GolfActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content),
-                                userId, std::make_unique<GolfLayoutDelegate>(), std::make_unique<GolfHalvernDelegate>()});
-    ListenToEngine();
+    lobbyButton.OnSessionStateReceived(PlayerData::Instance()->Id());
+    CreatePromoSystem();
     RoomAbove<IPurchases>()->Settled.Once(this, &GolfPromoManager::OnPurchaseSettled);
-    if (isNewUser && !isFirstLogin) {
-        pom.OnPromoSystemReset();
-        badge->OnPromoSystemReset();
-    }
-    lobbyButton.OnSessionState(userId);
     startedAt = RealTime::Now();
     areEventsHeld = true;
     delivery->RequestPromoConfiguration(*Engine());
-    TriggerSessionStateEvents();
 }
 
-void GolfPromoManager::ListenToEngine() {
-    Engine()->OfferIsReady.Once(this, &GolfPromoManager::OnOfferIsReady);
-    Engine()->OfferActivated.Once(this, &GolfPromoManager::OnOfferActivated);
+void GolfPromoManager::CreatePromoSystem() {
+    auto content = std::make_unique<GolfDeliveryDelegate>();
+    delivery = content.get();
+    engine = std::make_unique<PromoManager>(PromoManager::Delegates{
+        std::make_unique<GolfActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content), PlayerData::Instance()->Id(),
+        std::make_unique<GolfLayoutDelegate>(), std::make_unique<GolfHalvernDelegate>()});
+    Engine()->OfferIsReady.Once(this, &GolfPromoManager::OnOfferActivated);
+    Engine()->OfferActivated.Once(this, &GolfPromoManager::OnOfferSetStateActive);
     Engine()->OfferDeactivated.Once(this, &GolfPromoManager::OnOfferDeactivated);
+}
+
+void GolfPromoManager::ResetPromotionsAndBadgesState(bool userChanged, bool isFirstLogin) {
+    if (userChanged && !isFirstLogin) {
+        pom.OnPromoSystemReset();
+        badge->OnPromoSystemReset();
+    }
+    lobbyButton.OnPromoSystemReset();
 }
 
 /// A server that says nothing doesn't hold anybody up for long; campaigns that come later are played all the same.
@@ -89,28 +93,11 @@ bool GolfPromoManager::AreLoaded() const {
 
 // What happens in the game
 
-void GolfPromoManager::Publish(const std::string& event) const {
-    if (Engine()) Engine()->Publish(event);
+void GolfPromoManager::OnLevelUp() {
+    GolfPromoEvents::TriggerLevelUpEvents();
 }
-
-void GolfPromoManager::TriggerSessionStateEvents() const {
-    Publish(GolfPromoEvents::SessionStarted);
-    Publish(GolfPromoEvents::UserLoggedIn);
-    const auto realm = PlayerData::Instance()->LoginData.realm;
-    if (realm == golf::create_session::facebook) Publish(GolfPromoEvents::UserLoggedInAsFacebook);
-    if (realm == golf::create_session::guest) Publish(GolfPromoEvents::UserLoggedInAsGuest);
-    Publish(RoomAbove<IPurchases>()->HasPaid() ? GolfPromoEvents::IsPayingUser : GolfPromoEvents::IsNonpayingUser);
-}
-
-void GolfPromoManager::TriggerLevelUpEvents() {
-    const int level = PlayerData::Instance()->ActivityDetails->Level();
-    Publish(GolfPromoEvents::PlayerLevelUp);
-    Publish(GolfPromoEvents::PlayerLevelUpTo(level));
-    Publish(level % 2 == 1 ? GolfPromoEvents::PlayerOddLevelUp : GolfPromoEvents::PlayerEvenLevelUp);
-}
-
-void GolfPromoManager::TriggerShopEnterEvent() {
-    Publish(GolfPromoEvents::EnterShop);
+void GolfPromoManager::OnShopShown() {
+    GolfPromoEvents::TriggerShopEnterEvent();
 }
 
 void GolfPromoManager::OnPurchaseSettled(const std::string& product, bool isBought) {
@@ -119,42 +106,37 @@ void GolfPromoManager::OnPurchaseSettled(const std::string& product, bool isBoug
 
 // What offers do
 
-PromoExtraInfo GolfPromoManager::ExtraDataOf(const std::string& promoId) {
-    const PromoExtraInfo* known = ConfigurationHandlers::Current().PromoExtraDataConfigHandler->extraData.Find(promoId);
-    return known ? *known : PromoExtraInfo{promoId, true, true, false, true};
-}
-
 bool GolfPromoManager::IsNewDeal(const std::string& promoId) {
-    return ExtraDataOf(promoId).hasBubble && !GolfLobbyButton::IsLobbyButtonPromo(promoId);
+    return PromoExtraData::PromoHasBubble(promoId) && !GolfLobbyButton::IsLobbyButtonPromo(promoId);
 }
 
-void GolfPromoManager::OnOfferIsReady(OfferConfig& offer) {
-    if (ExtraDataOf(offer.offerId).belongsToPomPromoSystem) pom.OnPomActivated(offer);
+void GolfPromoManager::OnOfferActivated(OfferConfig& offer) {
+    if (PromoExtraData::BelongsToPomPromoSystem(offer.offerId)) pom.OnPomActivated(offer);
     badge->OnPromoActivation(offer.offerId);
     lobbyButton.OnOfferActivated(offer);
 }
 
-void GolfPromoManager::OnOfferActivated(OfferConfig& offer) {
-    if (ExtraDataOf(offer.offerId).hasBubble) OfferWithBubbleBegan.Raise(offer.offerId);
+void GolfPromoManager::OnOfferSetStateActive(OfferConfig& offer) {
+    if (PromoExtraData::PromoHasBubble(offer.offerId)) OfferWithBubbleBegan.Raise(offer.offerId);
 }
 
 void GolfPromoManager::OnOfferDeactivated(OfferConfig& offer) {
-    if (ExtraDataOf(offer.offerId).belongsToPomPromoSystem) pom.OnPromoDeactivated(offer.offerId);
+    if (PromoExtraData::BelongsToPomPromoSystem(offer.offerId)) pom.OnPromoDeactivated(offer.offerId);
     lobbyButton.OnPromoDeactivated(offer);
     badge->OnPromoDeactivation(offer.offerId);
     OfferEnded.Raise(offer.offerId);
 }
 
-std::vector<std::string> GolfPromoManager::ActiveWithBubble() const {
+std::vector<std::string> GolfPromoManager::ActiveAndWithBubbleOffers() const {
     std::vector<std::string> ids;
     if (!Engine()) return ids;
     for (const Ref<Offer>& offer : Engine()->ActiveOffers())
-        if (ExtraDataOf(offer->Config->offerId).hasBubble) ids.push_back(offer->Config->offerId);
+        if (PromoExtraData::PromoHasBubble(offer->Config->offerId)) ids.push_back(offer->Config->offerId);
     return ids;
 }
 
 int GolfPromoManager::TotalActiveAndWithBubbleOffers() const {
-    return static_cast<int>(std::ranges::count_if(ActiveWithBubble(), IsNewDeal));
+    return static_cast<int>(std::ranges::count_if(ActiveAndWithBubbleOffers(), IsNewDeal));
 }
 
 // For rooms below
@@ -179,7 +161,7 @@ bool GolfPromoManager::HasShopOffer() const {
            });
 }
 
-std::string GolfPromoManager::LobbyButton() const {
+std::string GolfPromoManager::LobbyButtonLayout() const {
     const Offer* offer = Engine() ? Engine()->FindOffer(lobbyButton.CurrentPromoId()) : nullptr;
     if (!offer || !offer->IsOfferActive() || !offer->IsReady()) return {};
     const PromotionDisplay* display = offer->GetDisplay(DisplayType::StartPageLobbyButton);
@@ -188,7 +170,7 @@ std::string GolfPromoManager::LobbyButton() const {
 
 bool GolfPromoManager::OfferCoins() {
     if (const MatchState* match = MatchState::Instance()) LastNotAffordableTierId = match->CurrentSelectedTierId;
-    Publish(GolfPromoEvents::Start("OutOfCoins"));
+    GolfPromoEvents::TriggerStartEvent("OutOfCoins");
     for (const Ref<PromotionComponent>& place : PromoManager::DisplayComponents())
         if (auto* single = dynamic_cast<SingleDisplayComponent*>(place.Get()); single && single->displayType == DisplayType::OutOfCoins)
             return single->TryToShow();

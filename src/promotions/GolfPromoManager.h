@@ -10,7 +10,6 @@
 #include "promotions/offers/PromoManager.h"
 #include "promotions/prize/GolfPom.h"
 
-struct PromoExtraInfo;
 class GolfDeliveryDelegate;
 
 /// Runs the promotion engine for the game: a new one for each session, which plays the campaigns that the content server has. Tells it what
@@ -23,16 +22,17 @@ public:
 
     // A session
     /// Before the player is another one: what is known of the old one's offers is kept for him.
-    void EndSession() { engine->reset(); }
-    void StartSession(bool isNewUser, bool isFirstLogin);
+    void SaveAllDataAndCleanUp() { engine->reset(); }
+    void OnSessionState();
+    void ResetPromotionsAndBadgesState(bool userChanged, bool isFirstLogin);
+    /// The game may not come back.
+    void SavePromoData();
 
     GolfPom& Pom() { return pom; }
-    GolfLobbyButton& LobbyButtons() { return lobbyButton; }
-    void OnShopOffersSeen() { badge->OnShopEnter(); }
+    GolfLobbyButton& LobbyButton() { return lobbyButton; }
+    void OnShopEnter() { badge->OnShopEnter(); }
 
     int TotalActiveAndWithBubbleOffers() const;
-    /// An offer that no sheet knows is like most of them.
-    static PromoExtraInfo ExtraDataOf(const std::string& promoId);
     /// The shop's badge counts it.
     static bool IsNewDeal(const std::string& promoId);
 
@@ -40,13 +40,13 @@ public:
     ShopBadge GetShopBadge() const override;
     bool IsOfferActive(const std::string& offer) const override;
     bool WantsStartPagePopup() const override;
-    std::string LobbyButton() const override;
+    std::string LobbyButtonLayout() const override;
     bool OfferCoins() override;
     void ClaimFinalPrize() override { pom.ClaimFinalPrize(); }
     bool HasShopOffer() const override;
     std::string PrizePromotion() const override { return pom.ExistsActivePromo() ? pom.activePromo->promoId : ""; }
     bool AreLoaded() const override;
-    std::vector<std::string> ActiveWithBubble() const override;
+    std::vector<std::string> ActiveAndWithBubbleOffers() const override;
 
     void OnWake() override;
     void OnFrame() override;
@@ -56,15 +56,14 @@ public:
 
 private:
     Corvalen::PromoSystem::PromoManager* Engine() const { return engine->get(); }
-    void Publish(const std::string& event) const;
-    void TriggerSessionStateEvents() const;
-    void TriggerLevelUpEvents();
-    void TriggerShopEnterEvent();
-    void ListenToEngine();
-    void OnOfferIsReady(OfferConfig& offer);
+    void CreatePromoSystem();
+    /// What it shows is there.
     void OnOfferActivated(OfferConfig& offer);
+    void OnOfferSetStateActive(OfferConfig& offer);
     void OnOfferDeactivated(OfferConfig& offer);
     void OnPurchaseSettled(const std::string& product, bool isBought);
+    void OnLevelUp();
+    void OnShopShown();
 
     NotCloned<std::unique_ptr<Corvalen::PromoSystem::PromoManager>> engine;  // none before the first session
     GolfDeliveryDelegate* delivery = nullptr;                               // the engine's

@@ -1,14 +1,21 @@
 #include "promotions/PromotionsSession.h"
 
+#include "promotions/GolfPromoEvents.h"
 #include "promotions/GolfPromoManager.h"
 #include "promotions/rules/GolfRuledActions.h"
 
 void PromotionsSession::EndPromotions() {
-    GolfPromoManager::Instance()->EndSession();
+    GolfPromoManager::Instance()->SaveAllDataAndCleanUp();
 }
+
 void PromotionsSession::StartPromotions(bool isNewUser, bool isFirstLogin) {
-    GolfPromoManager::Instance()->StartSession(isNewUser, isFirstLogin);
+    GolfPromoManager& promotions = *GolfPromoManager::Instance();
+    promotions.OnSessionState();
+    promotions.ResetPromotionsAndBadgesState(isNewUser, isFirstLogin);
+    GolfPromoEvents::TriggerSessionStateEvents();
+    promotions.LobbyButton().TryPromoElection();
 }
+
 void PromotionsSession::StartRuledActions() {
     GolfRuledActions::Instance()->OnSessionStarted();
 }

@@ -37,7 +37,7 @@ protected:
             journey.Server().Save(client);
         });
         StartGame();
-        PromoManager::Instance()->Publish(GolfPromoEvents::Start("promo_welcome"));
+        GolfPromoEvents::TriggerStartEvent("promo_welcome");
         for (const char* offer : {"promo_welcome", "offer_box", "pom_spring"})
             EXPECT_TRUE(journey.Until([&] { return PromoManager::Instance()->FindOffer(offer)->IsReady(); }, 20)) << offer;
         EXPECT_TRUE(journey.Play([] { return Screens().FindShown("UIPromoPopup") != nullptr; }, 5)) << "it comes up by itself";
@@ -69,7 +69,7 @@ protected:
         SceneObject& card = SceneObject::Clone(*PromoManager::Instance()->delegates.delivery->LoadLayout(display->Config));
         PromotionComponent::Connect(card, offer, *PromoManager::DisplayComponents().front());
         UIPromoPopup& popup = *Screens().Get<UIPromoPopup>();
-        popup.SetVisualComponentObject(card, [] {});
+        popup.SetVisualComponentObject(card);
         Screens().Show(popup);
         Look(name);
     }

@@ -40,7 +40,7 @@ protected:
         return found && found->IsOfferActive() && found->IsReady();
     }
     /// What a rule of the sheet does.
-    static void Begin(const std::string& offer) { PromoManager::Instance()->Publish(GolfPromoEvents::Start(offer)); }
+    static void Begin(const std::string& offer) { GolfPromoEvents::TriggerStartEvent(offer); }
     static CurrenciesData& Balances() { return *PlayerData::Instance()->CurrenciesData; }
 
     /// From the next session on.
@@ -311,7 +311,7 @@ TEST_F(OffersJourney, TheLobbysButtonRests) {
     for (int session = 1; session <= 5; session++) {
         StartAgain();
         journey.Until([] { return IsReady("offer_box"); }, 20);
-        const bool isThere = journey.Until([] { return !GolfPromoManager::Instance()->LobbyButton().empty(); }, session == 1 ? 20 : 2);
+        const bool isThere = journey.Until([] { return !GolfPromoManager::Instance()->LobbyButtonLayout().empty(); }, session == 1 ? 20 : 2);
         sessions += isThere ? "x" : "-";
         if (session != 1) continue;
         journey.Pass(1);

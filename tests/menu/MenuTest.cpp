@@ -269,7 +269,7 @@ struct Promotions : Feature<IPromotions> {
     ShopBadge GetShopBadge() const override { return badge; }
     bool IsOfferActive(const std::string&) const override { return isOutOfCoins; }
     bool WantsStartPagePopup() const override { return false; }
-    std::string LobbyButton() const override { return {}; }
+    std::string LobbyButtonLayout() const override { return {}; }
     bool isOutOfCoins = false;
 };
 

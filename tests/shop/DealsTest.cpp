@@ -41,9 +41,9 @@ struct Promotions : Feature<IPromotions> {
     ShopBadge GetShopBadge() const override { return {}; }
     bool IsOfferActive(const std::string&) const override { return false; }
     bool WantsStartPagePopup() const override { return false; }
-    std::string LobbyButton() const override { return {}; }
+    std::string LobbyButtonLayout() const override { return {}; }
     bool AreLoaded() const override { return areLoaded; }
-    std::vector<std::string> ActiveWithBubble() const override { return active; }
+    std::vector<std::string> ActiveAndWithBubbleOffers() const override { return active; }
     bool areLoaded = true;
     std::vector<std::string> active;
 };

@@ -81,7 +81,7 @@ void PomConfigurationHandler::OnConfigFileProcessed() {
 }
 
 void PromoExtraDataHandler::OnConfigFileProcessed() {
-    extraData = PromoExtraInfoSheet().ReadTable(&PromoExtraInfo::promoId);
+    infoByPromoId = PromoExtraInfoSheet().ReadTable(&PromoExtraInfo::promoId);
 }
 
 void LobbyButtonExtraDataHandler::OnConfigFileProcessed() {

@@ -52,7 +52,7 @@ struct PromoExtraInfo {
 class PromoExtraDataHandler final : public ConfigHandler {
 public:
     /// Without any, whoever uses them keeps those it had.
-    RecordTable<std::string, PromoExtraInfo> extraData;
+    RecordTable<std::string, PromoExtraInfo> infoByPromoId;
 
     void OnConfigFileProcessed() override;
 };

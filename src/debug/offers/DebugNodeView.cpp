@@ -9,7 +9,7 @@
 #include "engine/data/Dates.h"
 #include "engine/data/Text.h"
 #include "promotions/GolfPromoDelegates.h"
-#include "promotions/GolfPromoManager.h"
+#include "promotions/PromotionsSession.h"
 
 using namespace Corvalen::PromoSystem;
 using Corvalen::Persistence::PersistenceScope;
@@ -39,11 +39,11 @@ void DebugNodeView::InvokeShowStart() {
 void DebugNodeView::InvokeHideEnd() {
     UIDebugPage::InvokeHideEnd();
     End();
-    GolfPromoManager::Instance()->StartSession(false, false);
+    PromotionsSession::StartPromotions(false, false);
 }
 
 void DebugNodeView::Begin() {
-    GolfPromoManager::Instance()->EndSession();
+    PromotionsSession::EndPromotions();
     currentTimestamp = startTimestamp;
     *simulation = std::make_unique<SimulationSystem>();
     auto content = std::make_unique<GolfDeliveryDelegate>();

@@ -52,5 +52,5 @@ void UIDebugOfferPlacesPage::Write() {
 }
 
 void UIDebugOfferPlacesPage::StartOffer(const std::string& offer) {
-    if (PromoManager* engine = PromoManager::Instance()) engine->Publish(GolfPromoEvents::Start(offer));
+    GolfPromoEvents::TriggerStartEvent(offer);
 }

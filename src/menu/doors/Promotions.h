@@ -22,7 +22,7 @@ public:
     /// An offer waits for the place over the home page.
     virtual bool WantsStartPagePopup() const = 0;
     /// What the lobby's button shows: the name of a layout. Empty for nothing.
-    virtual std::string LobbyButton() const = 0;
+    virtual std::string LobbyButtonLayout() const = 0;
     Event<> LobbyButtonChanged;
 
     /// The player can't pay the next match. True when an offer is on the screen now; otherwise the shop helps.
@@ -37,6 +37,6 @@ public:
 
     /// All campaigns are there, or can't be had. Daily deals wait for it, and step back for offers with a bubble.
     virtual bool AreLoaded() const { return true; }
-    virtual std::vector<std::string> ActiveWithBubble() const { return {}; }
+    virtual std::vector<std::string> ActiveAndWithBubbleOffers() const { return {}; }
     Event<const std::string&> OfferWithBubbleBegan, OfferEnded;
 };

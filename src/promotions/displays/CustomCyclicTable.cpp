@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/Input.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
 #include "menu/doors/Shop.h"
@@ -22,9 +23,10 @@ void CustomCyclicTable::OnWake() {
 
 // Which offers there are
 
-/// One that isn't triggered is seen here once.
+/// One that isn't triggered is seen here once, and after a rest when this place has one.
 bool CustomCyclicTable::OfferMeetsRequirementsToShow(Offer& offer) {
-    return offer.GetDisplay(displayType) && (offer.Config->offerType == OfferType::Triggered || offer.IsAutoDisplay(displayType));
+    if (offer.Config->offerType == OfferType::Triggered) return offer.GetDisplay(displayType) != nullptr;
+    return offer.IsAutoDisplay(displayType) && (!showsAutoDisplays || IsCooledDown());
 }
 
 void CustomCyclicTable::OnRegister(std::vector<Ref<Offer>> next) {
@@ -43,9 +45,9 @@ void CustomCyclicTable::OnOfferIsReady(Offer&, std::vector<Ref<Offer>> next) {
     const bool isFirst = offers.IsEmpty();
     offers.Replace(std::move(next));
     ChooseFirst();
-    if (view) view->RefreshSectionNavigationItems();
+    if (manager) manager->RefreshNavigationItems();
     IShop* shop = RoomAbove<IShop>();
-    if (isFirst && shop && !view) shop->RefreshItems();  // there was no place for offers
+    if (isFirst && shop && !manager) shop->RefreshItems();  // there was no place for offers
 }
 
 void CustomCyclicTable::OnOfferDeactivated(Offer& offer) {
@@ -55,13 +57,13 @@ void CustomCyclicTable::OnOfferDeactivated(Offer& offer) {
         Show(next, true);
     }
     offers.Remove(offer);
-    if (view) view->RefreshSectionNavigationItems();
+    if (manager) manager->RefreshNavigationItems();
 }
 
 // Pages
 
-void CustomCyclicTable::Open(ICyclicTableView& newView) {
-    view = &newView;
+void CustomCyclicTable::Open(IPromotionCyclicTableComponentManager& newManager) {
+    manager = &newManager;
     currentDisplayObject = nullptr;
     if (Offer* offer = CurrentOffer()) Show(offer, true);
 }
@@ -70,18 +72,19 @@ void CustomCyclicTable::Show(Offer* offer, bool forward) {
     offers.SetCurrent(offer);
     SceneObject* display = offer ? MakeDisplay(*offer) : nullptr;
     currentDisplayObject = display;
-    if (view) view->SwitchDisplay(display, forward);
     turnAt = display && secondsForOfferCycling > 0 ? RealTime::Now() + secondsForOfferCycling : 0;
-    if (display)
+    if (display) {
+        if (manager) manager->SwitchDisplay(*display, forward);
         ReportShown(*offer);
-    else
-        view = nullptr;  // it folds up
+    } else if (const auto old = std::exchange(manager, nullptr)) {
+        old->RemoveTable();
+    }
 }
 
 void CustomCyclicTable::Turn(int steps, bool isPlayer) {
     Ref<Offer> before = CurrentOffer();
     Offer* next = offers.After(steps);
-    if (!view || !next || next == before.Get()) return;
+    if (!manager || !next || next == before.Get()) return;
     displayGenerationType = isPlayer ? DisplayGenerationType::Manual : DisplayGenerationType::Cycle;
     Show(next, steps > 0);
     if (before) MarkAsShown(*before);
@@ -95,23 +98,25 @@ bool CustomCyclicTable::ShowOffer(Offer& offer) {
 }
 
 void CustomCyclicTable::OnFrame() {
-    if (turnAt > 0 && RealTime::Now() > turnAt) Turn(1, false);
+    if (turnAt == 0) return;
+    if (Input::PointerIsDown()) turnAt = RealTime::Now() + secondsForOfferCycling;  // never under a finger
+    if (RealTime::Now() > turnAt) Turn(1, false);
 }
 
 // The player leaves
 
 void CustomCyclicTable::CloseDisplay() {
-    view = nullptr;  // it goes with its page
+    manager = nullptr;  // it goes with its page
     turnAt = 0;
     const Ref<Offer> seen = IsShowingDisplay() ? CurrentOffer() : nullptr;
     currentDisplayObject = nullptr;
     offers.SetCurrent(nullptr);
-    if (seen) MarkAsShown(*seen);
+    if (seen) SaveCyclingState(), MarkAsShown(*seen);
     LetGo();
 }
 
 void CustomCyclicTable::OnSystemGone() {
-    if (view && IsShowingDisplay()) view->SwitchDisplay(nullptr, true);
+    if (manager && IsShowingDisplay()) manager->RemoveTable();
     currentDisplayObject = nullptr;
     turnAt = 0;
     PromotionComponent::OnSystemGone();

@@ -2,14 +2,16 @@
 
 #include "promotions/offers/PromotionComponent.h"
 
-/// Where the pages of the table below are seen.
-class ICyclicTableView {
+/// Puts the pages of the table below on the screen.
+class IPromotionCyclicTableComponentManager {
 public:
-    virtual ~ICyclicTableView() = default;
-    /// Comes from the right when `forward`, and the present one leaves to the left; null when there is none any more.
-    virtual void SwitchDisplay(SceneObject* display, bool forward) = 0;
+    virtual ~IPromotionCyclicTableComponentManager() = default;
+    /// Comes from the right when `forward`, and the present one leaves to the left.
+    virtual void SwitchDisplay(SceneObject& display, bool forward) = 0;
+    /// The last one has gone.
+    virtual void RemoveTable() = 0;
     /// There are more or fewer of them.
-    virtual void RefreshSectionNavigationItems() = 0;
+    virtual void RefreshNavigationItems() = 0;
 };
 
 /// The offers in the shop, one at a time like pages of a book: the player turns them, and after a while they turn by themselves. Opens with
@@ -25,9 +27,8 @@ public:
 
     int GetNumOffers() const { return offers.Count(); }
     int GetCurrentOfferIndex() const { return offers.CurrentIndex(); }
-    /// Gives the present page to this view; it lives there until the next one comes.
-    void Open(ICyclicTableView& view);
-    void Leave() { CloseDisplay(); }
+    /// Gives the present page to whoever shows it; it lives there until the next one comes.
+    void Open(IPromotionCyclicTableComponentManager& manager);
     void ShowNextOffer() { Turn(1, true); }
     void ShowPreviousOffer() { Turn(-1, true); }
 
@@ -47,7 +48,7 @@ private:
     void Turn(int steps, bool isPlayer);
     void Show(Offer* offer, bool forward);
 
-    Ref<ICyclicTableView> view;
+    Ref<IPromotionCyclicTableComponentManager> manager;
     double turnAt = 0;  // on the real clock; 0 for never
     static inline Ref<CustomCyclicTable> instance;
 };

@@ -16,9 +16,10 @@ bool OfferPopupManager::ShowDisplay(SceneObject& display) {
     if (!UIManager::Instance) return false;
     OfferPopup& popup = Popup();
     if (popup.Object().IsActive()) return false;  // that of another place is still on its way out
-    popup.SetVisualComponentObject(display, [component = Ref<PromotionComponent>(Get<PromotionComponent>())] {
+    popup.SetCloseCallback([component = Ref<PromotionComponent>(Get<PromotionComponent>())] {
         if (component) component->OnBackButtonPress();
     });
+    popup.SetVisualComponentObject(display);
     UIManager::Instance->Show(popup);
     shown = &popup;
     if (auto* moment = Get<QuietMoment>()) moment->OnOfferShown();

@@ -3,9 +3,9 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
 #include "core/text/Translation.h"
-#include "core/text/UIUtils.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/objects/TypeInfo.h"
+#include "promotions/displays/GolfTimerDelegate.h"
 #include "promotions/displays/UIPromoGfx.h"
 
 REGISTER(ProductTextComponent) {
@@ -13,6 +13,7 @@ REGISTER(ProductTextComponent) {
     Field("transactionId", &ProductTextComponent::transactionId);
     Field("originalString", &ProductTextComponent::originalString);
     Field("localizeString", &ProductTextComponent::localizeString);
+    Field("frame", &ProductTextComponent::frame);
     Field("operation", &ProductTextComponent::operation);
     Method("SetProductId", &ProductTextComponent::SetProductId);
     Method("SetTransactionId", &ProductTextComponent::SetTransactionId);
@@ -44,8 +45,8 @@ std::string TransactionOf(const std::string& named, const Component& part) {
 }
 
 void ProductTextComponent::ReloadComponent() {
-    const std::string value = GolfProductInfo::Get(operation, TransactionOf(transactionId, *this), productId);
-    Object().SetActive(!value.empty());
+    const std::string value = GolfProductInfoDelegate::Get(operation, TransactionOf(transactionId, *this), productId);
+    (frame ? *frame : Object()).SetActive(!value.empty());
     Get<Text>()->SetText(Fill(localizeString ? Translation::Text(originalString) : originalString, value));
 }
 
@@ -62,6 +63,6 @@ void PromoTimer::OnFrame() {
     if (std::exchange(shown, left) == left) return;
     if (frame) frame->SetActive(hasEnd);
     Get<Text>()->SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString),
-                                       UIUtils::SecondsToTimeStringFull(static_cast<double>(left), numberOfDateComponents))
+                                       GolfTimerDelegate::GetTimeLeftString(left, numberOfDateComponents))
                                 : "");
 }

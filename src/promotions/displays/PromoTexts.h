@@ -4,7 +4,7 @@
 
 #include "engine/canvas/Text.h"
 #include "engine/objects/Component.h"
-#include "promotions/displays/GolfProductInfo.h"
+#include "promotions/displays/GolfProductInfoDelegate.h"
 #include "promotions/offers/PromoSetComponent.h"
 #include "promotions/offers/PromotionComponent.h"
 
@@ -21,7 +21,8 @@ public:
     std::string productId, transactionId;
     std::string originalString;
     bool localizeString = false;  // the pattern is a key
-    GolfProductInfo::ProductInfoOperation operation = GolfProductInfo::ProductInfoOperation::None;
+    Ref<SceneObject> frame;       // goes with it; the text itself when there is none
+    GolfProductInfoDelegate::ProductInfoOperation operation = GolfProductInfoDelegate::ProductInfoOperation::None;
 
     void SetProductId(const std::string& value) { productId = value; }
     void SetTransactionId(const std::string& value) { transactionId = value; }

@@ -39,7 +39,7 @@ static void Show(IReloadableComponent& part, const std::string& transactionId, c
 
 void PurchaseCompleteManager::InstantiateProductsLayouts(const std::string& transactionId) {
     productLayoutTemplate->SetActive(false);
-    for (const std::string& productId : GolfProductInfo::GetTransactionProductIds(transactionId)) {
+    for (const std::string& productId : GolfProductInfoDelegate::GetTransactionProductIds(transactionId)) {
         SceneObject& copy = SceneObject::Clone(*productLayoutTemplate, productLayoutsParent.Get());
         for (IReloadableComponent* part : copy.GetAllInChildren<IReloadableComponent>(true)) Show(*part, transactionId, productId);
         copy.SetActive(true);

@@ -8,7 +8,7 @@
 #include "core/text/UIUtils.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
-#include "promotions/displays/GolfProductInfo.h"
+#include "promotions/displays/GolfProductInfoDelegate.h"
 #include "promotions/displays/LanguageContents.h"
 
 REGISTER(PriceStruct) {
@@ -34,10 +34,10 @@ void UIPromoBadgeShop::SetupPrices(const std::string& productId) {
     const ProductData* product = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(productId);
     const int discount = product ? product->FreePercentage : 0;
     for (const PriceStruct& price : Prices) {
-        if (price.tfPrice) price.tfPrice->SetText(GolfProductInfo::GetPrice(productId));
+        if (price.tfPrice) price.tfPrice->SetText(GolfProductInfoDelegate::GetPrice(productId));
         if (price.tfPrevPrice) {
             price.tfPrevPrice->Object().SetActive(discount >= 1);
-            price.tfPrevPrice->SetText(GolfProductInfo::GetUndiscountedPrice(productId));
+            price.tfPrevPrice->SetText(GolfProductInfoDelegate::GetUndiscountedPrice(productId));
         }
         if (price.tfDiscount) price.tfDiscount->SetText(Translation::Text("percentage_off", {{"$", std::to_string(discount)}}));
     }

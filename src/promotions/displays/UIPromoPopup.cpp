@@ -1,43 +1,46 @@
 #include "promotions/displays/UIPromoPopup.h"
 
-#include "config/handlers/PromotionsConfigurationHandlers.h"
-#include "promotions/GolfPromoManager.h"
+#include "promotions/PromoExtraData.h"
+#include "promotions/displays/GolfPromoVisualReferences.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "ui/states/AppStateManager.h"
 
 REGISTER(OfferPopup, UIPopup) {
     Field("contentRoot", &OfferPopup::contentRoot);
-    Field("exitButton", &OfferPopup::exitButton);
+    Field("exitButtonTransform", &OfferPopup::exitButtonTransform);
     Field("shield", &OfferPopup::shield);
     Method("Signal_OnCloseRelease", &OfferPopup::Signal_OnCloseRelease);
     Method("InvokeCloseCallback", &OfferPopup::InvokeCloseCallback);
 }
 REGISTER(UIPromoPopup, OfferPopup) {}
 
-void OfferPopup::SetVisualComponentObject(SceneObject& layout, std::function<void()> closed) {
+void OfferPopup::SetVisualComponentObject(SceneObject& layout) {
     if (visualComponentObject) visualComponentObject->Destroy();
     visualComponentObject = &layout;
-    closeDisplayCallback = std::move(closed);
     canBeDismissedOnBgTap = true;
     if (UIPromoGfx* offer = layout.GetInChildren<UIPromoGfx>(true)) {
         offer->RefreshContents();
         offer->SetupAdditionalGfx(HasAdditionalGfx());
-        if (offer->GetOffer()) canBeDismissedOnBgTap = GolfPromoManager::ExtraDataOf(offer->GetOffer()->Name()).popupCanBeDismissedOnTap;
+        if (offer->GetOffer()) canBeDismissedOnBgTap = PromoExtraData::PopupCanBeDismissedOnTap(offer->GetOffer()->Name());
     }
     layout.SetParent(contentRoot.Get(), Keep::Local);
     RectPlace::Of(layout).SetAnchoredPosition({});
-    SceneObject* corner = layout.FindDeep("exit_button_container");
-    exitButton->SetParent(corner ? corner : contentRoot.Get(), Keep::Local);
-    exitButton->SetAsLastSibling();
+    const auto* places = layout.GetInChildren<GolfPromoVisualReferences>(true);
+    SceneObject* corner = places ? places->GetReference("exit_button_container") : nullptr;
+    exitButtonTransform->SetParent(corner ? corner : contentRoot.Get(), Keep::Local);
+    exitButtonTransform->SetAsLastSibling();
+}
+
+void OfferPopup::ApplyPricesRefresh() {
+    UIPromoGfx* offer = visualComponentObject ? visualComponentObject->GetInChildren<UIPromoGfx>() : nullptr;
+    if (offer) offer->RefreshPrices();
 }
 
 void OfferPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     shield->SetActive(true);
-    if (visualComponentObject) {
-        visualComponentObject->SetActive(true);
-        if (UIPromoGfx* offer = visualComponentObject->GetInChildren<UIPromoGfx>()) offer->RefreshPrices();
-    }
+    if (visualComponentObject) visualComponentObject->SetActive(true);
+    ApplyPricesRefresh();
 }
 
 void OfferPopup::InvokeShowEnd() {
@@ -47,7 +50,7 @@ void OfferPopup::InvokeShowEnd() {
 
 void OfferPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
-    exitButton->SetParent(contentRoot.Get(), Keep::Local);  // it outlives the layout
+    exitButtonTransform->SetParent(contentRoot.Get(), Keep::Local);  // it outlives the layout
     if (visualComponentObject) visualComponentObject->Destroy();
     visualComponentObject = nullptr;
     InvokeCloseCallback();

@@ -9,12 +9,15 @@
 class OfferPopup : public UIPopup {
 public:
     Ref<SceneObject> contentRoot;
-    Ref<SceneObject> exitButton;  // stands where the layout has its "exit_button_container"
-    Ref<SceneObject> shield;      // takes the taps that were meant for something else, while the popup comes
+    Ref<SceneObject> exitButtonTransform;  // stands where the layout wants it, see GolfPromoVisualReferences
+    Ref<SceneObject> shield;               // takes the taps that were meant for something else, while the popup comes
 
-    /// Before it is shown. The popup destroys the layout once it has gone; `closed` is called when the player wants to leave, and when
-    /// somebody else has closed it.
-    void SetVisualComponentObject(SceneObject& layout, std::function<void()> closed);
+    // Before it is shown
+    /// Called when the player wants to leave, and when somebody else has closed the popup.
+    void SetCloseCallback(std::function<void()> closed) { closeDisplayCallback = std::move(closed); }
+    /// Destroyed once the popup has gone.
+    void SetVisualComponentObject(SceneObject& layout);
+    void ApplyPricesRefresh();
 
     /// A tap beside the offer: not every one can be left so.
     void Signal_OnCloseRelease();

@@ -31,7 +31,9 @@ bool UIShopOfferSection::ShouldExist() {
 
 void UIShopOfferSection::OnCreate(const std::any&, UISectionScroller&) {
     dot->SetActive(false);
-    height = RectPlace::Of(Object()).Height();
+    RectPlace& place = RectPlace::Of(Object());
+    if (Table()->GetNumOffers() < 2) place.SetHeight(place.Height() - RectPlace::Of(*dots).Height());
+    collapseAnimationData.originalSizeY = place.Height();
 }
 
 bool UIShopOfferSection::OnInstantiate(int) {
@@ -40,7 +42,7 @@ bool UIShopOfferSection::OnInstantiate(int) {
 }
 
 bool UIShopOfferSection::OnShow(int phase, bool) {
-    if (phase == 0) GolfPromoManager::Instance()->OnShopOffersSeen();
+    if (phase == 0) GolfPromoManager::Instance()->OnShopEnter();
     return true;
 }
 
@@ -50,25 +52,36 @@ void UIShopOfferSection::OnRefreshData(const std::any&) {
 
 // Offers
 
-void UIShopOfferSection::SwitchDisplay(SceneObject* display, bool forward) {
-    const Ref<SceneObject> before = std::exchange(currentDisplay, display);
-    auto* leaving = before ? before->Get<PromoShopBadgeController>() : nullptr;
-    if (leaving) leaving->TriggerExitAnimation(forward);
-    if (before) before->Destroy(leaving ? leaving->ExitAnimationDuration() : 0);
-    if (!display) {
-        collapsing = 0;
-        return RefreshSectionNavigationItems();
-    }
-    display->SetParent(visual.Get(), Keep::Local);
-    if (UIPromoGfx* offer = display->GetInChildren<UIPromoGfx>(true)) {
-        offer->RefreshContents();
-        offer->SetupAdditionalGfx(false);
-    }
-    display->SetActive(true);
-    if (auto* coming = display->Get<PromoShopBadgeController>()) {
+void UIShopOfferSection::SwitchDisplay(SceneObject& display, bool forward) {
+    const Ref<SceneObject> before = std::exchange(currentDisplay, &display);
+    SendAway(before, forward);
+    SetupVisualComponentObject(display);
+    if (auto* coming = display.Get<PromoShopBadgeController>()) {
         coming->IdleEntered.Once(this, &UIShopOfferSection::RefreshSectionNavigationItems);
         before ? coming->TriggerEnterAnimation(forward) : coming->ForceIdleState();
     }
+    RefreshSectionNavigationItems();
+}
+
+void UIShopOfferSection::SetupVisualComponentObject(SceneObject& layout) {
+    layout.SetParent(visual.Get(), Keep::Local);
+    if (UIPromoGfx* offer = layout.GetInChildren<UIPromoGfx>(true)) {
+        offer->RefreshContents();
+        offer->SetupAdditionalGfx(false);
+    }
+    layout.SetActive(true);
+}
+
+void UIShopOfferSection::SendAway(const Ref<SceneObject>& display, bool forward) {
+    if (!display) return;
+    auto* leaving = display->Get<PromoShopBadgeController>();
+    if (leaving) leaving->TriggerExitAnimation(forward);
+    display->Destroy(leaving ? leaving->ExitAnimationDuration() : 0);
+}
+
+void UIShopOfferSection::RemoveTable() {
+    SendAway(std::exchange(currentDisplay, nullptr), true);
+    RequestSectionCollapse();
     RefreshSectionNavigationItems();
 }
 
@@ -82,10 +95,8 @@ void UIShopOfferSection::Signal_OnRightRelease() {
 void UIShopOfferSection::RefreshSectionNavigationItems() {
     const int count = Table() ? Table()->GetNumOffers() : 0, current = Table() ? Table()->GetCurrentOfferIndex() : -1;
     const auto* moves = currentDisplay ? currentDisplay->Get<PromoShopBadgeController>() : nullptr;
-    for (const Ref<Button>& arrow : {btLeft, btRight}) {
-        arrow->Object().SetActive(count > 1);
-        arrow->SetInteractable(!moves || moves->IsInIdleState());
-    }
+    SetLeftRightButtonsInteractable(!moves || moves->IsInIdleState());
+    for (const Ref<Button>& arrow : {btLeft, btRight}) arrow->Object().SetActive(count > 1);
     dots->SetActive(count > 1);
     for (; dotCount < count; dotCount++) SceneObject::Clone(*dot, dots.Get()).name = "dot" + std::to_string(dotCount);
     for (int i = 0; i < dotCount; i++) {
@@ -96,15 +107,20 @@ void UIShopOfferSection::RefreshSectionNavigationItems() {
     }
 }
 
+void UIShopOfferSection::SetLeftRightButtonsInteractable(bool on) {
+    for (const Ref<Button>& arrow : {btLeft, btRight}) arrow->SetInteractable(on);
+}
+
 // The last one has gone
 
 void UIShopOfferSection::OnFrame() {
-    if (collapsing < 0) return;
-    collapsing += TimeManager::deltaTime();
-    const float progress = collapsing / collapseAnimationDuration;
+    auto& [isCollapsingSection, time, originalSizeY] = collapseAnimationData;
+    if (!isCollapsingSection) return;
+    time += TimeManager::deltaTime();
+    const float progress = time / collapseAnimationDuration;
     if (progress >= 1) return Object().SetActive(false);
     constexpr float fadeEnd = 0.85f;
-    RectPlace::Of(Object()).SetHeight(Easing::EaseOutQuint(collapsing, height, -height, collapseAnimationDuration));
-    const float alpha = Easing::EaseOutQuint(collapsing, 1, -1, collapseAnimationDuration);
+    RectPlace::Of(Object()).SetHeight(Easing::EaseOutQuint(time, originalSizeY, -originalSizeY, collapseAnimationDuration));
+    const float alpha = Easing::EaseOutQuint(time, 1, -1, collapseAnimationDuration);
     if (progress < fadeEnd) group->SetAlpha(alpha * alpha);
 }

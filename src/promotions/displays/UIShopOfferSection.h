@@ -10,7 +10,7 @@
 class CanvasGroup;
 
 /// The section of the shop where offers take turns, with arrows and dots. Folds up when the last of them has gone.
-class UIShopOfferSection final : public UIScrollableArea, public ICyclicTableView {
+class UIShopOfferSection final : public UIScrollableArea, public IPromotionCyclicTableComponentManager {
 public:
     Ref<SceneObject> visual;  // the offers stand in it
     Ref<Button> btLeft, btRight;
@@ -27,13 +27,25 @@ public:
     bool OnInstantiate(int phase) override;
     bool OnShow(int phase, bool fromAbove) override;
 
-    void SwitchDisplay(SceneObject* display, bool forward) override;
-    void RefreshSectionNavigationItems() override;
+    void SwitchDisplay(SceneObject& display, bool forward) override;
+    void RemoveTable() override;
+    void RefreshNavigationItems() override { RefreshSectionNavigationItems(); }
 
     void OnFrame() override;
 
 private:
+    struct CollapseAnimationData {
+        bool isCollapsingSection = false;
+        float collapseAnimationTime = 0, originalSizeY = 0;
+    };
+
+    void SetupVisualComponentObject(SceneObject& layout);
+    void RefreshSectionNavigationItems();
+    void SetLeftRightButtonsInteractable(bool on);
+    void SendAway(const Ref<SceneObject>& display, bool forward);
+    void RequestSectionCollapse() { collapseAnimationData.isCollapsingSection = true; }
+
     Ref<SceneObject> currentDisplay;
     int dotCount = 0;
-    float height = 0, collapsing = -1;  // seconds since it began; -1 while it doesn't
+    CollapseAnimationData collapseAnimationData;
 };

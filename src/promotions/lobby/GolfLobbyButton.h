@@ -4,46 +4,42 @@
 #include <vector>
 
 #include "engine/objects/Event.h"
-#include "promotions/lobby/LobbyButtonPersistence.h"
+#include "promotions/lobby/LobbyButtonChoiceApplier.h"
 #include "promotions/offers/OfferConfig.h"
 
-/// Chooses once a session which offer the button of the home page shows: one that the player hasn't seen, else the one that was shown
-/// longest ago; after each it rests for some sessions. Another game that is installed needs no button. It waits until all offers that the
-/// sheet expects are ready, then ends them and starts the chosen one again.
+/// Which offer the button of the home page shows, chosen once a session. It waits until all offers that the sheet expects are ready, then
+/// ends them and starts the chosen one again.
 class GolfLobbyButton {
 public:
+    using OfferConfig = Corvalen::PromoSystem::OfferConfig;
+
     Event<> Changed;
 
-    /// Empty for none.
-    const std::string& CurrentPromoId() const { return currentPromoId; }
+    static bool IsEnabledByConfig();
     static bool IsLobbyButtonPromo(const std::string& promoId);
+    static bool IsLobbyButtonPromo(const OfferConfig& offer);
+    /// Empty for none.
+    const std::string& CurrentPromoId() const { return currentPromo.promoId; }
 
-    void OnSessionState(const std::string& userId);
+    void OnSessionStateReceived(const std::string& userId);
+    void OnPromoSystemReset();
     void TryPromoElection();
     /// It is ready to be shown.
-    void OnOfferActivated(const Corvalen::PromoSystem::OfferConfig& offer);
-    void OnPromoDeactivated(const Corvalen::PromoSystem::OfferConfig& offer);
+    void OnOfferActivated(const OfferConfig& offer);
+    void OnPromoDeactivated(const OfferConfig& offer);
     /// The player may have installed that game meanwhile.
     void RemoveCurrentPromoIfInstalled();
 
 private:
-    struct LobbyButtonPromo {
-        std::string promoId;
-        int priority = 0;
-        int64_t remainingTime = 0;  // seconds
-    };
+    using LobbyButtonPromo = Orv_LobbyButton::LobbyButtonPromo;
 
-    static bool IsLobbyButtonPromo(const Corvalen::PromoSystem::OfferConfig& offer);
-    static bool IsInstalled(const std::string& promoId);
-    static bool ShouldExist(const std::string& promoId);
+    void MergeJustBornToAlivePromos(const OfferConfig& offer);
     bool AreAllPromosReady() const;
-    bool RestsNow() const;
-    std::string ChoosePromo() const;
-    void OnPromoChosen(const std::string& promoId);
-    void SetCurrent(const std::string& promoId);
+    void OnPromoChosen(const std::string& chosenPromoId);
+    void DeactivateCurrentPromo();
 
-    LobbyButtonPersistence persistence;
+    Orv_LobbyButton::LobbyButtonPersistence persistence;
     std::vector<LobbyButtonPromo> alivePromos;  // in the order in which they came
-    std::string currentPromoId;
+    LobbyButtonPromo currentPromo;              // without an id when there is none
     bool didChooseInCurrentSession = false;
 };

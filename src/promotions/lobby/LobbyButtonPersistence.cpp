@@ -4,29 +4,47 @@
 #include "engine/storage/Settings.h"
 #include "promotions/offers/PromoManager.h"
 
+namespace Orv_LobbyButton {
+
 static constexpr const char *seenKey = "ppk_lb_sp", *lastKey = "ppk_lb_lcp", *withKey = "ppk_nswvp", *withoutKey = "ppk_nswp";
 
 void LobbyButtonPersistence::OnNewSession(const std::string& user) {
     userId = user;
-    const Settings& settings = Settings::Player();
+    LoadSeenPromos();
+    LoadLastPromoParameters();
+    IncrementSessionCounters();
+}
+
+void LobbyButtonPersistence::LoadSeenPromos() {
     lastActivationTimestampByPromoIds.clear();
-    const Json seen = Json::Parse(settings.GetText(userId + seenKey)).value_or(Json());
+    const Json seen = Json::Parse(Settings::Player().GetText(userId + seenKey)).value_or(Json());
     for (const Json::Member& promo : seen.Members())
         if (!promo.name.empty()) lastActivationTimestampByPromoIds[promo.name] = promo.value.AsWhole();
+}
+
+void LobbyButtonPersistence::LoadLastPromoParameters() {
+    const Settings& settings = Settings::Player();
     lastVisiblePromoId = settings.GetText(userId + lastKey);
     numSessionsWithVisiblePromo = settings.GetInt(userId + withKey);
     numSessionsWithoutPromo = settings.GetInt(userId + withoutKey);
-
-    if (!HasEverSeenAny()) return;
-    if (lastVisiblePromoId.empty())
-        Count(withoutKey, numSessionsWithoutPromo, numSessionsWithoutPromo + 1);
-    else
-        Count(withKey, numSessionsWithVisiblePromo, numSessionsWithVisiblePromo + 1);
 }
 
-void LobbyButtonPersistence::Count(const char* key, int& counter, int value) const {
-    counter = value;
-    Settings::Player().SetInt(userId + key, value);
+void LobbyButtonPersistence::IncrementSessionCounters() {
+    if (!HasEverSeenAny()) return;
+    if (HasCurrentPromo())
+        UpdateNumSessionsWithVisiblePromo(numSessionsWithVisiblePromo + 1);
+    else
+        UpdateNumSessionsWithoutPromo(numSessionsWithoutPromo + 1);
+}
+
+void LobbyButtonPersistence::UpdateNumSessionsWithVisiblePromo(int count) {
+    numSessionsWithVisiblePromo = count;
+    Settings::Player().SetInt(userId + withKey, count);
+    Settings::Player().Save();
+}
+void LobbyButtonPersistence::UpdateNumSessionsWithoutPromo(int count) {
+    numSessionsWithoutPromo = count;
+    Settings::Player().SetInt(userId + withoutKey, count);
     Settings::Player().Save();
 }
 
@@ -36,7 +54,7 @@ int64_t LobbyButtonPersistence::GetLastActivationTimestamp(const std::string& pr
 }
 
 void LobbyButtonPersistence::SetPromoAsCurrent(const std::string& promoId) {
-    promoId.empty() ? Count(withKey, numSessionsWithVisiblePromo, 0) : Count(withoutKey, numSessionsWithoutPromo, 0);
+    promoId.empty() ? UpdateNumSessionsWithVisiblePromo(0) : UpdateNumSessionsWithoutPromo(0);
     lastVisiblePromoId = promoId;
     Settings::Player().SetText(userId + lastKey, promoId);
     Settings::Player().Save();
@@ -49,3 +67,5 @@ void LobbyButtonPersistence::OnPromoActivated(const std::string& promoId) {
     Settings::Player().SetText(userId + seenKey, seen.Write());
     Settings::Player().Save();
 }
+
+}  // namespace Orv_LobbyButton

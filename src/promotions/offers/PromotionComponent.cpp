@@ -6,6 +6,7 @@
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/Log.h"
+#include "engine/data/Numbers.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/offers/PromoManager.h"
 #include "promotions/offers/PromoSetComponent.h"
@@ -102,6 +103,20 @@ bool LayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponen
     return std::ranges::none_of(PromoManager::DisplayComponents(), [&](const Ref<PromotionComponent>& other) {
         return other.Get() != &component && other->IsShowingDisplay();
     });
+}
+
+// The cooldown
+
+bool PromotionComponent::IsCooledDown() const {
+    if (!showsAutoDisplays) return false;
+    const std::optional<int64_t> last = Numbers::ParseWhole(PromoManager::Instance()->LoadFromPromoSystemDomain(StorageKey()));
+    const int64_t now = PromoTime::Now();
+    return !last || *last + autoCooldownSeconds <= now || *last > now;  // also when the clock was set back
+}
+
+void PromotionComponent::SaveCyclingState() const {
+    PromoManager* engine = PromoManager::Instance();
+    if (showsAutoDisplays && engine) engine->SaveInPromoSystemDomain(StorageKey(), std::to_string(PromoTime::Now()));
 }
 
 // What it shows

@@ -92,6 +92,9 @@ protected:
     /// It may end now.
     void LetGo();
     bool MayShow() const;
+    // Between offers that nobody has triggered; kept over restarts
+    bool IsCooledDown() const;
+    void SaveCyclingState() const;
     const std::string& StorageKey() const { return promotionComponentFamily.empty() ? promotionComponentName : promotionComponentFamily; }
 
     OfferList offers;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/Numbers.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/offers/PromoManager.h"
 
@@ -71,20 +70,6 @@ void SingleDisplayComponent::OnSystemGone() {
 void SingleDisplayComponent::OnDisable() {
     PromotionComponent::OnDisable();
     SaveCyclingState();
-}
-
-// The cooldown
-
-bool SingleDisplayComponent::IsCooledDown() const {
-    if (!showsAutoDisplays) return false;
-    const std::optional<int64_t> last = Numbers::ParseWhole(PromoManager::Instance()->LoadFromPromoSystemDomain(StorageKey()));
-    const int64_t now = PromoTime::Now();
-    return !last || *last + autoCooldownSeconds <= now || *last > now;  // also when the clock was set back
-}
-
-void SingleDisplayComponent::SaveCyclingState() const {
-    PromoManager* engine = PromoManager::Instance();
-    if (showsAutoDisplays && engine) engine->SaveInPromoSystemDomain(StorageKey(), std::to_string(PromoTime::Now()));
 }
 
 }  // namespace Corvalen::PromoSystem

@@ -21,8 +21,6 @@ public:
 
 private:
     Offer* Next() const;
-    bool IsCooledDown() const;
-    void SaveCyclingState() const;
     void Remove();
 };
 

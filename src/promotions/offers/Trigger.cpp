@@ -312,6 +312,7 @@ public:
         clock = now;
     }
     int64_t TimeOfNextActivation() const override {
+        if (nesting == Nesting::Or) return FirstOfChildren();
         const size_t count = children.size();
         if (nesting != Nesting::Sequence || count == 0 || (count > 1 && !children[count - 2].isDone)) return -1;
         return children.back().trigger->TimeOfNextActivation();
@@ -347,6 +348,13 @@ private:
         bool isDone = false;
     };
 
+    /// Of those that know it: one is enough.
+    int64_t FirstOfChildren() const {
+        int64_t first = -1;
+        for (const Child& child : children)
+            if (const int64_t next = child.trigger->TimeOfNextActivation(); next >= 0 && (first < 0 || next < first)) first = next;
+        return first;
+    }
     void BeginAgain() {
         for (Child& child : children) child.isDone = false;
         if (isEnabled) UpdateState();

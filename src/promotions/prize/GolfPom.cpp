@@ -9,14 +9,32 @@
 #include "net/Question.h"
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/PromotionReports.h"
-#include "promotions/offers/PromoManager.h"
 #include "protocol/Boxes.h"
 #include "protocol/Request.h"
 #include "rewards/boxes/BoxesManager.h"
 
-using Corvalen::PromoSystem::PromoManager;
+using Orv_Pom::PomPersistence;
+
+// What is kept
 
 static constexpr const char* sessionsKey = "ppk_scwcp";
+
+int Orv_Pom::PomPersistence::NumSessionsCounterWithClaimedPrize() {
+    return Settings::Player().GetInt(sessionsKey);
+}
+void Orv_Pom::PomPersistence::Set(int count) {
+    Settings::Player().SetInt(sessionsKey, count);
+    Settings::Player().Save();
+}
+
+// What the sheet knows
+
+bool GolfPom::IsPomEnabled() {
+    return GeneralValues::GetPomIsEnabled();
+}
+int GolfPom::NumMaxSessionsWithClaimedPrize() {
+    return GeneralValues::GetNumMaxSessionsWithClaimedPrize();
+}
 
 // What the player has of it
 
@@ -39,37 +57,26 @@ bool GolfPom::IsElegibleForFinalPrize() const {
 
 // Its time
 
-void GolfPom::SetSessionsWithClaimedPrize(int count) {
-    Settings::Player().SetInt(sessionsKey, count);
-    Settings::Player().Save();
-}
-
-void GolfPom::OnNewRun() {
-    SetSessionsWithClaimedPrize(Settings::Player().GetInt(sessionsKey) + 1);
-}
-
 void GolfPom::OnPromoSystemReset() {
     activePromo.reset();
-    SetSessionsWithClaimedPrize(0);
+    PomPersistence::Reset();
 }
 
 void GolfPom::OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer) {
-    if (!GeneralValues::GetPomIsEnabled()) return;
+    if (!IsPomEnabled()) return;
     const PomPromotion* promo = ConfigurationHandlers::Current().PomConfigHandler->promotions.Find(offer.offerId);
     if (promo) activePromo = *promo;
     EvaluatePromoShutDown();
-    if (!activePromo) return;
-    for (const char* others : {GolfPromoEvents::KillAllTierPromos, GolfPromoEvents::PomPromoActivation})
-        PromoManager::Instance()->Publish(others);
+    if (activePromo) GolfPromoEvents::TriggerPomEventsToSuppressOtherPromos();
 }
 
 void GolfPom::EvaluatePromoShutDown() {
-    if (!HasBeenUnlocked()) return SetSessionsWithClaimedPrize(0);
-    if (Settings::Player().GetInt(sessionsKey) <= GeneralValues::GetNumMaxSessionsWithClaimedPrize()) return;
+    if (!HasBeenUnlocked()) return PomPersistence::Reset();
+    if (PomPersistence::NumSessionsCounterWithClaimedPrize() <= NumMaxSessionsWithClaimedPrize()) return;
     const std::string promo = activePromo->promoId;
     activePromo.reset();
-    SetSessionsWithClaimedPrize(0);
-    PromoManager::Instance()->Publish(GolfPromoEvents::Kill(promo));
+    PomPersistence::Reset();
+    GolfPromoEvents::TriggerKillEvent(promo);
 }
 
 void GolfPom::OnPromoDeactivated(const std::string& promoId) {
@@ -80,7 +87,7 @@ void GolfPom::OnPromoDeactivated(const std::string& promoId) {
 
 // The prize
 
-void GolfPom::OnPurchaseCollected() {
+void GolfPom::OnPomPurchaseCollectedHandler() {
     if (!OnPomPurchaseCollcted.IsEmpty()) return OnPomPurchaseCollcted.Raise();
     if (BoxesManager::Instance()->GetAllBoxesAmount() > 0) BoxesManager::Instance()->OpenMultipleBox(true);
 }
@@ -91,14 +98,16 @@ void GolfPom::ClaimFinalPrize() {
     golf::req request;
     request.type = golf::req::pom_prize_request;
     request.pom_id = activePromo->promoId;
-    const std::string promo = activePromo->promoId;
-    const int prize = activePromo->rewardItemId;
-    Question::Ask(std::move(request), golf::req::bag_response, &boxes, [=, &boxes](const Question::Answer& answer) {
+    Question::Ask(std::move(request), golf::req::bag_response, &boxes, [this, &boxes](const Question::Answer& answer) {
         const auto* opened = answer.Success(&golf::req::bag_response_data);
         if (!opened) return boxes.OnProgressiveChestResponse({}, false);  // the page needn't wait
         boxes.TakeBag(answer);
-        if (std::ranges::find(opened->items_won, prize, &golf::item_won::items_id) == opened->items_won.end()) return;
-        SetSessionsWithClaimedPrize(0);
-        PromotionReports::PrizeRedeemed.Raise(promo);
+        OnPrizesReceived(opened->items_won);
     });
+}
+
+void GolfPom::OnPrizesReceived(const std::vector<golf::item_won>& items) const {
+    if (!HasBeenUnlocked() || std::ranges::find(items, activePromo->rewardItemId, &golf::item_won::items_id) == items.end()) return;
+    PromotionReports::PrizeRedeemed.Raise(activePromo->promoId);
+    PomPersistence::Reset();
 }

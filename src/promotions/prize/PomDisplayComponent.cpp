@@ -7,20 +7,9 @@
 #include "menu/doors/Shop.h"
 #include "promotions/offers/PromoManager.h"
 
-using UIPOMItemData = POMBundleContainer::UIPOMItemData;
-
 using Corvalen::PromoSystem::PromoManager;
 using Corvalen::PromoSystem::PromotionComponent;
 
-REGISTER(UIPOMItemData) {
-    Field("SpriteBgName", &UIPOMItemData::SpriteBgName);
-    Field("icon", &UIPOMItemData::icon);
-}
-REGISTER(POMBundleContainer) {
-    Field("header", &POMBundleContainer::header);
-    Field("prize", &POMBundleContainer::prize);
-    Field("itemsUIData", &POMBundleContainer::itemsUIData);
-}
 REGISTER(PomDisplayComponent, PromotionComponent) {}
 
 PomDisplayComponent* PomDisplayComponent::Instance() {
@@ -38,7 +27,7 @@ bool PomDisplayComponent::HasBundle(const Orv_Pom::PomPromotion& promo) const {
     if (!offer) return false;
     const SceneObject* layout = PromoManager::Instance()->delegates.delivery->LoadLayout(offer->GetDisplay(displayType)->Config);
     const auto* bundle = layout ? layout->Get<POMBundleContainer>() : nullptr;
-    const bool fits = bundle && bundle->header && bundle->prize && bundle->itemsUIData.size() == promo.items.size();
+    const bool fits = bundle && bundle->Fits(promo.items.size());
     if (!fits) Log::Warning("the layout of {} doesn't fit its products", promo.promoId);
     return fits;
 }

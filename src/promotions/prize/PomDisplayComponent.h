@@ -2,16 +2,7 @@
 
 #include "config/handlers/PromotionsConfigurationHandlers.h"
 #include "promotions/offers/PromotionComponent.h"
-
-/// What the layout of a prize promotion brings: its picture with title and clock, the prize, and one picture for each product.
-class POMBundleContainer final : public Component {
-public:
-    struct UIPOMItemData {
-        std::string SpriteBgName = "promo_tile_blue", icon;
-    };
-    Ref<SceneObject> header, prize;
-    std::vector<UIPOMItemData> itemsUIData;
-};
+#include "promotions/prize/PomBundle.h"
 
 /// The place of the prize promotion in the shop. Its section takes the layout from here.
 class PomDisplayComponent final : public Corvalen::PromoSystem::PromotionComponent {

@@ -4,24 +4,29 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
+#include "core/text/Translation.h"
 #include "engine/time/Clocks.h"
-#include "promotions/displays/GolfProductInfo.h"
-#include "promotions/prize/GolfPom.h"
+#include "promotions/GolfPromoManager.h"
+#include "promotions/displays/GolfProductInfoDelegate.h"
 #include "rewards/prizes/ProductPicture.h"
 #include "ui/GameSounds.h"
 
 REGISTER(UIPOMItem) {
     Field("background", &UIPOMItem::background);
-    Field("icon", &UIPOMItem::icon);
+    Field("backgroundFooterGradient", &UIPOMItem::backgroundFooterGradient);
+    Field("container", &UIPOMItem::container);
     Field("progressBar", &UIPOMItem::progressBar);
     Field("progessBarValue", &UIPOMItem::progessBarValue);
     Field("contents", &UIPOMItem::contents);
+    Field("ownedText", &UIPOMItem::ownedText);
     Field("oldPriceText", &UIPOMItem::oldPriceText);
     Field("priceText", &UIPOMItem::priceText);
     Field("redLine", &UIPOMItem::redLine);
     Field("ownedRoot", &UIPOMItem::ownedRoot);
+    Field("stars", &UIPOMItem::stars);
     Field("bt", &UIPOMItem::bt);
     Field("completedAnimation", &UIPOMItem::completedAnimation);
+    Field("progressBarValueAnimation", &UIPOMItem::progressBarValueAnimation);
 }
 
 /// "120 Gems", and what else the pack holds, one below the other.
@@ -37,11 +42,13 @@ static std::string ContentsOf(const std::string& product) {
     return lines;
 }
 
-void UIPOMItem::Setup(const Orv_Pom::PomPromoItem& item, const POMBundleContainer::UIPOMItemData& look) {
+void UIPOMItem::Setup(const Orv_Pom::PomPromoItem& item, const UIPOMItemData& look, SceneObject& content) {
     itemData = item;
     product = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductStringId(item.itemId);
     background->SetSpriteNamed(look.SpriteBgName);
-    icon->SetSpriteNamed(look.icon);
+    background->SetColor(look.BgSpriteColor);
+    backgroundFooterGradient->SetColor(look.FooterBgGradientColor);
+    SceneObject::Clone(content, container.Get()).SetActive(true);
     contents->SetText(ContentsOf(product));
     progessBarLastValue = GolfPom::NumOwnedItems(item);
     Draw(static_cast<float>(progessBarLastValue));
@@ -50,12 +57,16 @@ void UIPOMItem::Setup(const Orv_Pom::PomPromoItem& item, const POMBundleContaine
 }
 
 void UIPOMItem::ShowOwned(bool isComplete) {
+    const GolfPom& promotion = GolfPromoManager::Instance()->Pom();
+    ownedText->SetText(Translation::Text("shop_owned") + " " + std::to_string(promotion.OwnCards()) + "/" +
+                       std::to_string(promotion.GetNumAvailablePromoItems()));
     ownedRoot->SetActive(isComplete);
+    stars->SetActive(!isComplete);
     bt->Object().SetActive(!isComplete);
 }
 
 void UIPOMItem::RefreshPrice() {
-    const std::string price = GolfProductInfo::GetPrice(product), oldPrice = GolfProductInfo::GetUndiscountedPrice(product);
+    const std::string price = GolfProductInfoDelegate::GetPrice(product), oldPrice = GolfProductInfoDelegate::GetUndiscountedPrice(product);
     bt->SetInteractable(!price.empty());
     priceText->SetText(price);
     oldPriceText->SetText(oldPrice);
@@ -70,10 +81,12 @@ void UIPOMItem::Draw(float owned) {
 
 void UIPOMItem::RefreshData() {
     const int owned = GolfPom::NumOwnedItems(itemData), before = std::exchange(progessBarLastValue, owned);
-    if (owned > before)
+    if (owned > before) {
         Start(Fill(before, owned));
-    else
-        OnAnimationEnded.Raise();
+        return;
+    }
+    ShowOwned(GolfPom::OwnsAllRequired(itemData));  // others have come
+    OnAnimationEnded.Raise();
 }
 
 Routine UIPOMItem::Fill(int from, int to) {
@@ -85,6 +98,7 @@ Routine UIPOMItem::Fill(int from, int to) {
             co_await NextFrame();
         }
         Draw(static_cast<float>(owned + 1));
+        progressBarValueAnimation->Restart();
         co_await Seconds(eachTakes - fills);
     }
     if (to >= itemData.numRequiredItems) {
@@ -96,5 +110,6 @@ Routine UIPOMItem::Fill(int from, int to) {
 }
 
 void UIPOMItem::OnDeactivate() {
+    stars->SetActive(false);
     bt->SetInteractable(false);
 }

@@ -6,21 +6,23 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
-#include "promotions/prize/PomDisplayComponent.h"
+#include "promotions/prize/PomBundle.h"
 
 /// A product that the prize promotion asks for: how many of it the player has, and a button that sells it.
 class UIPOMItem final : public Component {
 public:
-    Ref<ImageView> background, icon;
-    Ref<RectPlace> progressBar;  // as wide as it is full
-    Ref<Text> progessBarValue, contents, oldPriceText, priceText;
-    Ref<SceneObject> redLine, ownedRoot;
+    Ref<ImageView> background, backgroundFooterGradient;
+    Ref<SceneObject> container;    // its picture comes here
+    Ref<RectPlace> progressBar;    // as wide as it is full
+    Ref<Text> progessBarValue, contents, ownedText, oldPriceText, priceText;
+    Ref<SceneObject> redLine;      // the old price, crossed out
+    Ref<SceneObject> ownedRoot, stars;  // with all that is needed, and before
     Ref<Button> bt;
-    Ref<ClipPlayer> completedAnimation;
+    Ref<ClipPlayer> completedAnimation, progressBarValueAnimation;
 
     Event<> OnAnimationEnded;
 
-    void Setup(const Orv_Pom::PomPromoItem& item, const POMBundleContainer::UIPOMItemData& look);
+    void Setup(const Orv_Pom::PomPromoItem& item, const UIPOMItemData& look, SceneObject& content);
     void RefreshPrice();
     /// Fills what has been added since it was drawn last, and then raises the event.
     void RefreshData();

@@ -1,6 +1,10 @@
 #include "promotions/prize/UIShopPOMSection.h"
 
+#include "engine/math/Easing.h"
+#include "engine/time/Clocks.h"
+#include "menu/doors/Shop.h"
 #include "promotions/GolfPromoManager.h"
+#include "promotions/prize/PomDisplayComponent.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIWaitingPopup.h"
@@ -10,12 +14,16 @@ REGISTER(UIShopPOMSection, UIScrollableArea) {
     Field("headerTransform", &UIShopPOMSection::headerTransform);
     Field("prizeContainerTransform", &UIShopPOMSection::prizeContainerTransform);
     Field("childContainerTransform", &UIShopPOMSection::childContainerTransform);
+    Field("treasureTransform", &UIShopPOMSection::treasureTransform);
     Field("pomItemTemplate", &UIShopPOMSection::pomItemTemplate);
     Field("redeemButton", &UIShopPOMSection::redeemButton);
     Field("congratsText", &UIShopPOMSection::congratsText);
     Field("ownedFlagObj", &UIShopPOMSection::ownedFlagObj);
-    Field("prizeRoot", &UIShopPOMSection::prizeRoot);
     Field("boughtAllParticles", &UIShopPOMSection::boughtAllParticles);
+    Field("HeaderSeparator", &UIShopPOMSection::HeaderSeparator);
+    Field("FooterSeparator", &UIShopPOMSection::FooterSeparator);
+    Field("MiddleGlowUp", &UIShopPOMSection::MiddleGlowUp);
+    Field("MiddleGlowDown", &UIShopPOMSection::MiddleGlowDown);
     Field("SectionAnimator", &UIShopPOMSection::SectionAnimator);
     Field("collapsedHeight", &UIShopPOMSection::collapsedHeight);
     Method("Signal_OnRedeemButtonClick", &UIShopPOMSection::Signal_OnRedeemButtonClick);
@@ -29,34 +37,41 @@ static GolfPom& Pom() {
 
 bool UIShopPOMSection::ShouldExist() {
     const PomDisplayComponent* place = PomDisplayComponent::Instance();
-    return place && Pom().ExistsActivePromo() && !Pom().activePromo->items.empty() && place->HasBundle(*Pom().activePromo);
+    return place && Pom().GetNumAvailablePromoItems() > 0 && place->HasBundle(*Pom().activePromo);
 }
 
 void UIShopPOMSection::OnCreate(const std::any&, UISectionScroller&) {
     pomItemTemplate->SetActive(false);
-    bundle = &PomDisplayComponent::Instance()->TakeBundle(*Pom().activePromo);
-    if (Pom().HasBeenUnlocked()) RectPlace::Of(Object()).SetHeight(collapsedHeight);
+    pomBundleContainer = &PomDisplayComponent::Instance()->TakeBundle(*Pom().activePromo);
+    if (Pom().HasBeenUnlocked() && !hasToSeeAnim) RectPlace::Of(Object()).SetHeight(collapsedHeight);
+    for (const Ref<POMSeparator>& bar : {HeaderSeparator, FooterSeparator}) bar->SetupColor(*pomBundleContainer);
+    for (const Ref<ImageView>& glow : {MiddleGlowUp, MiddleGlowDown}) glow->SetColor(pomBundleContainer->MiddleGlowShadow);
     Pom().OnPomPurchaseCollcted.Once(this, &UIShopPOMSection::OnAcquisitionShown);
     Pom().OnPomDeactivated.Once(this, &UIShopPOMSection::OnPromoDeactivated);
 }
 
 bool UIShopPOMSection::OnInstantiate(int phase) {
     const auto index = static_cast<size_t>(phase);
-    if (!Pom().ExistsActivePromo() || !bundle) return true;
+    if (!Pom().ExistsActivePromo() || !pomBundleContainer) return true;
     if (index < Pom().activePromo->items.size()) return AddItem(index), false;
-    bundle->header->SetParent(headerTransform.Get(), Keep::Local);
-    bundle->prize->SetParent(prizeContainerTransform.Get(), Keep::Local);
-    ShowState();
+    const POMBundleContainer& bundle = *pomBundleContainer;
+    bundle.header->SetParent(headerTransform.Get(), Keep::Local);
+    bundle.prize->SetParent(prizeContainerTransform.Get(), Keep::Local);
+    bundle.treasure->SetParent(treasureTransform.Get(), Keep::Local);
+    SetupRedeemButton();
     return true;
 }
 
 void UIShopPOMSection::AddItem(size_t index) {
+    constexpr size_t usual = 3;
+    constexpr float stretch = 1.5f;  // when there are fewer
+    const std::vector<Orv_Pom::PomPromoItem>& items = Pom().activePromo->items;
     SceneObject& card = SceneObject::Clone(*pomItemTemplate, childContainerTransform.Get());
+    if (items.size() < usual) RectPlace::Of(card).SetWidth(RectPlace::Of(card).Width() * stretch);
     auto* item = card.Get<UIPOMItem>();
-    const Orv_Pom::PomPromoItem& data = Pom().activePromo->items[index];
-    item->Setup(data, bundle->itemsUIData[index]);
+    item->Setup(items[index], pomBundleContainer->itemsUIData[index], *pomBundleContainer->itemsContent[index]);
     if (auto* action = item->bt->Get<Corvalen::PromoSystem::ActionComponent>()) {
-        action->actionId = data.actionId;
+        action->actionId = items[index].actionId;
         action->SetPromotionComponent(*PomDisplayComponent::Instance());
         action->SetOffer(*PomDisplayComponent::Instance()->CurrentOffer());
     }
@@ -66,8 +81,10 @@ void UIShopPOMSection::AddItem(size_t index) {
 }
 
 bool UIShopPOMSection::OnShow(int phase, bool) {
-    if (phase == 0) GolfPromoManager::Instance()->OnShopOffersSeen();
-    if (std::exchange(hasToSeeAnim, false) && Pom().IsElegibleForFinalPrize()) Start(UnlockPrize());
+    if (phase == 0) GolfPromoManager::Instance()->OnShopEnter();
+    const bool isEligible = Pom().IsElegibleForFinalPrize(), isUnlocked = Pom().HasBeenUnlocked();
+    if ((!isEligible && !isUnlocked) || !std::exchange(hasToSeeAnim, false)) return true;
+    Start(isEligible ? UnlockPrize() : Collapse());
     return true;
 }
 
@@ -78,16 +95,17 @@ void UIShopPOMSection::OnRefreshData(const std::any&) {
 void UIShopPOMSection::OnDestroying() {
     Pom().OnPomPurchaseCollcted.RemoveAll(this);
     Pom().OnPomDeactivated.RemoveAll(this);
+    if (itemsToWaitFor > 0) UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
 // Products, then the prize
 
-void UIShopPOMSection::ShowState() {
-    const bool isUnlocked = Pom().HasBeenUnlocked(), isEligible = Pom().IsElegibleForFinalPrize();
-    childContainerTransform->SetActive(!isUnlocked && !isEligible);
-    prizeRoot->SetActive(!isUnlocked);
-    redeemButton->SetActive(isEligible);
-    congratsText->SetActive(isEligible);
+void UIShopPOMSection::SetupRedeemButton() {
+    const bool isUnlocked = Pom().HasBeenUnlocked(), isEligible = Pom().IsElegibleForFinalPrize(), isOpen = !isUnlocked && !isEligible;
+    for (const Ref<SceneObject>& part : {childContainerTransform, prizeContainerTransform}) part->SetActive(isOpen);
+    FooterSeparator->Object().SetActive(isOpen);
+    for (const Ref<ImageView>& glow : {MiddleGlowUp, MiddleGlowDown}) glow->Object().SetActive(!isUnlocked);
+    for (const Ref<SceneObject>& part : {redeemButton, congratsText, treasureTransform}) part->SetActive(isEligible);
     ownedFlagObj->SetActive(isUnlocked);
 }
 
@@ -99,26 +117,50 @@ void UIShopPOMSection::OnAcquisitionShown() {
 
 void UIShopPOMSection::OnItemAnimationEnded() {
     if (--itemsToWaitFor > 0) return;
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
-    if (BoxesManager::Instance()->GetAllBoxesAmount() > 0) {  // the prize waits until they are open
-        hasToSeeAnim = true;
-        return BoxesManager::Instance()->OpenMultipleBox(true);
+    if (BoxesManager::Instance()->GetAllBoxesAmount() > 0) {
+        hasToSeeAnim = true;  // the prize waits until they are open
+        Start(OpenWaitingBoxes());
+        return;
     }
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
     if (Pom().IsElegibleForFinalPrize()) Start(UnlockPrize());
+}
+
+Routine UIShopPOMSection::OpenWaitingBoxes() {
+    co_await Seconds(0.5f);
+    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    BoxesManager::Instance()->OpenMultipleBox(true);
 }
 
 Routine UIShopPOMSection::UnlockPrize() {
     childContainerTransform->SetActive(true);
+    for (const Ref<SceneObject>& part : {redeemButton, congratsText, treasureTransform}) part->SetActive(false);
     for (const Ref<UIPOMItem>& item : std::vector(allPOMItems)) {
         if (!item) continue;
         item->PlayDisappearAnimation();
+        co_await Seconds(0.1f);
         GameSounds::Play("sent_gift");
-        co_await Seconds(0.3f);
+        co_await Seconds(0.2f);
     }
-    ShowState();
+    SetupRedeemButton();
     SectionAnimator->Restart("ShopPOMSection@UnlockPrize");
-    GameSounds::Play("level_up");
     boughtAllParticles->SetActive(true);
+    co_await Seconds(0.1f);
+    GameSounds::Play("level_up");
+}
+
+/// The player comes back with the prize: only its picture and a flag stay.
+Routine UIShopPOMSection::Collapse() {
+    constexpr float duration = 0.45f;
+    RectPlace& place = RectPlace::Of(Object());
+    const float height = place.Height();
+    SectionAnimator->Restart("ShopPOMSection@Collapse");
+    for (float time = 0; time < duration; time += FrameTime::Delta()) {
+        place.SetHeight(Easing::EaseInQuad(time, height, collapsedHeight - height, duration));
+        co_await NextFrame();
+    }
+    place.SetHeight(collapsedHeight);
+    GameSounds::Play("menu_card_vip");
 }
 
 void UIShopPOMSection::OnPromoDeactivated() {
@@ -126,7 +168,9 @@ void UIShopPOMSection::OnPromoDeactivated() {
 }
 
 void UIShopPOMSection::Signal_OnRedeemButtonClick() {
-    if (!Pom().ExistsActivePromo()) return;
-    const std::optional<BoxCategory> category = Parse<BoxCategory>(Pom().activePromo->bagCategory);
-    if (category) BoxesManager::Instance()->OpenBox(*category, BoxOpening::Pom, false, true);
+    const std::optional<BoxCategory> category = Parse<BoxCategory>(Pom().GetPrizeBagCategory());
+    hasToSeeAnim = true;
+    if (!category) return;
+    RoomAbove<IShop>()->SetStart("Pom", false);  // the player comes back to this
+    BoxesManager::Instance()->OpenBox(*category, BoxOpening::Pom, false, true);
 }

@@ -9,8 +9,10 @@
 /// them all.
 class UIShopPOMSection final : public UIScrollableArea {
 public:
-    Ref<SceneObject> headerTransform, prizeContainerTransform, childContainerTransform, pomItemTemplate;
-    Ref<SceneObject> redeemButton, congratsText, ownedFlagObj, prizeRoot, boughtAllParticles;
+    Ref<SceneObject> headerTransform, prizeContainerTransform, childContainerTransform, treasureTransform, pomItemTemplate;
+    Ref<SceneObject> redeemButton, congratsText, ownedFlagObj, boughtAllParticles;
+    Ref<POMSeparator> HeaderSeparator, FooterSeparator;
+    Ref<ImageView> MiddleGlowUp, MiddleGlowDown;
     Ref<ClipPlayer> SectionAnimator;
     float collapsedHeight = 200;  // once the player has the prize
 
@@ -25,13 +27,16 @@ public:
 
 private:
     void AddItem(size_t index);
-    void ShowState();
+    /// Products, the prize to claim, or what is left when the player has it.
+    void SetupRedeemButton();
     void OnAcquisitionShown();
     void OnItemAnimationEnded();
     void OnPromoDeactivated();
     Routine UnlockPrize();
+    Routine Collapse();
+    Routine OpenWaitingBoxes();
 
-    Ref<POMBundleContainer> bundle;
+    Ref<POMBundleContainer> pomBundleContainer;
     std::vector<Ref<UIPOMItem>> allPOMItems;
     int itemsToWaitFor = 0;
     static inline bool hasToSeeAnim = false;  // when the section shows the next time

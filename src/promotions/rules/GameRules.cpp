@@ -137,7 +137,7 @@ struct TestAction final : OneParameterNamedValueActionRule {
 };
 struct TriggerPromoActivationAction final : OneParameterNamedValueActionRule {
     void Execute() override {
-        if (auto* promotions = Corvalen::PromoSystem::PromoManager::Instance()) promotions->Publish(GolfPromoEvents::Start(value));
+        GolfPromoEvents::TriggerStartEvent(value);
     }
 };
 struct SendAdjustEventAction final : OneParameterNamedValueActionRule {

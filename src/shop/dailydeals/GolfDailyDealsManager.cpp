@@ -65,7 +65,7 @@ void GolfDailyDealsManager::ReceivedDataFromServer(const golf::shop_deal_status&
 
 void GolfDailyDealsManager::Apply(const golf::shop_deal_status& status, bool arePromotionsKnown) {
     IPromotions* promotions = RoomAbove<IPromotions>();
-    const std::vector<std::string> active = promotions ? promotions->ActiveWithBubble() : std::vector<std::string>();
+    const std::vector<std::string> active = promotions ? promotions->ActiveAndWithBubbleOffers() : std::vector<std::string>();
     promotionStarts.CleanUp(arePromotionsKnown ? &active : nullptr);
 
     generation = status.creation_timestamp;

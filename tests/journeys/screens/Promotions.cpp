@@ -11,7 +11,7 @@ static void ShowCard() {
     SceneObject& card = SceneObject::Clone(*Layout::Load("promoCard"));
     card.Get<UIPromoGfx>()->transactionId = "promo_welcome";
     Popup& popup = *UIManager::Instance->Get<Popup>();
-    popup.SetVisualComponentObject(card, [] {});
+    popup.SetVisualComponentObject(card);
     UIManager::Instance->Show(popup);
 }
 

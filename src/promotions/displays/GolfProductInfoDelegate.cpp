@@ -1,4 +1,4 @@
-#include "promotions/displays/GolfProductInfo.h"
+#include "promotions/displays/GolfProductInfoDelegate.h"
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
@@ -6,7 +6,7 @@
 #include "menu/doors/Purchases.h"
 #include "rewards/prizes/ProductPicture.h"
 
-namespace GolfProductInfo {
+namespace GolfProductInfoDelegate {
 
 static const ProductData* Find(const std::string& transactionId) {
     return ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(transactionId);
@@ -56,7 +56,8 @@ std::string GetTransactionDescription(const std::string& transactionId) {
 }
 
 std::string GetProductDescription(const std::string& productId) {
-    return ProductPicture::Of(Numbers::ParseInt(productId).value_or(0)).Describe(1);
+    const std::optional<int> id = Numbers::ParseInt(productId);
+    return id ? ProductPicture::Of(*id).name : "";
 }
 
 std::string GetAmount(const std::string& productId, const std::string& transactionId) {
@@ -75,4 +76,4 @@ std::vector<std::string> GetTransactionProductIds(const std::string& transaction
     return product ? std::vector{std::to_string(product->ProductId)} : std::vector<std::string>();
 }
 
-}  // namespace GolfProductInfo
+}  // namespace GolfProductInfoDelegate

@@ -7,7 +7,7 @@
 
 /// What the layouts of offers say about what they sell. A transaction is a row of the sheet "purchasesList", a product one of the things
 /// that it brings. Empty for what isn't known.
-namespace GolfProductInfo {
+namespace GolfProductInfoDelegate {
 
 enum class ProductInfoOperation {
     None = -1,
@@ -32,4 +32,4 @@ std::string GetAmount(const std::string& productId, const std::string& transacti
 /// What it brings, in the order of the sheet.
 std::vector<std::string> GetTransactionProductIds(const std::string& transactionId);
 
-}  // namespace GolfProductInfo
+}  // namespace GolfProductInfoDelegate
