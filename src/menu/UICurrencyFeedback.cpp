@@ -86,8 +86,15 @@ void UICurrencyFeedback::InvokeShowStart() {
     uiHeader = UIManager::Instance->Get<UIHeader>();
 }
 
+void UICurrencyFeedback::OnFrame() {
+    UIPopup::OnFrame();
+    const bool isOverPopup = UIManager::Instance->Popups().ActivePopupsCount() > 1;
+    if (uiHeader) uiHeader->StandAbovePopups(isOverPopup ? Offset : 0);
+}
+
 void UICurrencyFeedback::OnDisable() {
     Land();
+    if (uiHeader) uiHeader->StandAbovePopups(0);
 }
 
 void UICurrencyFeedback::Land() {

@@ -57,6 +57,7 @@ public:
 
     void OnWake() override;
     void OnDisable() override;
+    void OnFrame() override;
     void InvokeShowStart() override;
     void PlayShowSound() override {}
     void PlayHideSound() override {}

@@ -6,6 +6,7 @@
 #include "config/player/PlayerData.h"
 #include "core/text/StringUtils.h"
 #include "core/utils/GameUtils.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/time/Clocks.h"
 #include "menu/Menu.h"
 #include "menu/MenuElement.h"
@@ -100,6 +101,12 @@ void UIHeader::PlaceAt(float y) {
     anchorY = y;
     rootRectTransform->SetAnchoredPosition({0, y});
 }
+void UIHeader::StandAbovePopups(int offset) {
+    const int wanted = offset > 0 ? offset : BaseOffset;
+    Get<CanvasGroup>()->blocksTouches = wanted == BaseOffset;
+    if (std::exchange(Offset, wanted) != wanted && UIManager::Instance) UIManager::Instance->ForceSortActiveObjects();
+}
+
 void UIHeader::SetHeaderOutOfScreen() {
     PlaceAt(OutOfScreenY);
 }
@@ -273,9 +280,7 @@ void UIHeader::GoToShopSection(const std::string& sectionName) {
     UIManager& screens = *UIManager::Instance;
     IShop* shop = RoomAbove<IShop>();
     if (shop && screens.FindShown("UIShopPopup")) {
-        for (const char* detail : {"UIShopBoxInfoPopup", "UIShopDealDescriptionPopup", "UIShopDailyDealDescriptionPopup",
-                                   "UIShopDailyDealCombinedPopup", "UIShopDailyDealCurrencyPopup"})
-            screens.Hide(detail);
+        for (const char* detail : {"UIShopBoxInfoPopup", "UIShopDealDescriptionPopup"}) screens.Hide(detail);
         return shop->AnimateToSection(sectionName);
     }
     bool hasFooter = screens.Get<UIFooter>()->IsShown();

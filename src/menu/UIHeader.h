@@ -54,6 +54,8 @@ public:
     void PlaySlidingTextFeedback(int coinsAmount, int gemsAmount);
 
     // In and out of the picture
+    /// In this layer, while something flies into it: the shade of a popup would lie over it. It can't be touched there. 0 puts it back.
+    void StandAbovePopups(int offset);
     void SetHeaderOutOfScreen();
     void ResetHeaderOutOfScreen();
     void StartShowingHeader() { anchorY = ShownY; }

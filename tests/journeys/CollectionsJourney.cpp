@@ -111,6 +111,7 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     ASSERT_TRUE(Shows("UICollectionsPage"));
     EXPECT_EQ(Collections().OfPlayer().frame, "frame_1");
     journey.Pass(1);
+    journey.ExpectWhatTheServerKnows();
     journey.TakePicture("collections_after");
 
     // A club of it grows, and the collection with it, once both have.

@@ -12,6 +12,8 @@
 #include "luckyshot/LuckyShotManager.h"
 #include "net/GameStatus.h"
 #include "server/Client.h"
+#include "shop/screen/UIShopBoxItem.h"
+#include "shop/screen/UIShopCurrencyItem.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -152,6 +154,22 @@ TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
     EXPECT_TRUE(LuckyGame().IsWon(0));
     journey.ExpectWhatTheServerKnows();
     TakePicture("box_won");
+}
+
+/// A box opens on a stage of the menus, and there would be no way back.
+TEST_F(LuckyShotJourney, TheShopSellsGemsThereAndNoBoxes) {
+    ASSERT_NO_FATAL_FAILURE(Open());
+    ASSERT_NO_FATAL_FAILURE(ShootTo(5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !LuckyGame().IsFreeShotAvailable(); }, 20));
+    journey.Pass(2);
+    CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
+    balances.SpendHardCurrency(static_cast<int>(balances.HardCurrency), false);
+    journey.Tap("btShot");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPopup"); }, 5));
+    journey.Pass(1);
+    const SceneObject& shop = UIManager::Instance->FindShown("UIShopPopup")->Object();
+    EXPECT_FALSE(shop.GetAllInChildren<UIShopCurrencyItem>(true).empty());
+    EXPECT_TRUE(shop.GetAllInChildren<UIShopBoxItem>(true).empty());
 }
 
 TEST_F(LuckyShotJourney, AFingerPlaysIt) {

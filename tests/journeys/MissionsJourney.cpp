@@ -244,6 +244,22 @@ TEST_F(MissionsJourney, AnAchievementIsReachedOverTwoSessionsAndAskedForOnce) {
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(platform.achievements["golf_treasure_1"], 100);
     EXPECT_EQ(platform.achievements["golf_treasure_2"], 20);
+
+    // Its reward waits in the player's profile.
+    const std::uint64_t coins = Coins();
+    journey.Tap("UIUserElement");
+    journey.Pass(1);
+    Photograph("profile_achievement");
+    journey.Tap("btAchievements");
+    Photograph("achievements");
+    SceneObject* collect = journey.Find("btCollect");
+    ASSERT_TRUE(collect);
+    journey.Tap(*collect);
+    journey.Tap(*collect);
+    ASSERT_TRUE(journey.Play([&] { return Coins() == coins + 100; }, 5));
+    Photograph("achievements_collected");
+    EXPECT_FALSE(journey.Sees("btCollect"));
+    journey.ExpectWhatTheServerKnows();
 }
 
 /// The link breaks behind a request that the server has heard, or hasn't: it counts once.

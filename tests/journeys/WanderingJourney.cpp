@@ -16,6 +16,10 @@
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "server/Client.h"
+#include "server/rewards/Drops.h"
+#include "server/rewards/Missions.h"
+#include "server/rewards/PiggyBanks.h"
 #include "social/rooms/FriendsChallenges.h"
 #include "ui/screens/UIManager.h"
 
@@ -56,6 +60,20 @@ protected:
             if (one->StatusDetails.IsOnline && here.size() < 2) here.push_back(one->CoreDetails.Id);
         FriendsChallenges::Instance()->ChallengeFriendsOnline(here);
         Wait(5);
+    }
+
+    /// They have played for weeks: everything can be bought, claimed or opened.
+    void BecomeRich() {
+        const std::string id = PlayerData::Instance()->Id();
+        journey.Server().Run([&] {
+            Client& client = *journey.Server().Find(id);
+            client.player.state.user_level = 6;
+            for (const auto& [product, count] : {std::pair{Player::Coins, 20'000}, {Player::Cash, 3000}, {3000, 2}, {3002, 1}, {6001, 30}})
+                Drops::GiveProduct(client.player, product, count, client.server.sheets);
+            for (const char* slot : {"slot_1", "slot_2", "slot_3", "big_chest"}) Missions(client.server, client.player).Score(slot, 40);
+            PiggyBanks::OnBoxOpened(client, 3002);
+        });
+        StartAgain();
     }
 
     void SeedServer() {
@@ -136,9 +154,10 @@ protected:
     }
     /// Most taps lead nowhere; these lead to the next match or box.
     void TapWhatLeadsOn() {
-        const char* ways[]{"btClassic",   "btRush",     "TierLogo",          "UIBoxItem", "btUnlock",  "btOpenNow", "BtPlayAgain",
-                           "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",   "claimRoot", "BtBack",    "Friends",
-                           "inboxTab",    "btPlayNow",  "btAccept",          "btChallenge"};
+        const char* ways[]{"btClassic",   "btRush",      "TierLogo",   "UIBoxItem",         "btUnlock",   "btOpenNow",
+                           "BtPlayAgain", "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",    "claimRoot",
+                           "BtBack",      "Friends",     "inboxTab",   "btPlayNow",         "btAccept",   "btChallenge",
+                           "Shop",        "btBuy",       "imgBtn",     "buyButton",         "collectBtn", "btGetNewMission"};
         for (const char* way : ways)
             if (SceneObject* found = journey.Find(way); found && Any(2)) {
                 Write("tap " + found->name + ", which leads on");
@@ -250,6 +269,7 @@ protected:
 TEST_P(WanderingJourney, AlwaysGoesOn) {
     journey.StartGame();
     ASSERT_TRUE(journey.Until([] { return IsHome() || IsPlaying(); }));
+    if (GetParam() % 3 == 1) BecomeRich();
     if (GetParam() % 3 == 2) MeetFriends();
     if (HasFailure()) return;
     lastChange = RealTime::Now();
@@ -258,6 +278,7 @@ TEST_P(WanderingJourney, AlwaysGoesOn) {
     GoHome();
     if (HasFailure()) return;
     const std::string shown = Possessions();
+    journey.ExpectWhatTheServerKnows();
     StartAgain();
     ASSERT_TRUE(journey.Until([] { return IsHome(); }));
     EXPECT_EQ(shown, Possessions());

@@ -32,7 +32,7 @@ static void ReportAchievement(const Achievement& achievement, int level, const c
     const auto& rewards = achievement.Config.AchiRewards;
     const auto index = static_cast<size_t>(level);
     const AchievementConfig::Reward reward = index < rewards.size() ? rewards[index] : AchievementConfig::Reward();
-    GolfHalvern::Report("achievement", Json::Object({{"achievement_id", std::to_string(achievement.Config.ID)},
+    GolfHalvern::Report("achievement", Json::Object({{"achievement_id", achievement.Config.TagTitle},
                                                      {"action", action},
                                                      {"reward_amount", reward.amount},
                                                      {"reward_type", reward.isHardCurrency ? "cash" : "coins"}}));

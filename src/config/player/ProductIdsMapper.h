@@ -10,6 +10,7 @@ public:
     static constexpr bool ProductIsClub(int id) { return Within(id, 500, 999); }
     static constexpr bool ProductIsTrail(int id) { return Within(id, 1000, 1499); }
     static constexpr bool ProductIsHole(int id) { return Within(id, 1500, 2000); }  // effects of the hole
+    static constexpr bool ProductIsForBall(int id) { return ProductIsSkin(id) || ProductIsTrail(id) || ProductIsHole(id); }
     static constexpr bool ProductIsCustomizationItem(int id) { return Within(id, 0, 2999); }
     static constexpr bool ProductIsBag(int id) { return Within(id, 3000, 3099); }
     static constexpr bool ProductIsTimedBag(int id) { return Within(id, 3100, 3999); }

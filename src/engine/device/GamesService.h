@@ -14,6 +14,8 @@ class GamesService : public OutsideService {
 public:
     using Done = std::function<void(bool succeeded)>;
 
+    /// False on a device without such a service.
+    virtual bool IsThere() const = 0;
     virtual bool IsConnected() const = 0;
     /// Silently: without any screen; fails when the player would have to be asked.
     virtual void Connect(bool silently, Done done) = 0;
@@ -43,6 +45,7 @@ public:
     std::map<std::string, int64_t> scores;
     int achievementScreens = 0, leaderboardScreens = 0;
 
+    bool IsThere() const override { return connected || connects || connectsSilently; }
     bool IsConnected() const override { return connected; }
     void Connect(bool silently, Done done) override;
     void Disconnect() override { connected = false; }

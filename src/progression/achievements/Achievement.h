@@ -31,6 +31,12 @@ public:
 
     /// Of the level with this id; nothing for a level of another achievement.
     std::optional<int> IndexOf(int levelId) const;
+    // As players see it: the level whose reward they collect next
+    bool IsCompleted() const { return LocalCollected() + 1 >= static_cast<int>(Config.LevelIds.size()); }
+    bool IsCollectable() const { return LocalCollected() < LocalCompleted(); }
+    int ShownObjective() const;
+    AchievementConfig::Reward ShownReward() const;
+
     /// The ids of levels that are reached and not confirmed.
     std::vector<int> ReachedLevels() const;
 

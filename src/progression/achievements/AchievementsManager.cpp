@@ -53,6 +53,17 @@ const Achievement* AchievementsManager::GetAchievement(int id) const {
     return found == achievements.end() ? nullptr : found->get();
 }
 
+std::vector<std::shared_ptr<const Achievement>> AchievementsManager::GetAchievementsListCopy() const {
+    std::vector<std::shared_ptr<const Achievement>> list;
+    std::ranges::copy_if(achievements, std::back_inserter(list), [](const auto& achievement) { return !achievement->Config.hidden; });
+    std::ranges::stable_sort(list, {}, [](const auto& achievement) { return achievement->Config.UISortingOrder; });
+    return list;
+}
+
+int AchievementsManager::GetCollectableAchievementsCount() const {
+    return static_cast<int>(std::ranges::count_if(achievements, [](const auto& achievement) { return achievement->IsCollectable(); }));
+}
+
 Achievement* AchievementsManager::Owner(int levelId) const {
     const auto found =
         std::ranges::find_if(achievements, [levelId](const auto& achievement) { return achievement->IndexOf(levelId).has_value(); });
@@ -94,18 +105,18 @@ void AchievementsManager::OnLevelUp(int levelId, const Question::Answer& answer)
     SynchGooglePlayAchi(*achievement);
 }
 
-void AchievementsManager::ManageCollect(const Achievement& achievement) {
-    const int level = achievement.LocalCollected() + 1;
-    if (level > achievement.LocalCompleted()) return;
-    const int levelId = achievement.Config.LevelIds[static_cast<size_t>(level)];
+Question AchievementsManager::ManageCollect(const Achievement& achievement, std::function<void(Prizes&)> collected) {
+    if (!achievement.IsCollectable()) return {};
+    const int levelId = achievement.Config.LevelIds[static_cast<size_t>(achievement.LocalCollected() + 1)];
     req request;
     request.type = req::achievement_reward_request;
     request.achievement_id = levelId;
-    Question::Ask(std::move(request), req::achievement_reward_response, this,
-                  [=, this](const Question::Answer& answer) { OnCollected(levelId, answer); });
+    return Question::Ask(
+        std::move(request), req::achievement_reward_response, this,
+        [=, this, collected = std::move(collected)](const Question::Answer& answer) { OnCollected(levelId, answer, collected); });
 }
 
-void AchievementsManager::OnCollected(int levelId, const Question::Answer& answer) {
+void AchievementsManager::OnCollected(int levelId, const Question::Answer& answer, const std::function<void(Prizes&)>& collected) {
     using Response = golf::achievement_reward_response;
     Achievement* achievement = Owner(levelId);
     if (!answer || !achievement) return;
@@ -113,7 +124,11 @@ void AchievementsManager::OnCollected(int levelId, const Question::Answer& answe
     if (told.status != Response::success && told.status != Response::already_consumed) return;
     const int level = *achievement->IndexOf(levelId);
     achievement->Collect(level);
-    if (told.reward) Delivery::CreditAll(Delivery(*answer).Take(std::vector{*told.reward}));
+    if (told.reward) {
+        Prizes reward = Delivery(*answer).Take(std::vector{*told.reward});
+        if (!answer.wasInterrupted) collected(reward);
+        Delivery::CreditAll(reward);
+    }
     if (told.status == Response::success) OnAchievementRewardCollected.Raise(*achievement, level);
 }
 
@@ -135,12 +150,13 @@ void AchievementsManager::SynchGooglePlayAchi(const Achievement& achievement) {
         const bool isUnlocked = achievement.LocalCompleted() >= static_cast<int>(level);
         const float progress =
             std::clamp(100 * static_cast<float>(achievement.LocalStep()) / static_cast<float>(std::max(objective, 1)), 0.0f, 100.0f);
+        const auto confirmed = [self = Ref<AchievementsManager>(this), id] {
+            if (self) self->shown.insert(id);
+        };
         if (config.progressBar && objective > 1) {
-            if (progress > 0) platform->ProgressAchievement(id, progress);
-            if (progress == 100) shown.insert(id);
+            if (progress > 0) platform->ProgressAchievement(id, progress, progress == 100 ? confirmed : IGamesPlatform::Confirmed());
         } else if (isUnlocked) {
-            platform->UnlockAchievement(id);
-            shown.insert(id);
+            platform->UnlockAchievement(id, confirmed);
         }
     }
 }

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
 #include "net/Question.h"
 #include "progression/achievements/Achievement.h"
@@ -19,11 +21,14 @@ public:
 
     /// The ids of levels that the server knows as completed, and of those among them whose reward waits.
     void StartSession(const std::vector<int>& completed, const std::vector<int>& toCollect);
-    /// Of the lowest level whose reward waits.
-    void ManageCollect(const Achievement& achievement);
+    /// The reward of the lowest level for which it waits. Whoever asks gets it as in IPurchases::Ended.
+    Question ManageCollect(const Achievement& achievement, std::function<void(Prizes& reward)> collected);
 
     /// Null for one that this version of the game doesn't have.
     const Achievement* GetAchievement(int id) const;
+    /// Those that players may know of, in their order.
+    std::vector<std::shared_ptr<const Achievement>> GetAchievementsListCopy() const;
+    int GetCollectableAchievementsCount() const;
 
     void OnWake() override;
 
@@ -32,7 +37,7 @@ private:
     void OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data);
     void ManageLevelUP(const Achievement& achievement);
     void OnLevelUp(int levelId, const Question::Answer& answer);
-    void OnCollected(int levelId, const Question::Answer& answer);
+    void OnCollected(int levelId, const Question::Answer& answer, const std::function<void(Prizes& reward)>& collected);
     Achievement* Owner(int levelId) const;
     void ShowToPlatform();
     void SynchGooglePlayAchi(const Achievement& achievement);

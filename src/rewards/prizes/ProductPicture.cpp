@@ -8,8 +8,8 @@
 #include "core/text/Translation.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
-#include "engine/data/Numbers.h"
 #include "engine/canvas/Sprite.h"
+#include "engine/data/Numbers.h"
 #include "menu/doors/CollectionFrames.h"
 #include "rewards/boxes/BoxesManager.h"
 
@@ -30,14 +30,18 @@ static ProductPicture OfRandomItem(int id) {
             .rarity = item->Rarity};
 }
 
-ProductPicture ProductPicture::Of(int id) {
+static Sprite* PileOf(const std::string& currency, int amount) {
+    return Sprite::Find(currency + (amount > 50'000 ? "_5" : amount > 10'000 ? "_4" : "_3"));
+}
+
+ProductPicture ProductPicture::Of(int id, int amount) {
     if (Ids::ProductIsHardCurrency(id))
-        return {.sprite = Sprite::Find("sp_HardCurrency_3"),
+        return {.sprite = PileOf("sp_HardCurrency", amount),
                 .name = Translation::Text("shop_hardcurrency"),
                 .rarity = CustomizationItemRarity::vip,
                 .isCurrency = true};
     if (Ids::ProductIsSoftCurrency(id))
-        return {.sprite = Sprite::Find("sp_SoftCurrency_3"),
+        return {.sprite = PileOf("sp_SoftCurrency", amount),
                 .name = Translation::Text("shop_softcurrency"),
                 .rarity = CustomizationItemRarity::premium,
                 .isCurrency = true};

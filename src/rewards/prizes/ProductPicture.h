@@ -14,7 +14,8 @@ struct ProductPicture {
     bool isCurrency = false;
     bool isComing = false;  // the picture, with its pack or model
 
-    static ProductPicture Of(int productId);
+    /// Many coins or gems are a larger pile.
+    static ProductPicture Of(int productId, int amount = 1);
 
     /// "1,500 Coins", "x5 Daisy"; of a single thing the name alone. Nothing about what this version of the game doesn't know.
     std::string Describe(int amount) const;

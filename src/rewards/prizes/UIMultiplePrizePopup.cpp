@@ -22,6 +22,7 @@ REGISTER(UIPrizeItem) {
     Field("icon", &UIPrizeItem::icon);
     Field("frame", &UIPrizeItem::frame);
     Field("tfDescr", &UIPrizeItem::tfDescr);
+    Field("tfRarity", &UIPrizeItem::tfRarity);
     Field("loader", &UIPrizeItem::loader);
     Field("collectFx", &UIPrizeItem::collectFx);
     Field("face", &UIPrizeItem::face);
@@ -46,6 +47,11 @@ void UIPrizeItem::Setup(std::shared_ptr<BoxItem> next) {
     tfDescr->SetText(picture.Describe((*prize)->quantity));
     constexpr const char* frames[] = {"card_blue", "card_yellow", "card_purple", "card_red"};
     frame->SetSpriteNamed(frames[static_cast<size_t>(picture.rarity)]);
+    if (tfRarity) {
+        constexpr const char* words[] = {"", "Premium", "VIP", ""};
+        tfRarity->Object().SetActive(ProductIdsMapper::ProductIsForBall((*prize)->id));
+        tfRarity->SetText(words[static_cast<size_t>(picture.rarity)]);
+    }
     if (face) {
         const bool isFrame = ProductIdsMapper::ProductIsFrame((*prize)->id);
         face->Object().SetActive(isFrame);
@@ -55,7 +61,7 @@ void UIPrizeItem::Setup(std::shared_ptr<BoxItem> next) {
 }
 
 void UIPrizeItem::ShowPicture() {
-    const ProductPicture picture = ProductPicture::Of((*prize)->id);
+    const ProductPicture picture = ProductPicture::Of((*prize)->id, (*prize)->quantity);
     icon->SetSprite(picture.sprite);
     icon->Object().SetActive(picture.sprite != nullptr);
     loader->SetActive(picture.isComing);
@@ -76,8 +82,7 @@ float UIPrizeItem::Collect(bool withEffect) {
     if (!withEffect) return 0;
     using Ids = ProductIdsMapper;
     const int id = (*prize)->id;
-    const bool isWorn = Ids::ProductIsHole(id) || Ids::ProductIsTrail(id) || Ids::ProductIsSkin(id);
-    GameSounds::Play(isWorn ? "lucky_ball_in_area_ok" : "collect_gems");
+    GameSounds::Play(Ids::ProductIsForBall(id) ? "lucky_ball_in_area_ok" : "collect_gems");
     return 0.15f;
 }
 
@@ -111,7 +116,8 @@ void UIMultiplePrizePopup::Setup(Prizes next, std::function<void()> continueCall
     prizeItems.clear();
     for (const auto& prize : *prizes) {
         using Ids = ProductIdsMapper;
-        const bool isWrapping = Ids::ProductIsPromotion(prize->id) || Ids::ProductIsPomItem(prize->id) || Ids::ProductIsTierStarterKit(prize->id);
+        const bool isWrapping =
+            Ids::ProductIsPromotion(prize->id) || Ids::ProductIsPomItem(prize->id) || Ids::ProductIsTierStarterKit(prize->id);
         if (isWrapping) continue;
         auto* item = Layout::Create(row, PrizeRoot.Get())->Get<UIPrizeItem>();
         item->Setup(prize);

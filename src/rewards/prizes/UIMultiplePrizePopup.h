@@ -18,6 +18,7 @@ class UIPrizeItem final : public Component {
 public:
     Ref<ImageView> icon, frame;  // the frame tells how rare it is
     Ref<Text> tfDescr;
+    Ref<Text> tfRarity;  // of things to wear, in words; may be missing
     Ref<SceneObject> loader;
     Ref<SceneObject> collectFx;
     Ref<UserPicture> face;  // of the player, in the frame that he gets; may be missing

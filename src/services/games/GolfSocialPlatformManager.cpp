@@ -26,6 +26,9 @@ void GolfSocialPlatformManager::OnWake() {
     ServeRoomsBelow<IGamesPlatform>(this);
 }
 
+bool GolfSocialPlatformManager::IsThere() const {
+    return Service().IsThere();
+}
 bool GolfSocialPlatformManager::IsLoggedIn() const {
     return Service().IsConnected();
 }
@@ -54,8 +57,14 @@ void GolfSocialPlatformManager::ShowAchievementsUI() {
     IsLoggedIn() ? show(true) : LogIn(show);
 }
 
-void GolfSocialPlatformManager::UnlockAchievement(const std::string& id) {
-    if (IsLoggedIn()) Service().UnlockAchievement(id, {});
+static GamesService::Done Confirm(IGamesPlatform::Confirmed confirmed) {
+    return [confirmed = std::move(confirmed)](bool succeeded) {
+        if (succeeded && confirmed) confirmed();
+    };
+}
+
+void GolfSocialPlatformManager::UnlockAchievement(const std::string& id, Confirmed confirmed) {
+    if (IsLoggedIn()) Service().UnlockAchievement(id, Confirm(std::move(confirmed)));
 }
 
 void GolfSocialPlatformManager::RevealAchievement(const std::string& id) {
@@ -66,7 +75,7 @@ void GolfSocialPlatformManager::ReportScore(const std::string& leaderboard, int6
     if (IsLoggedIn()) Service().ReportScore(leaderboard, score, {});
 }
 
-void GolfSocialPlatformManager::ProgressAchievement(const std::string& id, float percent) {
+void GolfSocialPlatformManager::ProgressAchievement(const std::string& id, float percent, Confirmed confirmed) {
     const int whole = static_cast<int>(std::floor(percent));
-    if (IsLoggedIn() && whole > 0) Service().ProgressAchievement(id, whole, {});
+    if (IsLoggedIn() && whole > 0) Service().ProgressAchievement(id, whole, Confirm(std::move(confirmed)));
 }

@@ -15,10 +15,11 @@ public:
     void RevealAchievement(const std::string& id);
     void ReportScore(const std::string& leaderboard, int64_t score);
 
+    bool IsThere() const override;
     bool IsLoggedIn() const override;
     void ShowAchievementsUI() override;
-    void UnlockAchievement(const std::string& id) override;
-    void ProgressAchievement(const std::string& id, float percent) override;
+    void UnlockAchievement(const std::string& id, Confirmed confirmed) override;
+    void ProgressAchievement(const std::string& id, float percent, Confirmed confirmed) override;
 
     void OnWake() override;
 

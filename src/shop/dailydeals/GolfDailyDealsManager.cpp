@@ -99,6 +99,7 @@ bool GolfDailyDealsManager::IsDealNew() const {
     return Settings::Player().GetInt(SeenKey(), 0) != generation;
 }
 void GolfDailyDealsManager::SaveAsSeen() const {
+    if (*waiting) return;  // a promotion may still push it aside
     Settings::Player().SetInt(SeenKey(), generation);
     Settings::Player().Save();
 }

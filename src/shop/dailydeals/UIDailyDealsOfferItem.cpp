@@ -33,7 +33,8 @@ void UIDailyDealsOfferItem::SetupDeal(const DailyOffer& offer) {
     }
     if (plus) plus->SetActive(offer.items.size() > 1);
     price->SetupAndActivate(offer.price.Price(), offer.price.Currency());
-    discount->SetActive(offer.price.FormerPrice() > offer.price.Price());
+    const bool isForBall = ProductIdsMapper::ProductIsForBall(offer.items.front().productId);
+    discount->SetActive(!isForBall && offer.price.FormerPrice() > offer.price.Price());
     tfFormerPrice->SetText(Numbers::Grouped(offer.price.FormerPrice()));
     UpdateBuyableGfx(offer.price.CanBeBought());
 }

@@ -14,6 +14,7 @@
 #include "engine/storage/Settings.h"
 #include "shop/deals/DealCardMotion.h"
 #include "shop/deals/UIShopDealDescriptionPopup.h"
+#include "shop/freerewards/FreeCoinsDataHandler.h"
 
 REGISTER(UIShopDailyOffersSection, UIScrollableArea) {
     using Section = UIShopDailyOffersSection;
@@ -117,13 +118,28 @@ void UIShopDailyOffersSection::OnClubDataUpdate(Club& club) {
     if (clubCard->clubItem->ClubId() == club.ID()) SetupClubCard();
 }
 
-/// One after the other, the offers first.
+/// The offers first, then the tiles below them that have something to give.
 void UIShopDailyOffersSection::ShowEntrance() {
-    constexpr float step = 0.2f;
-    float delay = 0;
-    for (DealCardMotion* card : Object().GetAllInChildren<DealCardMotion>()) {
-        card->AnimateEntrance(delay);
-        delay += step;
+    constexpr float betweenOffers = 0.35f, afterFirstOffer = 0.45f, afterEachOther = 0.3f, betweenTiles = 0.2f;  // seconds
+    float offers = 0, tiles = 0;  // when the next offer comes, and the first tile
+    for (const auto& offer : allShopDealItems) {
+        offer->Get<DealCardMotion>()->AnimateEntrance(offers);
+        offers += betweenOffers;
+        tiles += tiles == 0 ? afterFirstOffer : afterEachOther;
+    }
+    struct Tile {
+        const Component* view;
+        bool isAvailable;
+    };
+    float place = 0, gaps = 0;  // among the tiles
+    for (const auto& [view, isAvailable] :
+         {Tile{freeCoins.Get(), FreeCoinsDataHandler::Instance()->IsFreeCoinsBonusReady()},
+          Tile{freeReward.Get(), freeReward->IsPrizeAvailable()}, Tile{clubCard.Get(), clubCard->Object().IsActive()}}) {
+        if (isAvailable)
+            view->Get<DealCardMotion>()->AnimateEntrance(tiles + place * (betweenTiles - gaps));
+        else
+            gaps += betweenTiles * place;
+        place++;
     }
     DoNotShowAnimation();
 }

@@ -96,6 +96,7 @@ void UIShopDealDescriptionPopup::SetupData() {
     const int clubId = ClubOnSale();
     clubItem->Object().SetActive(clubId > 0);
     itemsRoot->SetActive(clubId == 0);
+    tfLeft->Object().SetActive(clubId > 0);
     if (clubId > 0) {
         const Club& club = *ClubsManager::Instance()->GetClub(clubId);
         tfTitle->SetKey(club.Config->Tag + "_name");
@@ -115,8 +116,10 @@ void UIShopDealDescriptionPopup::ShowItems(const DailyOffer& offer) {
         const bool isThere = i < offer.items.size();
         items[i]->Object().SetActive(isThere);
         if (isThere) items[i]->Setup(BoxItem::Announce(offer.items[i].productId, offer.items[i].productQuantity));
+        items[i]->tfDescr->Object().SetActive(offer.items.size() > 1);  // else the title says it
     }
     plus->SetActive(offer.items.size() > 1);
+    itemsRoot->SetLocalScale(Vector3::one * (offer.items.size() > 1 ? 1.4f : 1.9f));
 }
 
 void UIShopDealDescriptionPopup::ShowPrice() {
@@ -126,7 +129,7 @@ void UIShopDealDescriptionPopup::ShowPrice() {
     btOk->SetActive(!canBuy);
     price->SetupAndActivate(ladder.Price(), ladder.Currency());
     tfDescription->Object().SetActive(canBuy || !isClub);
-    tfLeft->Object().SetActive(isClub);
+    if (!isClub) return;
     tfLeft->SetText(canBuy ? "x" + std::to_string(ladder.Remaining()) + " " + Translation::Text("cards_left_label")
                            : Translation::Text("no_cards_left_label"));
 }
@@ -155,21 +158,24 @@ void UIShopDealDescriptionPopup::OnOfferUpdated(const DailyOffer& offer) {
 void UIShopDealDescriptionPopup::OnBought(Prizes& goods) {
     if (ClubOnSale() > 0) {
         GameSounds::Play("menu_money_in");
-        clubItem->AnimateExpFromCurrentToActual();
-    } else {
-        for (size_t i = 0; i < std::min(goods.size(), items.size()); i++) {
-            items[i]->Setup(goods[i]);  // a surprise is known now
-            items[i]->Collect(true);
-            const int id = goods[i]->id;
-            if (!Ids::ProductIsCustomizationItem(id)) continue;
-            PlayerCustomizationDataManager::Instance()->EquipBallItem(id);
-            PlayerData::Instance()->UserProducts->UpdateNewItems(id);
-        }
-        const auto isMoney = [](const auto& prize) {
-            return Ids::ProductIsSoftCurrency(prize->id) || Ids::ProductIsHardCurrency(prize->id);
-        };
-        if (std::ranges::all_of(goods, isMoney)) Start(CloseSoon());
+        return clubItem->AnimateExpFromCurrentToActual();
     }
+    for (size_t i = 0; i < std::min(goods.size(), items.size()); i++) ShowAsOwned(*items[i], goods[i]);
+    const auto isMoney = [](const auto& prize) { return Ids::ProductIsSoftCurrency(prize->id) || Ids::ProductIsHardCurrency(prize->id); };
+    if (std::ranges::all_of(goods, isMoney)) Start(CloseSoon());
+}
+
+/// A surprise is known now. What the ball can wear it does at once.
+void UIShopDealDescriptionPopup::ShowAsOwned(UIPrizeItem& item, const std::shared_ptr<BoxItem>& bought) {
+    const int id = bought->id;
+    item.Setup(bought);
+    item.tfDescr->Object().SetActive(true);
+    item.Collect(true);
+    if (!Ids::ProductIsForBall(id)) return;
+    PlayerCustomizationDataManager::Instance()->EquipBallItem(id);
+    PlayerData::Instance()->UserProducts->UpdateNewItems(id);
+    tfLeft->Object().SetActive(true);
+    tfLeft->SetKey("item_equipped");
 }
 
 Routine UIShopDealDescriptionPopup::CloseSoon() {

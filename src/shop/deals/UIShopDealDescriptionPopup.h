@@ -39,6 +39,7 @@ private:
     void OnDealCardUpdated(int index, const ShopCard& card);
     void OnOfferUpdated(const DailyOffer& offer);
     void OnBought(Prizes& goods);
+    void ShowAsOwned(UIPrizeItem& item, const std::shared_ptr<BoxItem>& bought);
     Routine CloseSoon();
     void HideIfGone();
     void Close();

@@ -11,6 +11,7 @@ public:
     Ref<ImageView> PrizeIcon;
     Ref<SceneObject> activeView, waitingView;
 
+    bool IsPrizeAvailable() const { return isPrizeAvailable; }
     void Signal_OnClick();
 
     void OnEnable() override;

@@ -1,5 +1,7 @@
 #include "shop/piggybank/UIPiggyBankItem.h"
 
+#include <algorithm>
+
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
 #include "config/player/ProductIdsMapper.h"
@@ -8,6 +10,7 @@
 #include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
 #include "menu/doors/Purchases.h"
+#include "rewards/prizes/ProductPicture.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
 #include "shop/piggybank/PiggyBankPopups.h"
 #include "ui/GameSounds.h"
@@ -51,17 +54,29 @@ void UIPiggyBankItem::Setup() {
     tfBalloon->SetKey("piggy_bank_balloon_buy_button");
 }
 
-void UIPiggyBankItem::ShowRewards(const std::vector<PiggyBank::PiggyBankReward>& all) {
+/// Null for what isn't a card.
+static const RandomItemConfig* CardOf(int product) {
+    return ConfigurationHandlers::Current().productsPlaceholders->GetItem(product);
+}
+/// Money comes first, then golden shots, then cards from the rarest down.
+static int PlaceOf(int product) {
+    if (ProductIdsMapper::ProductIsHardCurrency(product) || ProductIdsMapper::ProductIsSoftCurrency(product)) return 0;
+    const RandomItemConfig* card = CardOf(product);
+    return card ? 5 - static_cast<int>(card->Rarity) : 1;
+}
+
+void UIPiggyBankItem::ShowRewards(std::vector<PiggyBank::PiggyBankReward> all) {
+    std::ranges::stable_sort(all, {}, [](const auto& reward) { return PlaceOf(reward.productID); });
     GameUtils::DestroyChildren(*rewards, true);
     for (const auto& [product, quantity] : all) {
-        const bool isMoney = ProductIdsMapper::ProductIsHardCurrency(product) || ProductIdsMapper::ProductIsSoftCurrency(product);
-        const RandomItemConfig* card = ConfigurationHandlers::Current().productsPlaceholders->GetItem(product);
+        if (quantity < 1) continue;
+        const RandomItemConfig* card = CardOf(product);
         constexpr const char* cards[] = {"sp_CardCommon", "sp_CardPremium", "sp_CardVip", "sp_CardVip"};  // by rarity
+        const ProductPicture picture = ProductPicture::Of(product);
         const SceneObject& reward = *Layout::Create(rewardItem, rewards.Get());
-        reward.GetInChildren<Text>(true)->SetText(isMoney ? Numbers::Grouped(quantity) : "x" + std::to_string(quantity));
-        reward.FindDeep("icon")->Get<ImageView>()->SetSpriteNamed(card ? cards[static_cast<size_t>(card->Rarity)]
-                                                                  : ProductIdsMapper::ProductIsHardCurrency(product) ? "sp_HardCurrency_2"
-                                                                                                                     : "sp_SoftCurrency_2");
+        reward.GetInChildren<Text>(true)->SetText(picture.isCurrency ? Numbers::Grouped(quantity) : "x" + std::to_string(quantity));
+        reward.FindDeep("icon")->Get<ImageView>()->SetSprite(card ? Sprite::Find(cards[static_cast<size_t>(card->Rarity)])
+                                                                  : picture.sprite);
     }
 }
 
@@ -69,13 +84,14 @@ void UIPiggyBankItem::ShowPrice() {
     const GolfPiggyBankManager& manager = *GolfPiggyBankManager::Instance();
     const PiggyBank::PiggyBankStatus& bank = *manager.GetStatus();
     isBuyable = true;
-    tfBtnCost->ActiveObject(!manager.IsPiggyBankOwned());
-    if (manager.IsPiggyBankInAppPurchase()) {
+    if (manager.IsPiggyBankOwned()) {
+        tfBtnCost->ActiveObject(false);
+    } else if (manager.IsPiggyBankInAppPurchase()) {
         const IPurchases* store = RoomAbove<IPurchases>();
         const auto offer = store ? store->Find(bank.productId) : std::nullopt;
-        isBuyable = offer.has_value() || manager.IsPiggyBankOwned();
+        isBuyable = offer.has_value();
         tfBtnCost->SetupAndActivate(offer ? offer->price : "error", false, {});
-    } else if (!manager.IsPiggyBankOwned()) {
+    } else {
         tfBtnCost->SetupAndActivate(bank.cost.Cost, bank.cost.Currency);
     }
     imgBtn->SetSprite((bank.IsCompleted() && isBuyable ? buyLook : waitLook).Get());

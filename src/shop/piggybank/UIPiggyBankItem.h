@@ -35,7 +35,7 @@ public:
     void OnDisable() override;
 
 private:
-    void ShowRewards(const std::vector<PiggyBank::PiggyBankReward>& all);
+    void ShowRewards(std::vector<PiggyBank::PiggyBankReward> all);
     void ShowPrice();
     Routine ShowBalloon();
 

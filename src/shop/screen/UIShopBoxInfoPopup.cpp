@@ -31,6 +31,7 @@ void UIShopBoxInfoPopup::Setup(const ProductData& data, const std::string& daily
 
 void UIShopBoxInfoPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
+    AppStateManager::ChangeMinor("ShopBoxInfoPopup");
     sendOpenRequest = false;
     ShopParticles::Stop();
     const BoxConfig* box = ConfigurationHandlers::Current().BoxesConfigs->GetBoxConfig(currentProduct.ProductId);
@@ -55,11 +56,6 @@ void UIShopBoxInfoPopup::InvokeShowStart() {
     commonEffects->SetActive(box->Category == common || box->Category == timedCommon);
     rareEffects->SetActive(box->Category == premium || box->Category == timedPremium);
     vipEffects->SetActive(box->Category == vip || box->Category == timedVip);
-}
-
-void UIShopBoxInfoPopup::InvokeShowEnd() {
-    UIPopup::InvokeShowEnd();
-    AppStateManager::ChangeMinor("ShopBoxInfoPopup");
 }
 
 void UIShopBoxInfoPopup::InvokeHideEnd() {

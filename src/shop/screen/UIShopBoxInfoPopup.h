@@ -22,7 +22,6 @@ public:
     void Signal_OnCloseRelease();
 
     void InvokeShowStart() override;
-    void InvokeShowEnd() override;
     void InvokeHideEnd() override;
 
 private:

@@ -17,6 +17,7 @@
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/dailydeals/UIShopDailyOffersSection.h"
 #include "ui/GameSounds.h"
+#include "ui/RoomsAbove.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
@@ -50,9 +51,12 @@ UIShopPurchaseItem* UIShopPopup::GetPurchaseItemTemplate(const std::string& name
 }
 
 std::vector<ScrollableAreaConfiguration> UIShopPopup::Sections() const {
+    const IMatchState* match = RoomAbove<IMatchState>();
+    const bool isPlaying = match && !match->IsOffgame();  // boxes open in the menus only
     std::vector<ScrollableAreaConfiguration> sections;
     for (const ShopSectionConfig* section : ConfigurationHandlers::Current().ShopConfigs->SectionsOfPlayer()) {
         if (IsShownAsPopup() ? !section->ShowInPopup : !section->ShowInPage) continue;
+        if (isPlaying && section->SectionID == "Boxes") continue;
         SceneObject* layout = Layout::Load(section->SectionTemplateName);
         auto* area = layout ? layout->Get<UIScrollableArea>() : nullptr;
         if (area) sections.push_back({section->SectionID, area, section->SectionID, section->SpaceBelow});

@@ -4,9 +4,9 @@
 #include "core/text/Translation.h"
 #include "menu/FBLoginPrizeData.h"
 #include "menu/Menu.h"
-#include "menu/doors/GamesPlatform.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "progression/achievements/UIAchievementsPopup.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
@@ -70,7 +70,7 @@ void UIUserProfilePage::Signal_OnLoginWithAppleRelease() {
 }
 
 void UIUserProfilePage::Signal_OnAchievementsRelease() {
-    if (IGamesPlatform* platform = RoomAbove<IGamesPlatform>()) platform->ShowAchievementsUI();
+    UIManager::Instance->Show<UIAchievementsPopup>();
 }
 
 void UIUserProfilePage::Signal_OnBackRelease() {

@@ -5,6 +5,7 @@
 #include "ui/screens/UIManager.h"
 
 static const MenuScreens missions = {
+    {"UIAchievementsPopup", [] { Menu::Open("UIAchievementsPopup"); }},
     {"UIMissionPopup", [] { Menu::Open("UIMissionPopup"); }},
     {"UIBuyReplaceMissionPopup", [] { Menu::Open("UIBuyReplaceMissionPopup"); }},
     {"UIClaimRewardPopup", [] { Menu::Open("UIClaimRewardPopup"); }},

@@ -2,6 +2,8 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
+#include "config/player/PlayerData.h"
+#include "engine/storage/Settings.h"
 #include "journeys/screens/MenuScreens.h"
 #include "menu/Menu.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
@@ -26,6 +28,7 @@ static void ShowOffers(std::vector<golf::shop_deal_card> offers, bool isEnding =
     golf::shop_deal_status set{.cards = std::move(offers), .seconds_remaining = isEnding ? 3 : 40'000, .creation_timestamp = 1};
     set.cards.push_back(
         {.id = "daily_deal", .items = {602}, .quantities = {1}, .costs = {500}, .currencies = {"coin"}, .remaining = 1, .max_buyable = 1});
+    Settings::Player().SetInt(PlayerData::Instance()->Id() + "_deal_timestamp", set.creation_timestamp);  // no promotion pushes it aside
     GolfDailyDealsManager::Instance()->ReceivedDataFromServer(set);
     ShowShop("DailyOffers");
 }

@@ -1,0 +1,39 @@
+#include "engine/canvas/Text.h"
+#include "progression/achievements/AchievementsManager.h"
+
+namespace {
+
+/// How many rewards of achievements wait, on whatever leads to them.
+class AchievementsBadge final : public Component {
+public:
+    Ref<SceneObject> badge;
+    Ref<Text> count;
+
+    void OnEnable() override {
+        AchievementsManager* achievements = AchievementsManager::Instance();
+        if (!achievements) return;
+        achievements->OnAchievementLeveledUp.Do(this, [this](auto&&...) { Refresh(); });
+        achievements->OnAchievementRewardCollected.Do(this, [this](auto&&...) { Refresh(); });
+        Refresh();
+    }
+    void OnDisable() override {
+        AchievementsManager* achievements = AchievementsManager::Instance();
+        if (!achievements) return;
+        achievements->OnAchievementLeveledUp.RemoveAll(this);
+        achievements->OnAchievementRewardCollected.RemoveAll(this);
+    }
+
+private:
+    void Refresh() {
+        const int waiting = AchievementsManager::Instance()->GetCollectableAchievementsCount();
+        badge->SetActive(waiting > 0);
+        count->SetText(std::to_string(waiting));
+    }
+};
+
+}  // namespace
+
+REGISTER(AchievementsBadge) {
+    Field("badge", &AchievementsBadge::badge);
+    Field("count", &AchievementsBadge::count);
+}

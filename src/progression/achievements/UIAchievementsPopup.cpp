@@ -1,0 +1,91 @@
+#include "progression/achievements/UIAchievementsPopup.h"
+
+#include <algorithm>
+
+#include "core/text/Translation.h"
+#include "core/utils/GameUtils.h"
+#include "engine/data/Numbers.h"
+#include "engine/objects/Layout.h"
+#include "menu/CollectCurrency.h"
+#include "menu/doors/GamesPlatform.h"
+#include "net/GolfNetworkManager.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "ui/GameSounds.h"
+
+REGISTER(UIAchievementItem) {
+    Field("tfTitle", &UIAchievementItem::tfTitle);
+    Field("tfDescr", &UIAchievementItem::tfDescr);
+    Field("tfReward", &UIAchievementItem::tfReward);
+    Field("imgMedal", &UIAchievementItem::imgMedal);
+    Field("imgReward", &UIAchievementItem::imgReward);
+    Field("bar", &UIAchievementItem::bar);
+    Field("collectableBack", &UIAchievementItem::collectableBack);
+    Field("btCollect", &UIAchievementItem::btCollect);
+    Field("goTick", &UIAchievementItem::goTick);
+    Field("gains", &UIAchievementItem::gains);
+    Method("Signal_OnCollectRelease", &UIAchievementItem::Signal_OnCollectRelease);
+}
+REGISTER(UIAchievementsPopup, UIPopup) {
+    Field("list", &UIAchievementsPopup::list);
+    Field("btPlatform", &UIAchievementsPopup::btPlatform);
+    Field("row", &UIAchievementsPopup::row);
+    Method("Signal_OnPlatformRelease", &UIAchievementsPopup::Signal_OnPlatformRelease);
+}
+
+// One of them
+
+void UIAchievementItem::Setup(int achievementId) {
+    id = achievementId;
+    const Achievement* shown = AchievementsManager::Instance()->GetAchievement(id);
+    if (!shown) return;
+    tfTitle->SetKey(shown->Config.TagTitle);
+    tfDescr->SetKey(shown->Config.TagDesc);
+
+    constexpr int medals = 5;
+    const int level = shown->LocalCollected();
+    imgMedal->SetSpriteNamed("league_" + std::to_string(std::clamp(level, 0, medals - 1)));
+    imgMedal->SetAlpha(level < 0 ? 0.3f : 1);
+
+    const int objective = shown->ShownObjective();
+    bar->Show(static_cast<std::uint32_t>(std::clamp(shown->LocalStep(), 0, objective)), static_cast<std::uint32_t>(objective));
+    const AchievementConfig::Reward reward = shown->ShownReward();
+    tfReward->SetText(Numbers::Grouped(reward.amount));
+    imgReward->SetSpriteNamed(reward.isHardCurrency ? "icon_gem" : "icon_coin");
+
+    collectableBack->SetActive(shown->IsCollectable());
+    btCollect->SetActive(shown->IsCollectable());
+    goTick->SetActive(shown->IsCompleted());
+    gains->SetActive(!shown->IsCompleted());
+}
+
+void UIAchievementItem::Signal_OnCollectRelease() {
+    AchievementsManager& achievements = *AchievementsManager::Instance();
+    const Achievement* shown = achievements.GetAchievement(id);
+    if (!shown || collecting.IsAwaited()) return;
+    if (!GolfNetworkManager::Instance()->IsConnected()) return GameSounds::Play("refused");
+    collecting = achievements.ManageCollect(*shown, [self = Ref<UIAchievementItem>(this)](Prizes& reward) {
+        if (!self || !self->Object().IsActive()) return;
+        for (const auto& sum : reward) CollectCurrency(sum->earning, self->imgReward->Object().Position());
+        self->Setup(self->id);
+    });
+}
+
+// All of them
+
+void UIAchievementsPopup::InvokeShowStart() {
+    UIPopup::InvokeShowStart();
+    auto achievements = AchievementsManager::Instance()->GetAchievementsListCopy();
+    std::ranges::stable_partition(achievements, [](const auto& achievement) { return achievement->IsCollectable(); });
+    for (const auto& achievement : achievements) Layout::Create(row, list.Get())->Get<UIAchievementItem>()->Setup(achievement->Config.ID);
+    const IGamesPlatform* platform = RoomAbove<IGamesPlatform>();
+    btPlatform->SetActive(platform && platform->IsThere());
+}
+
+void UIAchievementsPopup::InvokeHideEnd() {
+    GameUtils::DestroyChildren(*list, true);
+    UIPopup::InvokeHideEnd();
+}
+
+void UIAchievementsPopup::Signal_OnPlatformRelease() {
+    RoomAbove<IGamesPlatform>()->ShowAchievementsUI();
+}
