@@ -5,10 +5,14 @@
 #include "TestWorld.h"
 #include "debug/DebugConsole.h"
 #include "debug/capture/ObjExporter.h"
+#include "debug/capture/ScreenRecorder.h"
 #include "debug/capture/ScreenshotsMaker.h"
 #include "debug/offers/SimulationSystem.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Image.h"
 #include "engine/picture/MeshRenderer.h"
+#include "engine/picture/Picture.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 
 using namespace Corvalen::PromoSystem;
@@ -33,6 +37,62 @@ TEST(ScreenshotsMaker, FindsOutWhatShinesThrough) {
     EXPECT_EQ(picture.pixels[0], (Color32{0, 0, 0, 0})) << "background";
     EXPECT_EQ(picture.pixels[1], (Color32{200, 100, 50, 255})) << "solid";
     EXPECT_EQ(picture.pixels[2], (Color32{199, 99, 0, 128})) << "glass";
+}
+
+/// A red square before a camera, drawn for real.
+class Filming : public testing::Test {
+protected:
+    Filming() {
+        Files::SetGameFolder(ASSETS);
+        EXPECT_TRUE(Picture::DrawOffscreen(100, 100));
+        auto& square = SceneObject::Create("square").Add<MeshRenderer>();
+        square.SetSharedMaterial(Material::Create("unlit"));
+        square.SharedMaterial()->SetMainColor({1, 0, 0, 1});
+        square.SetMesh(Mesh::Load("quad"));
+        square.Object().SetPosition({0, 0, 5});
+        camera.orthographic = true;
+        camera.orthographicSize = 2;
+    }
+    ~Filming() override { Picture::DrawNothing(); }
+
+    std::vector<std::string> FilesAfter(int frames) {
+        for (int i = 0; i < frames; i++) world.RunFrame();
+        return Files::List(folder.Path());
+    }
+
+    TestWorld world;
+    const TemporaryPlayerFolder folder;
+    Camera& camera = SceneObject::Create("camera").Add<Camera>();
+};
+
+TEST_F(Filming, WithoutABackground) {
+    auto& maker = camera.Object().Add<ScreenshotsMaker>();
+    maker.folderBaseName = folder.Path();
+    maker.framesToCapture = 2;
+    EXPECT_THAT(FilesAfter(4), ElementsAre(".0000.png", ".0001.png"));
+    const std::optional<Image> picture = Image::FromPng(Files::Read(folder.Path() + "/.0001.png").value_or(""));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->At(5, 5).a, 0);
+    EXPECT_EQ(picture->At(50, 50), (Color32{255, 0, 0, 255}));
+}
+
+TEST_F(Filming, GoesOnAfterEarlierPictures) {
+    const auto record = [&] {
+        auto& recorder = camera.Object().Add<ScreenRecorder>();
+        recorder.captureWidth = 40, recorder.captureHeight = 20;
+        recorder.folder = folder.Path();
+        recorder.clipLength = 1;
+        FilesAfter(4);
+        recorder.CaptureScreenshot();
+        world.RunFrame();
+        SceneObject::Remove(recorder);  // which waits for the files
+        world.RunFrame();
+    };
+    record();
+    EXPECT_THAT(FilesAfter(0), ElementsAre("Clip_40x20.0000.ppm", "Clip_40x20.0001.ppm", "Clip_40x20.0002.ppm"));
+    record();
+    EXPECT_EQ(FilesAfter(0).size(), 6u);
+    EXPECT_EQ(Files::Read(folder.Path() + "/Clip_40x20.0005.ppm").value_or("").substr(0, 12), "P6\n40 20\n255");
 }
 
 TEST(ObjExporter, WritesWhatModellingProgramsRead) {

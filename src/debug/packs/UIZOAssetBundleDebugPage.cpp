@@ -46,7 +46,7 @@ void UIZOAssetBundleDebugPage::Turn(int steps) {
 
 void UIZOAssetBundleDebugPage::OnFrame() {
     const ZOAssetBundlesManager* category = Category();
-    if (category && category->Bundles().GetAllBundles().size() != bundlesNumber) WriteAgain();
+    if (category != shownCategory || (category && category->Bundles().GetAllBundles().size() != bundlesNumber)) WriteAgain();
     UIDebugPage::OnFrame();
     for (const Ref<UIAssetBundleBaseDebug>& item : items)
         if (item) item->RefreshGfx();
@@ -65,6 +65,7 @@ void UIZOAssetBundleDebugPage::Write() {
     Buttons({{{interactable ? "See through" : "Use the page again", "TransparentModeButton"}, [this] { SetInteractable(!interactable); }}});
     content->FindDeep("TransparentModeButton")->GetOrAdd<CanvasGroup>().ignoresParents = true;
     ZOAssetBundlesManager* category = Category();
+    shownCategory = category;
     if (!category) return Line("No category has begun yet.");
     WriteActions(*category);
     bundlesNumber = category->Bundles().GetAllBundles().size();

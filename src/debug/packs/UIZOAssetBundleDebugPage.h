@@ -38,6 +38,7 @@ private:
 
     int desiredAbManagerIdx = 0;
     bool shrinkedGridViewActive = false, interactable = true;
+    const ZOAssetBundlesManager* shownCategory = nullptr;
     size_t bundlesNumber = 0;  // that are shown
     std::vector<Ref<UIAssetBundleBaseDebug>> items;
     std::string selectedAssetBundle;  // the next list begins with it
