@@ -9,8 +9,10 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
+#include "menu/Menu.h"
 #include "net/GameStatus.h"
 #include "protocol/Settings.h"
+#include "social/profile/UIUserDataContent.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -86,6 +88,29 @@ TEST_F(CustomizeJourney, UpgradesAClubAndWearsWhatWasWon) {
     EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(501));
     EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, 6));
     journey.TakePicture("home_with_ball");
+}
+
+TEST_F(CustomizeJourney, WhatTheProfileShowsLeadsToItsSection) {
+    const auto openProfile = [&] {
+        Menu::Open("UIUserProfilePage");
+        EXPECT_TRUE(journey.Until([] { return UIManager::Instance->FindShown("UIUserProfilePage") != nullptr; }));
+        journey.Pass(1);
+        return UIManager::Instance->FindShown("UIUserProfilePage")->Object().GetInChildren<UIUserDataContent>();
+    };
+    const auto opensWith = [&](const std::string& section) {
+        EXPECT_TRUE(journey.Until([] { return UIManager::Instance->FindShown("UICustomizationTabsPage") != nullptr; }));
+        journey.Pass(1);
+        const UICustomizationTabsPage& page = *UIManager::Instance->Get<UICustomizationTabsPage>();
+        const UISectionScroller& scroller = section == "Sand" ? *page.clubsScroller : *page.effectsScroller;
+        EXPECT_TRUE(scroller.Object().IsActive());
+        EXPECT_EQ(UICustomizationTabsPage::AreaToBeShownAtStartUp, section);
+        journey.TakePicture("customize_from_profile_" + section);
+    };
+    for (UIClubItem* card : openProfile()->Object().GetAllInChildren<UIClubItem>())
+        if (ClubsManager::Instance()->GetClub(card->ClubId())->Terrain() == TerrainType::Sand) card->Get<Button>()->Clicked.Raise();
+    opensWith("Sand");
+    openProfile()->Signal_OnItemRelease(static_cast<int>(EquipmentUIGroups::ballTrail));
+    opensWith("ballTrail");
 }
 
 // The look of a ball comes in a pack, while the player looks at its empty place.

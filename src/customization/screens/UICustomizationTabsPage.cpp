@@ -147,6 +147,7 @@ void UICustomizationTabsPage::Signal_EffectsRelease() {
 
 void UICustomizationTabsPage::ShowTab(CustomizationTabs tab) {
     openingTab = tab;
+    if (!IsShown()) return;  // it opens with this tab
     const bool isEffects = IsEffects();
     Views::Show(clubsScroller, !isEffects);
     Views::Show(effectsScroller, isEffects);
@@ -195,6 +196,7 @@ std::vector<ScrollableAreaConfiguration> UICustomizationTabsPage::ArrangeSection
 
 void UICustomizationTabsPage::GoToSection(const std::string& name) {
     AreaToBeShownAtStartUp = name;
+    if (!IsShown()) return;
     AppStateManager::ChangeMinor(name);
     if (name == std::exchange(currentlyFirst, name)) return;
     if (Scroller().GetState() < UISectionScroller::GenerationState::Initializing)
@@ -264,9 +266,10 @@ void UICustomizationTabsPage::UpdateEquippedItems() {
 }
 
 void UICustomizationTabsPage::Signal_EquippedClubReleased(int index) {
+    BuildBag();
     if (index < 0 || index >= static_cast<int>(bag.size())) return;
     const std::string terrain(::Name(bagTerrains[static_cast<size_t>(index)]));
-    SelectInBag(terrain);
+    if (IsShown()) SelectInBag(terrain);
     GoToSection(terrain);
 }
 
@@ -285,9 +288,9 @@ void UICustomizationTabsPage::SelectInBag(const std::string& terrain) {
 void UICustomizationTabsPage::Signal_EquippedItemReleased(int group) {
     const auto wanted = static_cast<EquipmentUIGroups>(group);
     const std::string name(::Name(wanted));
-    if (name == currentlyFirst) return;
+    if (IsShown() && name == currentlyFirst) return;
     GoToSection(name);
-    Visited.Raise(ConvertGroupToCustomizationTabs(wanted));
+    if (IsShown()) Visited.Raise(ConvertGroupToCustomizationTabs(wanted));
 }
 
 void UICustomizationTabsPage::RequestEquippedClubUpgrade(const UIClubItem& upgraded) {

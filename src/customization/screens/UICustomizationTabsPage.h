@@ -50,6 +50,7 @@ public:
 
     /// Makes its cards ahead, so that it opens at once.
     void Prepare();
+    // Taps. While the page isn't there yet, they say with what it will open.
     void Signal_ClubsRelease();
     void Signal_EffectsRelease();
     /// A place in the bag, or a group of things for the ball.

@@ -127,9 +127,11 @@ std::string_view Utf8::FirstUnits(std::string_view text, size_t most) {
 }
 
 char32_t Utf8::Upper(char32_t c) {
+    if (c < 0x80) return c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c;  // nearly all: names are compared all the time
     return Letters() ? towupper_l(static_cast<wint_t>(c), Letters()) : c;
 }
 char32_t Utf8::Lower(char32_t c) {
+    if (c < 0x80) return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c;
     return Letters() ? towlower_l(static_cast<wint_t>(c), Letters()) : c;
 }
 
