@@ -278,10 +278,7 @@ void UICustomizationTabsPage::SelectInBag(const std::string& terrain) {
     for (size_t i = 0; i < bag.size(); i++) {
         const bool isSelected = ::Name(bagTerrains[i]) == terrain;
         bag[i]->SetSelected(isSelected);
-        if (!isSelected) continue;
-        const RectPlace& card = RectPlace::Of(bag[i]->Object());
-        const float middle = card.Area().Center().x + bag[i]->Object().LocalPosition().x - bagStrip->content->Area().XMin();
-        bagStrip->ScrollTo({middle - RectPlace::Of(bagStrip->Object()).Width() / 2, 0}, glideSeconds);
+        if (isSelected) bagStrip->ScrollTo(RectPlace::Of(bag[i]->Object()), glideSeconds);
     }
 }
 

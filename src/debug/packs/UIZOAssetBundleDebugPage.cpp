@@ -50,7 +50,8 @@ void UIZOAssetBundleDebugPage::OnFrame() {
     UIDebugPage::OnFrame();
     for (const Ref<UIAssetBundleBaseDebug>& item : items)
         if (item) item->RefreshGfx();
-    if (selectedItem) BringIntoView();
+    if (selectedItem) content->GetInParents<ScrollView>()->ScrollTo(RectPlace::Of(*selectedItem));
+    selectedItem = nullptr;
 }
 
 // The page
@@ -106,15 +107,6 @@ void UIZOAssetBundleDebugPage::SetListViewWithFocus(const AssetBundleState& pack
     selectedAssetBundle = pack.bundleName;
     shrinkedGridViewActive = false;
     WriteAgain();
-}
-
-/// Half-way up the page.
-void UIZOAssetBundleDebugPage::BringIntoView() {
-    ScrollView& list = *content->GetInParents<ScrollView>();
-    const RectPlace& row = RectPlace::Of(*selectedItem);
-    const float above = list.content->Area().YMax() - list.content->FromScreen(row.ToScreen(row.Area().Center())).y;
-    list.ScrollTo({0, above - RectPlace::Of(list.Object()).Height() / 2});
-    selectedItem = nullptr;
 }
 
 void UIZOAssetBundleDebugPage::WriteGrid(ZOAssetBundlesManager& category) {

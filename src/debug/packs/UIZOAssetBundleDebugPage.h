@@ -32,7 +32,6 @@ private:
     static Vector2 CellSize(Vector2 area, size_t packs);
     ZOAssetBundlesManager* Category() const;
     void Turn(int steps);
-    void BringIntoView();
     /// False: the game is seen and touched through the page, which goes on telling.
     void SetInteractable(bool on);
 

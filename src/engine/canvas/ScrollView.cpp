@@ -114,6 +114,13 @@ void ScrollView::ScrollTo(Vector2 place, float seconds) {
     MoveContent();
 }
 
+void ScrollView::ScrollTo(const RectPlace& item, float seconds) {
+    if (!content) return;
+    const Rect area = content->Area();
+    const Vector2 middle(content->Object().ToLocalPoint(item.Object().ToWorldPoint(item.Area().Center())));
+    ScrollTo(Vector2{middle.x - area.XMin(), area.YMax() - middle.y} - Window().Size() / 2, seconds);
+}
+
 // Dragging
 
 void ScrollView::OnDragPossible(PointerEvent& event) {

@@ -38,6 +38,8 @@ public:
     void ScrollToBottom() { SetNormalizedPosition({0, 0}); }
     /// Brings a place of the content (units from its upper left corner, y downwards) to the start of the window.
     void ScrollTo(Vector2 place, float seconds = 0);
+    /// Brings something on the content to the middle of the window, as far as the content goes.
+    void ScrollTo(const RectPlace& item, float seconds = 0);
     bool IsDragging() const { return dragging; }
     bool IsMoving() const;
     /// Null takes the bar away.

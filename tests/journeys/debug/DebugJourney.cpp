@@ -60,17 +60,10 @@ protected:
         journey.Pass(0.1);
     }
     /// Scrolls to it first.
-    static void Reveal(SceneObject& object) {
-        ScrollView* list = object.GetInParents<ScrollView>();
-        if (!list) return;
-        const RectPlace& place = RectPlace::Of(object);
-        const float above = list->content->Area().YMax() - list->content->FromScreen(place.ToScreen(place.Area().Center())).y;
-        list->ScrollTo({0, above - RectPlace::Of(list->Object()).Height() / 2});
-    }
     void Tap(const std::string& name) {
         SceneObject* object = journey.Find(name);
         ASSERT_TRUE(object) << name;
-        Reveal(*object);
+        if (ScrollView* list = object->GetInParents<ScrollView>()) list->ScrollTo(RectPlace::Of(*object));
         journey.Pass(0.05);
         journey.Tap(name);
         journey.Pass(0.4);  // no button takes a second tap at once
@@ -190,6 +183,11 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Leave("UIDebugDailyOffersPage");
 
     Open("Outside services", "UIDebugConfigurationServicesPage");
+    Tap("Payments");
+    const UIDropDown* payments = journey.Find("Payments")->Get<UIDropDown>();
+    journey.TakePicture("UIDebugPage_list");
+    Press(Key::Back);
+    EXPECT_FALSE(payments->IsOpen()) << "the page stays";
     Choose("ADS", "Live");
     EXPECT_TRUE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::ADS));
     EXPECT_FALSE(ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR));
