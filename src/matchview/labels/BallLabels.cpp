@@ -25,18 +25,18 @@ void LabelSpace::OnWake() {
     player = GetInParents<GolfPlayer>(true);
 }
 
-bool LabelSpace::CoversABall() const {
+/// Whether the name would lie over somebody else's ball there.
+bool LabelSpace::Covers(const Vector3& place, Balls balls) const {
     const Camera* camera = Camera::Main();
     const Match* match = Match::Instance();
     if (!camera || !match || !text) return false;
-    const SceneObject& panel = group->Object();
-    const Vector3 middle = text->Object().Position(), scale = panel.Scale(), across = camera->Object().Rotation() * Vector3::right;
-    const Vector3 seen = camera->WorldToScreen(middle);
-    const float unit = camera->WorldToScreen(middle + across).x - seen.x;  // pixels
-    const float width = text->PreferredWidth() * scale.x * unit / 2, height = 0.06f * unit;
+    const Vector3 across = camera->Object().Rotation() * Vector3::right, seen = camera->WorldToScreen(place);
+    const float unit = camera->WorldToScreen(place + across).x - seen.x;  // pixels
+    const float width = text->PreferredWidth() * group->Object().Scale().x * unit / 2, height = 0.06f * unit;
 
     const auto covers = [&](const Ref<GolfPlayer>& other) {
         if (!other || other == player || other->IsInHole || !other->Looks().BallGfxTransform->IsActive()) return false;
+        if (balls == Balls::Resting && other->IsMoving()) return false;
         const Vector3 ball = camera->WorldToScreen(other->Looks().BallGfxTransform->Position());
         const float radius = other->BallRadius() * unit;
         return std::fabs(ball.x - seen.x) < width + radius && std::fabs(ball.y - seen.y) < height + radius;
@@ -44,17 +44,28 @@ bool LabelSpace::CoversABall() const {
     return covers(match->ThePlayer) || std::ranges::any_of(match->GetPlayers(), covers);
 }
 
-float LabelSpace::Wanted() const {
+float LabelSpace::WantedOpacity() const {
     constexpr float faint = 0.4f;
     const Match* match = Match::Instance();
     const bool showsDistances = match && match->IsInShootoutHole();
     if (player && player->IsInHole && !showsDistances) return 0;
-    return !showsDistances && CoversABall() ? faint : 1;
+    return !showsDistances && Covers(group->Object().Position(), Balls::All) ? faint : 1;
+}
+
+void LabelSpace::ChooseSide() {
+    const Vector3 above, below(0, -0.29f, -0.5f);  // and nearer to the camera, so that the ground doesn't hide it
+    const Match* match = Match::Instance();
+    const bool mayLieBelow = player && !player->IsMoving() && !(match && match->IsInShootoutHole());
+    const bool isBelow = mayLieBelow && Covers(Object().ToWorldPoint(above), Balls::Resting) &&
+                         !Covers(Object().ToWorldPoint(below), Balls::Resting);
+    group->Object().SetLocalPosition(isBelow ? below : above);
 }
 
 void LabelSpace::OnLateFrame() {
     constexpr float changePerSecond = 4;
-    if (group) group->SetAlpha(Scalar::MoveTowards(group->Alpha(), Wanted(), changePerSecond * FrameTime::Delta()));
+    if (!group) return;
+    ChooseSide();
+    group->SetAlpha(Scalar::MoveTowards(group->Alpha(), WantedOpacity(), changePerSecond * FrameTime::Delta()));
 }
 
 // The arrow

@@ -6,7 +6,8 @@
 
 class GolfPlayer;
 
-/// Keeps a ball's name out of the way: faint while it covers another ball, gone while its own lies in the cup.
+/// Keeps a ball's name out of the way: below the ball when another one lies above, faint while it covers a ball all the same, and gone while
+/// its own lies in the cup.
 class LabelSpace final : public Component {
 public:
     Ref<CanvasGroup> group;
@@ -16,8 +17,10 @@ public:
     void OnLateFrame() override;
 
 private:
-    float Wanted() const;
-    bool CoversABall() const;
+    enum class Balls { All, Resting };
+    bool Covers(const Vector3& place, Balls balls) const;
+    float WantedOpacity() const;
+    void ChooseSide();
 
     Ref<GolfPlayer> player;
 };

@@ -25,6 +25,8 @@ REGISTER(UITabButtonSelector) {
     Field("Textfield", &UITabButtonSelector::Textfield);
     Field("SelectedImage", &UITabButtonSelector::SelectedImage);
     Field("DisabledImage", &UITabButtonSelector::DisabledImage);
+    Field("textSelectedColor", &UITabButtonSelector::textSelectedColor);
+    Field("textUnselectedColor", &UITabButtonSelector::textUnselectedColor);
 }
 REGISTER(UIGfxExtensions) {
     Field("gfxExtensions", &UIGfxExtensions::gfxExtensions);
@@ -86,6 +88,7 @@ void UITabButtonSelector::Setup(const std::string& key) {
 void UITabButtonSelector::SetSelected(bool isActive) {
     if (SelectedImage) SelectedImage->SetActive(isActive);
     if (DisabledImage) DisabledImage->SetActive(!isActive);
+    if (Textfield) Textfield->SetColor(isActive ? textSelectedColor : textUnselectedColor);
 }
 
 void UIParticleHandler::OnWake() {

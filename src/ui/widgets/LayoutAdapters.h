@@ -66,6 +66,7 @@ public:
     Ref<UIEnhancedButton> button;
     Ref<Text> Textfield;
     Ref<SceneObject> SelectedImage, DisabledImage;
+    Color textSelectedColor = Color::white, textUnselectedColor = Color::white;
 
     void Setup(const std::string& key);
     void SetSelected(bool isActive);
