@@ -23,6 +23,7 @@
 #include "net/GolfNetworkManager.h"
 #include "promotions/GolfPromoManager.h"
 #include "promotions/PromotionReports.h"
+#include "promotions/displays/GolfProductInfoDelegate.h"
 #include "promotions/displays/GolfSingleDisplayManager.h"
 #include "promotions/displays/QuietMoment.h"
 #include "promotions/offers/PromoManager.h"
@@ -146,6 +147,12 @@ bool GolfLayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComp
     const IMatchState* match = RoomAbove<IMatchState>();
     const bool knowsTheGame = match && !match->IsInTutorial();
     return knowsTheGame && !PlayerData::Instance()->LoginData.offlineMode && IsQuietMoment(component) && IsHomePageFree();
+}
+
+bool GolfLayoutDelegate::CanBeBought(const OfferConfig& offer) const {
+    return std::ranges::all_of(offer.actionConfigs, [](const ActionConfig& action) {
+        return action.MethodName != "Purchase" || !GolfProductInfoDelegate::GetPrice(action.Parameter).empty();
+    });
 }
 
 void GolfHalvernDelegate::PostHalvernEvent(const std::string& event, const std::string&, const Json& values) {

@@ -37,6 +37,7 @@ public:
 class GolfLayoutDelegate final : public Corvalen::PromoSystem::LayoutDelegate {
 public:
     bool CanShowPromotionDisplayForComponent(const Corvalen::PromoSystem::PromotionComponent& component) override;
+    bool CanBeBought(const Corvalen::PromoSystem::OfferConfig& offer) const override;
 };
 
 /// Passes on what players do with offers, see PromotionReports.

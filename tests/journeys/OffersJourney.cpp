@@ -1,18 +1,27 @@
 // Offers over the home page, on the reward page and in the shop, from the campaigns that the content server has.
 #include "config/player/PlayerData.h"
+#include "engine/canvas/RectPlace.h"
+#include "engine/data/Text.h"
+#include "engine/device/Input.h"
 #include "engine/device/Notifications.h"
 #include "engine/device/ProductStore.h"
+#include "engine/device/Screen.h"
+#include "engine/time/Clocks.h"
 #include "journeys/Golfer.h"
 #include "menu/doors/Promotions.h"
 #include "menu/doors/Shop.h"
 #include "net/GameStatus.h"
 #include "net/login/GolfLoginFlow.h"
+#include "presentation/audio/GameAudioManager.h"
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/GolfPromoManager.h"
+#include "promotions/displays/UIPromoGfx.h"
+#include "promotions/displays/UIShopOfferSection.h"
 #include "promotions/prize/UIPOMItem.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/screen/UIShopPurchaseItem.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -183,21 +192,37 @@ TEST_F(OffersJourney, ABoxInTheShop) {
     EXPECT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
 }
 
-/// An offer that comes up when the player opens the shop, once.
-TEST_F(OffersJourney, TheShopsOwnOffer) {
+/// Offers that come up when the player opens the shop: one for each visit, until he has seen it. He leaves them as he likes.
+TEST_F(OffersJourney, TheShopsOwnOffers) {
     StartGame();
-    Assets::LoadText(R"(<assets>
-        <OfferConfig name="shop_pack" offerId="shop_pack" campaignId="camp_shop" offerType="Triggered">
-          <displayConfigs><display Type="ShopPage" AssetPath="objects/promo_welcome.xml"/></displayConfigs>
-          <actionConfigs><action ActionId="buy" MethodName="Purchase" Parameter="promo_welcome" OfferName="shop_pack" ActionDismissesVisual="true"/></actionConfigs>
-        </OfferConfig></assets>)",
-                     "shop_pack");
-    PromoManager::Instance()->LoadCampaign({Assets::Find<OfferConfig>("shop_pack")});
-    ASSERT_TRUE(journey.Until([] { return IsReady("shop_pack"); }, 20));
-    EXPECT_FALSE(IsUp("PromoPanelController"));
-    journey.Tap("Shop");
-    ASSERT_TRUE(journey.Play([] { return IsUp("PromoPanelController"); }, 5));
-    journey.Pass(1);
+    for (const char* name : {"shop_1", "shop_2", "shop_3", "shop_4"}) {
+        Assets::LoadText(Format(R"(<assets>
+            <OfferConfig name="{0}" offerId="{0}" campaignId="camp_shop" offerType="Triggered">
+              <displayConfigs><display Type="ShopPage" AssetPath="objects/promo_welcome.xml"/></displayConfigs>
+              <actionConfigs><action ActionId="buy" MethodName="Purchase" Parameter="promo_welcome" OfferName="{0}" ActionDismissesVisual="true"/></actionConfigs>
+            </OfferConfig></assets>)",
+                                name),
+                         name);
+        PromoManager::Instance()->LoadCampaign({Assets::Find<OfferConfig>(name)});
+        ASSERT_TRUE(journey.Until([&] { return IsReady(name); }, 20));
+    }
+    const auto visit = [&] {
+        journey.Tap("Shop");
+        ASSERT_TRUE(journey.Play([] { return IsUp("PromoPanelController"); }, 5));
+        journey.Pass(1);
+    };
+    const std::function<void()> waysOut[] = {[&] { journey.Tap("exitButton"); }, [] { Input::Tap({20, 1000}); }, [] { Input::Press(Key::Back); }};
+    for (const auto& leave : waysOut) {
+        SCOPED_TRACE(&leave - waysOut);
+        ASSERT_NO_FATAL_FAILURE(visit());
+        leave();
+        ASSERT_TRUE(journey.Play([] { return !IsUp("PromoPanelController"); }, 3));
+        EXPECT_FALSE(journey.Play([] { return IsUp("PromoPanelController"); }, 4)) << "one is enough";
+        EXPECT_TRUE(IsUp("UIShopPage"));
+        journey.Tap("Home");
+        journey.Pass(1);
+    }
+    ASSERT_NO_FATAL_FAILURE(visit());
     journey.TakePicture("offers/shop_own");
     BuyIn(*journey.Find("PromoPanelController"), Answer::Pay);
     ASSERT_TRUE(journey.Play([] { return !IsUp("PromoPanelController"); }, 10));
@@ -206,6 +231,102 @@ TEST_F(OffersJourney, TheShopsOwnOffer) {
     journey.ExpectWhatTheServerKnows();
     ASSERT_NO_FATAL_FAILURE(OpenShopAt("Boxes"));
     EXPECT_FALSE(journey.Play([] { return IsUp("PromoPanelController"); }, 2));
+}
+
+/// An offer comes while the player looks for something else in the shop: that stays under his finger, and he buys what he meant.
+TEST_F(OffersJourney, TheShopStandsStillWhenAnOfferComes) {
+    journey.Files().Answer("offer_box", FileAnswer::Missing);  // else there is a place for offers already
+    StartGame();
+    OnServer([](Player& player) { player.state.user_bucks = 500; });
+    StartAgain();
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Boxes"));
+    const auto box = [&]() -> SceneObject& {
+        const auto items = journey.Find("UIShopPopup")->GetAllInChildren<UIShopPurchaseItem>();
+        return (*std::ranges::find(items, "bag_common", [](const UIShopPurchaseItem* item) { return item->currentData.ID; }))->Object();
+    };
+    const float before = RectPlace::Of(box()).ToScreen({}).y;
+    ASSERT_EQ(CustomCyclicTable::Instance()->GetNumOffers(), 0);
+    Begin("promo_welcome");
+    ASSERT_TRUE(journey.Until([] { return CustomCyclicTable::Instance()->GetNumOffers() == 1; }, 20));
+    journey.Pass(1);
+    EXPECT_NEAR(RectPlace::Of(box()).ToScreen({}).y, before, 2);
+    journey.Tap(box());
+    journey.Pass(1);
+    journey.Tap("btBuy");
+    ASSERT_NO_FATAL_FAILURE(journey.OpenBoxes());
+    EXPECT_EQ(Balances().HardCurrency, 440u);
+    journey.ExpectWhatTheServerKnows();
+
+    const auto section = [&] { return journey.Find("UIShopPopup")->GetInChildren<UIShopOfferSection>(); };
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    ASSERT_TRUE(section());
+    BuyIn(section()->Object(), Answer::Pay);
+    Collect();
+    if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Boxes"));
+    EXPECT_TRUE(journey.Play([&] { return !section(); }, 5)) << "no empty place stays";
+    EXPECT_EQ(Balances().HardCurrency, 540u);
+    journey.ExpectWhatTheServerKnows();
+}
+
+/// While the player is busy at home no offer gets in his way. One that comes takes no tap that was meant for what lies below.
+TEST_F(OffersJourney, NoneComesUnderAFinger) {
+    StartGame();
+    journey.Pass(3);
+    Begin("promo_welcome");
+    double touchedAt = 0;
+    journey.EachFrame = [&] {
+        if (RealTime::Now() > touchedAt + 1) Input::Tap(Screen::Size() * 0.5f), touchedAt = RealTime::Now();
+    };
+    ASSERT_TRUE(journey.Until([] { return IsReady("promo_welcome"); }, 20));
+    EXPECT_FALSE(journey.Play([] { return IsUp("UIPromoPopup"); }, 10));
+    journey.EachFrame = {};
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIPromoPopup"); }, 3));
+    Input::Tap({20, 300});  // beside it, which would close it
+    journey.Pass(1);
+    ASSERT_TRUE(IsUp("UIPromoPopup"));
+    Input::Tap({20, 300});
+    journey.Pass(1);
+    EXPECT_FALSE(IsUp("UIPromoPopup"));
+}
+
+/// The store isn't there, goes away, or is slow. What can't be bought doesn't come up; else the player hears of it, and pays once at the most.
+TEST_F(OffersJourney, AStoreThatTakesItsTime) {
+    auto& store = Services::Script<ProductStoreStandIn>;
+    StartGame();
+    store().reachable = false;
+    Begin("promo_welcome");
+    ASSERT_TRUE(journey.Until([] { return IsReady("promo_welcome"); }, 20));
+    EXPECT_FALSE(journey.Play([] { return IsUp("UIPromoPopup"); }, 5));
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    journey.TakePicture("offers/shop_no_store");
+    EXPECT_FALSE(journey.Find("UIShopPopup")->GetInChildren<UIShopOfferSection>()->GetInChildren<UIPromoGfx>()->btGetNow->IsInteractable());
+    store().reachable = true;
+    journey.Tap("Home");
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
+    journey.Pass(1);
+    const std::uint64_t gems = Balances().HardCurrency;
+
+    store().reachable = false;
+    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
+    journey.Pass(1);
+    journey.TakePicture("offers/welcome_no_store");
+    EXPECT_TRUE(IsUp("UIFeedbackMessage"));
+    UIManager::Instance->Hide("UIFeedbackMessage");
+    journey.Pass(1);
+    store().reachable = true;
+
+    store().delay = 15;
+    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
+    journey.Pass(5);
+    journey.TakePicture("offers/welcome_slow_store");
+    EXPECT_EQ(Balances().HardCurrency, gems);
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 20));
+    Collect();
+    if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
+    EXPECT_EQ(Balances().HardCurrency, gems + 100);
+    journey.ExpectWhatTheServerKnows();
+    EXPECT_FALSE(IsReady("promo_welcome"));
 }
 
 /// Three packs, and a box for whoever has them all.
@@ -238,8 +359,13 @@ TEST_F(OffersJourney, ThePrizeForAllThree) {
     journey.Pass(3);
     journey.TakePicture("offers/pom_all");
     journey.Tap("redeem");
+    bool isHeardFolding = false;
+    journey.EachFrame = [&] { isHeardFolding = isHeardFolding || GameAudioManager::Instance->IsPlayingSound("menu_card_vip"); };
     ASSERT_NO_FATAL_FAILURE(journey.OpenBoxes());
     EXPECT_TRUE(GolfPromoManager::Instance()->Pom().HasBeenUnlocked());
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPage"); }, 5)) << "back to where it was claimed";
+    EXPECT_TRUE(isHeardFolding);
+    journey.EachFrame = {};
     journey.ExpectWhatTheServerKnows();
     ASSERT_NO_FATAL_FAILURE(OpenShopAt("Pom"));
     journey.TakePicture("offers/pom_owned");
@@ -299,8 +425,14 @@ TEST_F(OffersJourney, OthersComeWhenOneCampaignIsBroken) {
         journey.EndGame();
     }
     journey.Files().AnswerRight();
+    journey.Files().Answer("promo_welcome", FileAnswer::Missing);  // only its looks
     StartGame();
-    EXPECT_TRUE(journey.Until([] { return PromoManager::Instance()->FindOffer("promo_welcome") != nullptr; }, 20));
+    Begin("promo_welcome");
+    EXPECT_FALSE(journey.Until([] { return IsReady("promo_welcome") || IsUp("UIPromoPopup"); }, 4));
+    EXPECT_TRUE(IsReady("offer_box"));
+    journey.Files().AnswerRight();
+    StartAgain();
+    EXPECT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20)) << "it goes on where it was";
 }
 
 /// Another game, behind a button of the home page: one session with it, then three without.

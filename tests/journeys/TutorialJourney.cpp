@@ -1,9 +1,12 @@
 // The first five minutes of somebody who has never seen the game.
+#include "config/player/PlayerData.h"
 #include "engine/device/Input.h"
+#include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
 #include "flow/tutorial/TimedBoxTutorial.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "journeys/Golfer.h"
+#include "journeys/QuietHome.h"
 #include "net/GameStatus.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "ui/screens/UIManager.h"
@@ -59,16 +62,53 @@ protected:
         journey.TakePicture("tutorial_opened");
     }
 
+    /// From the box back home, and on to a match of his own choice.
+    void PlayOn() {
+        for (int tap = 0; tap < 60 && !journey.Sees("btBack"); tap++) {
+            TouchAnywhere();
+            journey.Pass(1);
+        }
+        journey.Pass(2);
+        journey.Tap("btBack");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
+        WaitForQuietHome(journey);
+        journey.Tap("btClassic");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
+        journey.Pass(1);
+        journey.Tap("TierLogo");
+        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
+        ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+        journey.Pass(1);
+        journey.Tap("BtBack");
+    }
+
     Journey journey{Game::Show::Nothing, Journey::Player::New};
     Golfer golfer{journey};
 };
 
-TEST_F(TutorialJourney, LeadsToTheFirstBox) {
+/// No offer disturbs him on the way; the first one welcomes him at home, once he has played on by himself.
+TEST_F(TutorialJourney, LeadsToTheFirstBoxAndTheFirstOffer) {
+    bool wasOffered = false;
+    journey.EachFrame = [&] { wasOffered = wasOffered || IsUp("UIPromoPopup"); };
     journey.StartGame();
     PlayPracticeHole();
     PlayFirstMatch();
     GoHome();
     OpenFirstBox();
+    PlayOn();
+    EXPECT_FALSE(wasOffered);
+    ASSERT_TRUE(journey.Until([&] { return wasOffered; }, 20));
+    journey.Pass(1);
+    journey.TakePicture("tutorial_offer");
+    const std::uint64_t gems = PlayerData::Instance()->CurrenciesData->HardCurrency;
+    Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
+    journey.Tap("buy");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 10));
+    journey.Pass(2);
+    journey.Tap("collectBtn");
+    journey.Pass(5);
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 100);
 }
 
 TEST_F(TutorialJourney, GoesOnWhereTheGameWasEnded) {

@@ -1,5 +1,7 @@
 #include "promotions/displays/UIPromoGfx.h"
 
+#include "menu/doors/Purchases.h"
+#include "promotions/displays/GolfProductInfoDelegate.h"
 #include "promotions/displays/LanguageContents.h"
 #include "promotions/displays/PromoTexts.h"
 #include "ui/widgets/UiElementsDisableCondition.h"
@@ -9,6 +11,7 @@ REGISTER(UIPromoGfx) {
     Field("languageContents", &UIPromoGfx::languageContents);
     Field("btPromoArea", &UIPromoGfx::btPromoArea);
     Field("btGetNow", &UIPromoGfx::btGetNow);
+    Field("noPrice", &UIPromoGfx::noPrice);
     Field("additionalGfxForPopup", &UIPromoGfx::additionalGfxForPopup);
     Field("customGfx", &UIPromoGfx::customGfx);
     Field("uiElementsDisableConditions", &UIPromoGfx::uiElementsDisableConditions);
@@ -22,6 +25,9 @@ void UIPromoGfx::RefreshContents() {
 void UIPromoGfx::RefreshPrices() {
     for (Corvalen::PromoSystem::IReloadableComponent* part : Object().GetAllInChildren<Corvalen::PromoSystem::IReloadableComponent>(true))
         part->ReloadComponent();
+    hasPrice = transactionId.empty() || !GolfProductInfoDelegate::GetPrice(transactionId).empty();
+    if (noPrice) noPrice->SetActive(!hasPrice);
+    UnlockBuyButtons();
     if (uiElementsDisableConditions) uiElementsDisableConditions->ReloadComponent();
 }
 
@@ -31,8 +37,15 @@ void UIPromoGfx::SetupAdditionalGfx(bool forPopup) {
 }
 
 void UIPromoGfx::SetBuyButtons(bool on) {
-    for (const Ref<Button>& button : {btPromoArea, btGetNow})
-        if (button) button->SetInteractable(on);
+    for (const Ref<Button>& button : {btPromoArea, btGetNow}) {
+        if (!button) continue;
+        button->greysOut = !hasPrice;  // not while it only moves
+        button->SetInteractable(on);
+    }
+}
+
+void UIPromoGfx::OnEnable() {
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Once(this, &UIPromoGfx::RefreshPrices);
 }
 
 void UIPromoGfx::OnFrame() {

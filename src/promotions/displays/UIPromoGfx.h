@@ -20,6 +20,7 @@ public:
     std::string transactionId;                        // what it sells; its texts ask for that unless they say otherwise
     std::vector<Ref<SceneObject>> languageContents;  // each named after a language, such as "en": only that of the player shows
     Ref<Button> btPromoArea, btGetNow;
+    Ref<SceneObject> noPrice;  // shown while the store can't be reached
     std::vector<Ref<SceneObject>> additionalGfxForPopup;  // nowhere else
     Ref<KrPromoCustomGfxAbstractBehaviour> customGfx;
     Ref<UiElementsDisableCondition> uiElementsDisableConditions;
@@ -33,13 +34,14 @@ public:
     void RefreshPrices();
     void SetupAdditionalGfx(bool forPopup);
     void LockBuyButtons() { SetBuyButtons(false); }
-    void UnlockBuyButtons() { SetBuyButtons(!isExpired); }
+    void UnlockBuyButtons() { SetBuyButtons(!isExpired && hasPrice); }
 
+    void OnEnable() override;
     void OnFrame() override;
 
 private:
     void SetBuyButtons(bool on);
 
     Ref<Corvalen::PromoSystem::Offer> offer;
-    bool isExpired = false;
+    bool isExpired = false, hasPrice = true;  // the store may not be there
 };

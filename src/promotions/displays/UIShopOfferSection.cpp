@@ -65,11 +65,12 @@ void UIShopOfferSection::SwitchDisplay(SceneObject& display, bool forward) {
 
 void UIShopOfferSection::SetupVisualComponentObject(SceneObject& layout) {
     layout.SetParent(visual.Get(), Keep::Local);
-    if (UIPromoGfx* offer = layout.GetInChildren<UIPromoGfx>(true)) {
-        offer->RefreshContents();
-        offer->SetupAdditionalGfx(false);
-    }
     layout.SetActive(true);
+    UIPromoGfx* offer = layout.GetInChildren<UIPromoGfx>();
+    if (!offer) return;
+    offer->RefreshContents();
+    offer->SetupAdditionalGfx(false);
+    offer->RefreshPrices();
 }
 
 void UIShopOfferSection::SendAway(const Ref<SceneObject>& display, bool forward) {

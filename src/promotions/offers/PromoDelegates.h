@@ -58,6 +58,8 @@ public:
     virtual ~LayoutDelegate() = default;
     /// As it stands here: one at a time, wherever it shows.
     virtual bool CanShowPromotionDisplayForComponent(const PromotionComponent& component);
+    /// What it sells can be had now. Others don't come up by themselves.
+    virtual bool CanBeBought(const OfferConfig& /*offer*/) const { return true; }
 };
 
 /// Hears what players do with offers.

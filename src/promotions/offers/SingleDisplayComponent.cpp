@@ -29,8 +29,9 @@ bool SingleDisplayComponent::TryToShow() {
 }
 
 Offer* SingleDisplayComponent::Next() const {
+    const LayoutDelegate& game = *PromoManager::Instance()->delegates.layout;
     const auto isDue = [&](Offer* offer) {
-        return offer && offer->IsOfferActive() && offer->IsAutoDisplay(displayType) &&
+        return offer && offer->IsOfferActive() && offer->IsAutoDisplay(displayType) && game.CanBeBought(*offer->Config) &&
                (offer->Config->offerType == OfferType::Triggered || IsCooledDown());
     };
     if (Offer* wanted = CurrentOffer(); isDue(wanted)) return wanted;

@@ -108,10 +108,12 @@ void UISectionScroller::Renew(std::vector<ScrollableAreaConfiguration> configura
         return (area ? area : each.Template.Get())->ShouldExist() == (area != nullptr);
     };
     if (std::ranges::all_of(configurations, isAsBefore)) return RefreshData(configurations);
-    if (seen < 0) return Configure(std::move(configurations));
-    const std::string name = areas[static_cast<size_t>(seen)].name;
-    const float offset = ScrollPosition() - PositionFor(areas[static_cast<size_t>(seen)]);
-    Configure(std::move(configurations), name, offset);
+    const int middle = AreaAt(ScrollPosition() - HeaderHeight() + WindowHeight() / 2);
+    if (middle < 0) return Configure(std::move(configurations));
+    const Area& looked = areas[static_cast<size_t>(middle)];
+    const float place = ScrollPosition() - TopOf(looked);
+    Configure(std::move(configurations), std::string(looked.name));
+    keptPlace = place;
 }
 
 void UISectionScroller::DeleteAll() {
@@ -180,11 +182,15 @@ void UISectionScroller::CreateArea(const ScrollableAreaConfiguration& configurat
     area.OnCreate(configuration.Data, *this);
 }
 
-/// The section to start at, those after it that fill the window, and the one before it, for the first pull.
+/// The section to start at, those after it that fill the window, and those before it that are seen, at least one for the first pull.
 void UISectionScroller::BuildStart() {
     int start = startAt.empty() ? 0 : IndexOf(startAt);
     if (start < 0) return;
-    if (start > 0) areas[start - 1].BuildWhole();
+    float above = 0;
+    for (int i = start - 1; i >= 0 && (i == start - 1 || above < -keptPlace.value_or(0)); i--) {
+        areas[i].BuildWhole();
+        above += areas[i].Height() + areas[i].Gap();
+    }
     float filled = start > 0 ? 0 : HeaderHeight();
     for (size_t i = start; i < areas.size() && filled <= WindowHeight(); i++) {
         areas[i].place = Place::Visible;
@@ -194,8 +200,10 @@ void UISectionScroller::BuildStart() {
 }
 
 void UISectionScroller::GoToStart() {
-    int start = IndexOf(startAt);
-    SetScrollPosition((start < 0 ? 0 : PositionFor(areas[start])) + startAtOffset);
+    const int start = IndexOf(startAt);
+    const std::optional<float> kept = std::exchange(keptPlace, {});
+    const float position = start < 0 ? 0 : kept ? std::max(TopOf(areas[start]) + *kept, 0.0f) : PositionFor(areas[start]);
+    SetScrollPosition(position + startAtOffset);
     RememberSeen();
     generationState = GenerationState::Initializing;
     MyScroller->vertical = true;
@@ -280,15 +288,19 @@ void UISectionScroller::KeepSeenInPlace() {
 }
 
 void UISectionScroller::RememberSeen() {
-    const float position = ScrollPosition() - HeaderHeight();
-    seen = -1;
+    seen = AreaAt(ScrollPosition() - HeaderHeight());
+    if (seen >= 0) seenTop = TopOf(areas[seen]);
+}
+
+int UISectionScroller::AreaAt(float height) const {
+    int found = -1;
     float top = 0;
     for (int index : order) {
-        seen = index;
-        seenTop = top;
+        found = index;
         top += areas[index].Height() + areas[index].Gap();
-        if (top > position) break;
+        if (top > height) break;
     }
+    return found;
 }
 
 void UISectionScroller::RevealOn() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -121,6 +122,8 @@ private:
     void SizePlaceholders();
     void KeepSeenInPlace();
     void RememberSeen();
+    /// The section at this height of the content, below the header; -1 when there are none.
+    int AreaAt(float height) const;
 
     void OnValueChanged(Vector2 position);
     void OnUserDrag();
@@ -141,6 +144,7 @@ private:
     GenerationState generationState = GenerationState::None;
     std::string startAt;
     float startAtOffset = 0;
+    std::optional<float> keptPlace;  // of the start in the window, counted upwards; without it the start goes where it belongs
 
     Glide glide;
     std::string pendingAnimation;
