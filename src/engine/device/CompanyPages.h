@@ -23,11 +23,11 @@ VALUE_NAMES(CompanyPage, CustomerSupport, MoreGames, CorporateInfo, PrivacyPolic
 /// The maker's own pages outside the game.
 class CompanyPages : public OutsideService {
 public:
+    using StandIn = class CompanyPagesStandIn;
+
     /// False where nothing would open.
     virtual bool AreThere() const = 0;
     virtual void Show(CompanyPage page, std::string gameId = {}) = 0;
-
-    static std::unique_ptr<CompanyPages> MakeStandIn();
 };
 
 /// Opens the pages in the browser, below one address.

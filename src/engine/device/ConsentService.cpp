@@ -3,27 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/objects/TypeInfo.h"
 #include "engine/storage/Settings.h"
-
-REGISTER(ConsentService::Record) {
-    Field("kind", &ConsentService::Record::type);
-    Field("state", &ConsentService::Record::state);
-    Field("shouldAsk", &ConsentService::Record::shouldAsk);
-    Field("isGiven", &ConsentService::Record::isGiven);
-    Field("readOnly", &ConsentService::Record::readOnly);
-}
-REGISTER(ConsentServiceStandIn) {
-    Field("setUpSucceeds", &ConsentServiceStandIn::setUpSucceeds);
-    Field("result", &ConsentServiceStandIn::result);
-    Field("records", &ConsentServiceStandIn::records);
-    Field("keepsSilent", &ConsentServiceStandIn::keepsSilent);
-    Field("delay", &ConsentServiceStandIn::delay);
-}
-
-std::unique_ptr<ConsentService> ConsentService::MakeStandIn() {
-    return std::make_unique<ConsentServiceStandIn>();
-}
 
 bool ConsentServiceStandIn::SetUp(std::string newUserId, std::string newToken, std::string newEndpoint, std::string newCountry) {
     userId = std::move(newUserId);
@@ -35,12 +15,7 @@ bool ConsentServiceStandIn::SetUp(std::string newUserId, std::string newToken, s
 
 void ConsentServiceStandIn::Fetch(bool, std::function<void(Answer)> done) {
     fetches++;
-    if (keepsSilent) return;
-    Services::Answer(
-        [answer = Answer{result, Current()}, done = std::move(done)] {
-            if (done) done(answer);
-        },
-        delay);
+    if (!keepsSilent) Services::Tell(done, delay, Answer{result, Current()});
 }
 
 bool ConsentServiceStandIn::SetUserAnswer(int type, bool agreed) {

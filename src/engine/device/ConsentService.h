@@ -10,6 +10,8 @@
 /// Keeps, for each player, what was agreed to: the privacy policy, targeted ads.
 class ConsentService : public OutsideService {
 public:
+    using StandIn = class ConsentServiceStandIn;
+
     /// The service's own numbers for types, states and results.
     struct Record {
         int type = 0, state = 0;
@@ -26,8 +28,6 @@ public:
     virtual bool SetUserAnswer(int type, bool agreed) = 0;
     virtual void InvalidateCache(int type) = 0;
     virtual void SetCacheDays(int type, int days) = 0;
-
-    static std::unique_ptr<ConsentService> MakeStandIn();
 };
 
 /// Keeps the answers among the player's settings, so that he is asked once.
@@ -38,7 +38,7 @@ public:
     bool setUpSucceeds = true;
     int result = 0;
     std::vector<Record> records = {{0, 2, true, false, false}, {1, 2, true, false, false}};  // of who hasn't answered yet
-    bool keepsSilent = false;  // Fetch never answers
+    bool keepsSilent = false;                                                                // Fetch never answers
     float delay = 0;
 
     std::string userId, token, endpoint, country;  // as given to SetUp

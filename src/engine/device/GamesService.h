@@ -12,6 +12,8 @@
 /// The platform's own games service: achievements and leaderboards outside the game.
 class GamesService : public OutsideService {
 public:
+    using StandIn = class GamesServiceStandIn;
+
     using Done = std::function<void(bool succeeded)>;
 
     /// False on a device without such a service.
@@ -26,8 +28,6 @@ public:
     virtual void ProgressAchievement(std::string id, int progress, Done done) = 0;
     virtual void ShowLeaderboards(std::function<void()> dismissed) = 0;
     virtual void ReportScore(std::string leaderboard, int64_t score, Done done) = 0;
-
-    static std::unique_ptr<GamesService> MakeStandIn();
 };
 
 class GamesServiceStandIn final : public GamesService {

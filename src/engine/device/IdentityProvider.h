@@ -10,6 +10,8 @@
 /// Signing in with the identity that another platform's account gives. Most devices don't offer it.
 class IdentityProvider : public OutsideService {
 public:
+    using StandIn = class IdentityProviderStandIn;
+
     struct Identity {
         int errorCode = 0;  // above 0: it failed
         std::string userId, email, firstName, familyName;
@@ -29,8 +31,6 @@ public:
     virtual void SignIn(std::string userId, std::function<void(Identity)> done) = 0;
     /// Called when the player takes the permission back outside the game.
     virtual void OnRevoked(std::function<void()> call) = 0;
-
-    static std::unique_ptr<IdentityProvider> MakeStandIn();
 };
 
 class IdentityProviderStandIn final : public IdentityProvider {

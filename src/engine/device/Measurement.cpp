@@ -1,32 +1,5 @@
 #include "engine/device/Measurement.h"
 
-#include "engine/objects/TypeInfo.h"
-
-REGISTER(AttributionService::Attribution) {
-    Field("adGroup", &AttributionService::Attribution::adGroup);
-    Field("adId", &AttributionService::Attribution::adId);
-    Field("campaign", &AttributionService::Attribution::campaign);
-    Field("clickLabel", &AttributionService::Attribution::clickLabel);
-    Field("trackerName", &AttributionService::Attribution::trackerName);
-    Field("trackerToken", &AttributionService::Attribution::trackerToken);
-    Field("network", &AttributionService::Attribution::network);
-    Field("creative", &AttributionService::Attribution::creative);
-}
-REGISTER(AttributionServiceStandIn) {
-    Field("attributes", &AttributionServiceStandIn::attributes);
-    Field("attribution", &AttributionServiceStandIn::attribution);
-}
-REGISTER(PlatformAnalyticsStandIn) {
-    Field("status", &PlatformAnalyticsStandIn::status);
-}
-
-std::unique_ptr<AttributionService> AttributionService::MakeStandIn() {
-    return std::make_unique<AttributionServiceStandIn>();
-}
-std::unique_ptr<PlatformAnalytics> PlatformAnalytics::MakeStandIn() {
-    return std::make_unique<PlatformAnalyticsStandIn>();
-}
-
 void AttributionServiceStandIn::Start(Settings settings, std::function<void(Attribution)> newChanged) {
     started = true;
     inProduction = settings.inProduction;
@@ -35,7 +8,7 @@ void AttributionServiceStandIn::Start(Settings settings, std::function<void(Attr
 }
 
 void AttributionServiceStandIn::Report() {
-    if (changed) Services::Answer([tell = changed, what = attribution] { tell(what); });
+    Services::Tell(changed, 0, attribution);
 }
 
 void AttributionServiceStandIn::Track(std::string eventToken, std::map<std::string, std::string> parameters) {
@@ -43,5 +16,5 @@ void AttributionServiceStandIn::Track(std::string eventToken, std::map<std::stri
 }
 
 void PlatformAnalyticsStandIn::CheckDependencies(std::function<void(std::string)> done) {
-    if (done) Services::Answer([done = std::move(done), answer = status] { done(answer); });
+    Services::Tell(done, 0, status);
 }

@@ -12,6 +12,8 @@
 /// Tells which advertisement brought the player here, and counts milestones for it.
 class AttributionService : public OutsideService {
 public:
+    using StandIn = class AttributionServiceStandIn;
+
     struct Settings {
         std::string appToken;
         bool inProduction = false, buffersEvents = false;
@@ -25,8 +27,6 @@ public:
     virtual void Start(Settings settings, std::function<void(Attribution)> changed) = 0;
     virtual void SetEnabled(bool on) = 0;
     virtual void Track(std::string eventToken, std::map<std::string, std::string> parameters = {}) = 0;
-
-    static std::unique_ptr<AttributionService> MakeStandIn();
 };
 
 class AttributionServiceStandIn final : public AttributionService {
@@ -57,14 +57,14 @@ private:
 /// The platform's own counting of sessions and events.
 class PlatformAnalytics : public OutsideService {
 public:
+    using StandIn = class PlatformAnalyticsStandIn;
+
     /// Tells "Available", or what is missing.
     virtual void CheckDependencies(std::function<void(std::string status)> done) = 0;
     virtual void SetCollection(bool on) = 0;
     virtual void SetSessionTimeout(int seconds) = 0;
     virtual void SetUserId(std::string userId) = 0;
     virtual void LogEvent(std::string name) = 0;
-
-    static std::unique_ptr<PlatformAnalytics> MakeStandIn();
 };
 
 class PlatformAnalyticsStandIn final : public PlatformAnalytics {

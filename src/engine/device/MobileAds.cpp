@@ -2,20 +2,6 @@
 
 #include "engine/data/Text.h"
 #include "engine/device/Device.h"
-#include "engine/objects/TypeInfo.h"
-
-REGISTER(MobileAdsStandIn) {
-    Field("loads", &MobileAdsStandIn::loads);
-    Field("shows", &MobileAdsStandIn::shows);
-    Field("keepsSilent", &MobileAdsStandIn::keepsSilent);
-    Field("finishes", &MobileAdsStandIn::finishes);
-    Field("clicks", &MobileAdsStandIn::clicks);
-    Field("loadSeconds", &MobileAdsStandIn::loadSeconds);
-    Field("watchSeconds", &MobileAdsStandIn::watchSeconds);
-    Field("rewardType", &MobileAdsStandIn::rewardType);
-    Field("rewardAmount", &MobileAdsStandIn::rewardAmount);
-    Field("adapter", &MobileAdsStandIn::adapter);
-}
 
 namespace {
 
@@ -94,16 +80,12 @@ private:
 
 }  // namespace
 
-std::unique_ptr<MobileAds> MobileAds::MakeStandIn() {
-    return std::make_unique<MobileAdsStandIn>();
-}
-
 std::unique_ptr<MobileAd> MobileAdsStandIn::CreateAd(AdKind kind, std::string unitId) {
     return std::make_unique<PracticeAd>(kind, std::move(unitId));
 }
 
 void MobileAdsStandIn::InitializeNetwork(std::string, std::string, std::function<void()> done) {
-    if (done) Services::Answer(std::move(done));
+    Services::Tell(done, 0);
 }
 
 void MobileAdsStandIn::SetNetworkConsent(std::string network, std::string choice, bool given) {

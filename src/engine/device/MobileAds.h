@@ -40,14 +40,14 @@ public:
 /// The company that fills the game's advertising places, with other networks behind it.
 class MobileAds : public OutsideService {
 public:
+    using StandIn = class MobileAdsStandIn;
+
     virtual void Initialize(std::string appKey) = 0;
     virtual std::unique_ptr<MobileAd> CreateAd(AdKind kind, std::string unitId) = 0;
     /// Starts a network that wants to be started on its own.
     virtual void InitializeNetwork(std::string network, std::string unitId, std::function<void()> done) = 0;
     /// Passes the player's choice on to one of the networks behind it, by the network's own name for the choice.
     virtual void SetNetworkConsent(std::string network, std::string choice, bool given) = 0;
-
-    static std::unique_ptr<MobileAds> MakeStandIn();
 };
 
 class MobileAdsStandIn final : public MobileAds {

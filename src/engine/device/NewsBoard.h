@@ -10,6 +10,8 @@
 /// The maker's board of news: a screen of its own over the game, with unread messages, urgent ones, and videos.
 class NewsBoard : public OutsideService {
 public:
+    using StandIn = class NewsBoardStandIn;
+
     struct Settings {
         std::string applicationId;
         bool isSandbox = false, showsBadge = false;
@@ -52,8 +54,6 @@ public:
     virtual void SetShowsBadge(bool on) = 0;
     virtual void SetLanguage(int code) = 0;
     virtual void SetLogs(bool on) = 0;
-
-    static std::unique_ptr<NewsBoard> MakeStandIn();
 };
 
 class NewsBoardStandIn final : public NewsBoard {
@@ -104,6 +104,5 @@ public:
     void SetLogs(bool on) override { logs = on; }
 
 private:
-    void Tell(std::function<void()> Listener::*call);
     Listener listener;
 };

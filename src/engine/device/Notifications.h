@@ -10,10 +10,10 @@
 /// Messages that the device itself shows later, when the game isn't running.
 class LocalNotifications : public OutsideService {
 public:
+    using StandIn = class LocalNotificationsStandIn;
+
     virtual void Schedule(std::string group, std::string messageId, std::string title, std::string text, int64_t delaySeconds) = 0;
     virtual void CancelAll() = 0;
-
-    static std::unique_ptr<LocalNotifications> MakeStandIn();
 };
 
 class LocalNotificationsStandIn final : public LocalNotifications {
@@ -33,6 +33,8 @@ public:
 /// Messages from the server that reach the device outside the game, and the one that started the game.
 class PushMessages : public OutsideService {
 public:
+    using StandIn = class PushMessagesStandIn;
+
     struct Payload {
         bool available = false, hasOpenedApp = false;
         std::string type, recipientId, recipientName, roomId, hostId;
@@ -46,8 +48,6 @@ public:
     virtual void ForgetPayload() = 0;
     virtual StartNotification StartedBy() const = 0;
     virtual void ForgetStartNotification() = 0;
-
-    static std::unique_ptr<PushMessages> MakeStandIn();
 };
 
 class PushMessagesStandIn final : public PushMessages {

@@ -7,23 +7,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
 #include "engine/device/OutsideApps.h"
-#include "engine/objects/TypeInfo.h"
 #include "engine/storage/Files.h"
-
-REGISTER(ProductStore::Product) {
-    Field("id", &ProductStore::Product::id);
-    Field("price", &ProductStore::Product::price);
-    Field("oldPrice", &ProductStore::Product::oldPrice);
-    Field("description", &ProductStore::Product::description);
-    Field("available", &ProductStore::Product::available);
-}
-REGISTER(ProductStoreStandIn) {
-    Field("products", &ProductStoreStandIn::products);
-    Field("reachable", &ProductStoreStandIn::reachable);
-    Field("answer", &ProductStoreStandIn::answer);
-    Field("delay", &ProductStoreStandIn::delay);
-    Field("secondsPending", &ProductStoreStandIn::secondsPending);
-}
 
 namespace {
 
@@ -47,10 +31,6 @@ ProductStoreStandIn* Current() {
 }
 
 }  // namespace
-
-std::unique_ptr<ProductStore> ProductStore::MakeStandIn() {
-    return std::make_unique<ProductStoreStandIn>();
-}
 
 void ProductStoreStandIn::Open(const std::vector<Listing>& listings) {
     for (const Listing& listing : listings)

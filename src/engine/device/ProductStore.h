@@ -16,6 +16,8 @@
 /// purchase at the next start.
 class ProductStore : public OutsideService {
 public:
+    using StandIn = class ProductStoreStandIn;
+
     struct Product {
         std::string id;
         std::string price;     // as the player reads it: "€ 4.99"
@@ -46,8 +48,6 @@ public:
 
     /// What was pending is paid.
     Event<> PaidLater;
-
-    static std::unique_ptr<ProductStore> MakeStandIn();
 };
 
 /// Keeps its purchases in a file of its own, as the phone would.

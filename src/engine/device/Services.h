@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <string_view>
 #include <typeindex>
 
 #include "engine/data/Expect.h"
@@ -18,13 +17,14 @@ public:
 
 /// Where the game finds the outside services.
 ///
-/// On a desktop each of them is a stand-in, which answers as its public fields say. A test sets them through
-/// `Services::Script<SocialNetworkStandIn>().userId = "7"`, the practice server and start-up through ReadAnswers.
+/// On a desktop each of them is a stand-in, which answers as its public fields say. Tests and developers set them through
+/// `Services::Script<SocialNetworkStandIn>().userId = "7"`.
 class Services {
 public:
     template <typename T>
     static T& Get() {
-        return static_cast<T&>(Find(typeid(T), [] { return std::unique_ptr<OutsideService>(T::MakeStandIn()); }));
+        const auto make = []() -> std::unique_ptr<OutsideService> { return std::make_unique<typename T::StandIn>(); };
+        return static_cast<T&>(Find(typeid(T), make));
     }
     template <typename T>
     static void Replace(std::unique_ptr<T> service) {
@@ -38,14 +38,16 @@ public:
         Expect(standIn != nullptr, "this service isn't answered by its stand-in");
         return *standIn;
     }
-    /// Sets fields of stand-ins: <services><SocialNetwork userId="7" loginError="no network"/></services>
-    /// False when the text is damaged or names an unknown service; the others are set all the same.
-    static bool ReadAnswers(std::string_view xml, std::string_view file);
     /// Every service is a fresh stand-in again.
     static void Reset();
 
     /// How services deliver: on the main thread, in the next frame, or so many real seconds later.
     static void Answer(std::function<void()> call, float delay = 0);
+    /// The same for one who may not want to hear it.
+    template <typename... Parameters, typename... Answers>
+    static void Tell(const std::function<void(Parameters...)>& listener, float delay, const Answers&... answers) {
+        if (listener) Answer([listener, answers...] { listener(answers...); }, delay);
+    }
 
 private:
     static OutsideService& Find(std::type_index type, std::unique_ptr<OutsideService> (*make)());

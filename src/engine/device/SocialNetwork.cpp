@@ -6,27 +6,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
 #include "engine/device/OutsideApps.h"
-#include "engine/objects/TypeInfo.h"
 #include "engine/storage/Files.h"
-
-REGISTER(SocialNetworkStandIn) {
-    Field("userId", &SocialNetworkStandIn::userId);
-    Field("name", &SocialNetworkStandIn::name);
-    Field("email", &SocialNetworkStandIn::email);
-    Field("token", &SocialNetworkStandIn::token);
-    Field("tokenForBusiness", &SocialNetworkStandIn::tokenForBusiness);
-    Field("grantedPermissions", &SocialNetworkStandIn::grantedPermissions);
-    Field("loggedIn", &SocialNetworkStandIn::loggedIn);
-    Field("loginError", &SocialNetworkStandIn::loginError);
-    Field("loginCancelled", &SocialNetworkStandIn::loginCancelled);
-    Field("requestError", &SocialNetworkStandIn::requestError);
-    Field("requestCancelled", &SocialNetworkStandIn::requestCancelled);
-    Field("invited", &SocialNetworkStandIn::invited);
-    Field("friends", &SocialNetworkStandIn::friends);
-    Field("appRequests", &SocialNetworkStandIn::appRequests);
-    Field("graphAddress", &SocialNetworkStandIn::graphAddress);
-    Field("delay", &SocialNetworkStandIn::delay);
-}
 
 namespace {
 
@@ -48,21 +28,13 @@ void RememberSignIn(bool isSignedIn) {
 
 }  // namespace
 
-std::unique_ptr<SocialNetwork> SocialNetwork::MakeStandIn() {
-    return std::make_unique<SocialNetworkStandIn>();
-}
-
 /// Who has signed in stays so, as on a phone, until he signs out.
 void SocialNetworkStandIn::Initialize(std::function<void()> done) {
     if (!loggedIn && KnownPerson()["signedIn"].AsSwitch()) {
         FindPerson();
         loggedIn = true;
     }
-    Services::Answer(
-        [done = std::move(done)] {
-            if (done) done();
-        },
-        delay);
+    Services::Tell(done, delay);
 }
 
 /// Fields that were set from outside stay as they are.
@@ -141,11 +113,7 @@ void SocialNetworkStandIn::Send(const std::string& question, const std::string& 
 
 void SocialNetworkStandIn::Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) {
     graphCalls.push_back(method + " " + path);
-    Services::Answer(
-        [answer = method == "GET" ? AnswerTo(path) : GraphAnswer{"", R"({"success":true})", ""}, done = std::move(done)] {
-            if (done) done(answer);
-        },
-        delay);
+    Services::Tell(done, delay, method == "GET" ? AnswerTo(path) : GraphAnswer{"", R"({"success":true})", ""});
 }
 
 SocialNetwork::GraphAnswer SocialNetworkStandIn::AnswerTo(const std::string& path) const {

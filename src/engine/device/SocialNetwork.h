@@ -11,6 +11,8 @@
 /// The social network that players sign in with and invite their friends from.
 class SocialNetwork : public OutsideService {
 public:
+    using StandIn = class SocialNetworkStandIn;
+
     struct LoginAnswer {
         std::string error;  // empty when nothing went wrong
         bool cancelled = false;
@@ -52,8 +54,6 @@ public:
     virtual std::string GraphAddress() const = 0;
     /// `method` is GET or DELETE.
     virtual void Graph(std::string path, std::string method, std::function<void(GraphAnswer)> done) = 0;
-
-    static std::unique_ptr<SocialNetwork> MakeStandIn();
 };
 
 /// Knows one person for each device: who that is comes out at the first sign-in, and stays.

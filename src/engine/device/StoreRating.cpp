@@ -1,38 +1,17 @@
 #include "engine/device/StoreRating.h"
 
-#include "engine/objects/TypeInfo.h"
-
-REGISTER(RatePopupStandIn) {
-    Field("canShow", &RatePopupStandIn::canShow);
-}
-REGISTER(InAppReviewStandIn) {
-    Field("initialized", &InAppReviewStandIn::initialized);
-    Field("delay", &InAppReviewStandIn::delay);
-}
-
-std::unique_ptr<RatePopup> RatePopup::MakeStandIn() {
-    return std::make_unique<RatePopupStandIn>();
-}
-std::unique_ptr<InAppReview> InAppReview::MakeStandIn() {
-    return std::make_unique<InAppReviewStandIn>();
-}
-
 void RatePopupStandIn::Start(Settings newSettings, Listener newListener) {
     settings = std::move(newSettings);
     listener = std::move(newListener);
     started = true;
 }
 
-void RatePopupStandIn::Tell(std::function<void()> Listener::*call) {
-    if (listener.*call) Services::Answer(listener.*call);
-}
-
 bool RatePopupStandIn::Show() {
     if (!CanShow()) return false;
     showing = true;
     shown++;
-    Tell(&Listener::willAppear);
-    Tell(&Listener::didAppear);
+    Services::Tell(listener.willAppear, 0);
+    Services::Tell(listener.didAppear, 0);
     if (!listener.draw) {
         Close(rated);
         return true;
@@ -52,12 +31,12 @@ void RatePopupStandIn::Close(int& counter) {
     if (!showing) return;
     showing = false;
     counter++;
-    Tell(&Listener::willDisappear);
-    Tell(&Listener::didDisappear);
+    Services::Tell(listener.willDisappear, 0);
+    Services::Tell(listener.didDisappear, 0);
 }
 
 void InAppReviewStandIn::Show() {
     if (!initialized) return;
     shown++;
-    if (reviewed) Services::Answer(reviewed, delay);
+    Services::Tell(reviewed, delay);
 }

@@ -9,6 +9,8 @@
 /// The maker's popup that asks for a rating in the store, on systems without a review dialogue of their own.
 class RatePopup : public OutsideService {
 public:
+    using StandIn = class RatePopupStandIn;
+
     struct Settings {
         int questionLimitPerVersion = 0;
         double minimumActiveSeconds = 0;  // in a session
@@ -33,8 +35,6 @@ public:
     virtual void ExperienceCompleted() = 0;
     virtual bool IgnoreBackgroundOnce() = 0;
     virtual void SetLogs(bool on) = 0;
-
-    static std::unique_ptr<RatePopup> MakeStandIn();
 };
 
 class RatePopupStandIn final : public RatePopup {
@@ -58,7 +58,6 @@ public:
 
 private:
     void Close(int& counter);
-    void Tell(std::function<void()> Listener::*call);
     Listener listener;
     std::shared_ptr<bool> life = std::make_shared<bool>();  // the game's popup may answer after this service was replaced
 };
@@ -66,12 +65,12 @@ private:
 /// The system's own review dialogue inside the game. It never tells what the player did.
 class InAppReview : public OutsideService {
 public:
+    using StandIn = class InAppReviewStandIn;
+
     virtual bool IsInitialized() const = 0;
     virtual void Show() = 0;
     /// Called each time the dialogue has finished.
     virtual void OnReviewed(std::function<void()> call) = 0;
-
-    static std::unique_ptr<InAppReview> MakeStandIn();
 };
 
 class InAppReviewStandIn final : public InAppReview {

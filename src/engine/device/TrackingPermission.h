@@ -12,12 +12,12 @@ VALUE_NAMES(IdfaAuthorizationStatus, NotDetermined, Authorized, Denied, Restrict
 /// Some systems ask the player themselves whether an app may recognise him in others, and tell the app.
 class TrackingPermission : public OutsideService {
 public:
+    using StandIn = class TrackingPermissionStandIn;
+
     /// This system has such a question.
     virtual bool IsNeeded() const = 0;
     virtual IdfaAuthorizationStatus GetAuthorizationStatus() const = 0;
     virtual void TriggerIdfaPopup(std::function<void()> done) = 0;
-
-    static std::unique_ptr<TrackingPermission> MakeStandIn();
 };
 
 class TrackingPermissionStandIn final : public TrackingPermission {

@@ -5,7 +5,6 @@
 #include "engine/device/MobileAds.h"
 #include "engine/device/NewsBoard.h"
 #include "engine/device/OutsideApps.h"
-#include "engine/device/ProductStore.h"
 #include "engine/device/SocialNetwork.h"
 #include "engine/device/StoreRating.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
@@ -33,10 +32,9 @@ TEST_F(ServicesTest, AnswersComeInALaterFrame) {
     EXPECT_EQ(heard, "in; ");
     EXPECT_EQ(network.AccessToken(), "known");
 
-    EXPECT_TRUE(Services::ReadAnswers(R"(<services>
-        <SocialNetwork userId="7" loginError="no network" delay="0.5"/>
-        <ProductStore><products><product id="gems" price="€ 4.99"/></products></ProductStore></services>)",
-                                      "answers"));
+    auto& answers = Services::Script<SocialNetworkStandIn>();
+    answers.loginError = "no network";
+    answers.delay = 0.5f;
     network.LogOut();
     network.LogIn({}, hear);
     test.RunFor(0.4);
@@ -44,11 +42,6 @@ TEST_F(ServicesTest, AnswersComeInALaterFrame) {
     test.RunFor(0.2);
     EXPECT_EQ(heard, "in; failed; ");
     EXPECT_EQ(network.UserId(), "");
-    EXPECT_EQ(Services::Get<ProductStore>().Find("gems")->price, "€ 4.99");
-    EXPECT_FALSE(Services::Get<ProductStore>().Find("coins"));
-
-    LogCapture log;
-    EXPECT_FALSE(Services::ReadAnswers("<services><Weather/></services>", "answers"));
 }
 
 TEST_F(ServicesTest, WhoSignedInStaysSoUntilHeSignsOut) {
