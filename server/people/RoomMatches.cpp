@@ -48,6 +48,8 @@ void Rooms::AnswerStart(const Client& client, const golf::room_start_match_respo
 
 void Rooms::CheckMatch(Room& room) {
     if (room.status == room_status_changed::waiting_to_start) {
+        const auto mayCome = [](const Member& member) { return member.isHere && member.playsAlong.value_or(true); };
+        if (std::ranges::count_if(room.members, mayCome) < 2) return Abort(room);
         const bool haveAllAnswered =
             std::ranges::all_of(room.members, [](const Member& member) { return !member.isHere || member.playsAlong.has_value(); });
         if (haveAllAnswered || server.Now() - room.statusSince >= Countdown + LateAnswers) Play(room);

@@ -112,7 +112,7 @@ TEST_F(FriendsJourney, CantBeGivenMoreThanTheServerAllows) {
     ASSERT_NO_FATAL_FAILURE(Open("Friends", "UISocialPage"));
     send();
     journey.Leave(overADay);  // by the clock of this device alone
-    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && !Friends().IsWaitingForList(); }));
+    ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && !Friends().IsWaitingForResponse(); }));
     journey.Pass(1);
     if (!journey.Sees("UISocialPage")) {
         ASSERT_NO_FATAL_FAILURE(Open("Friends", "UISocialPage"));

@@ -10,7 +10,8 @@ class GiftsTest : public testing::Test {
 protected:
     GiftsTest() {
         world.friends->OnFriendsListReceived({SocialWorld::Friend("a", "Anna"), SocialWorld::Friend("b", "Bert")});
-        world.gifts->FlowEnded.Do(&*world.gifts, [this](const GolfGifts::Outcome& outcome) { ended = outcome.success ? "ok" : "failed"; });
+        world.gifts->OnGiftFlowEnd.Do(&*world.gifts,
+                                      [this](const GolfGifts::Outcome& outcome) { ended = outcome.success ? "ok" : "failed"; });
     }
     static golf::gifting_exchange From(const std::string& id, uint32_t coins) {
         golf::gifting_exchange received;

@@ -35,7 +35,7 @@ void SocialReports::OnStart() {
     UIFriendButtons::JoinAttempted.Do(this, &SocialReports::OnJoinAttempt);
     UIFriendChallengeNotice::Answered.Do(this, &SocialReports::OnInvitationAnswered);
 
-    GolfGifts::Instance()->FlowEnded.Add(this, &SocialReports::OnGiftActionEnd);
+    GolfGifts::Instance()->OnGiftFlowEnd.Add(this, &SocialReports::OnGiftActionEnd);
     UISocialPage::TabOpened.Do(this, [this](UISocialPage::SocialTabs tab) { lastSocialPageTab = tab; });
 }
 

@@ -36,7 +36,7 @@ void GameStateReward::OnEnter() {
 }
 
 void GameStateReward::OnExit() {
-    if (IFriendRooms* rooms = RoomAbove<IFriendRooms>()) rooms->ForgetResults();
+    if (IFriendRooms* rooms = RoomAbove<IFriendRooms>()) rooms->ClearLastMatchResults();
     GameStatus::Instance()->IsStartedPlaying = false;
     if (MovingOBJManager* obstacles = MovingOBJManager::Instance()) obstacles->OnMatchEnded();
 }

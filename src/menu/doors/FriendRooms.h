@@ -12,5 +12,5 @@ public:
     virtual bool IsMatchPlaying() const { return false; }
     /// The results of a match are there. True when the room's page shows them, and not the reward page.
     virtual bool ShowResults() { return false; }
-    virtual void ForgetResults() {}
+    virtual void ClearLastMatchResults() {}
 };

@@ -95,7 +95,7 @@ Question LeaderboardsManager::RequestStandings() {
     return Question::Ask(std::move(request), golf::req::get_leaderboard_response, this, [this](const Question::Answer& answer) {
         if (!answer || !(*answer).get_leaderboard_response_data) return;
         saved = Saved{PlayerData::Instance()->Id(), competitionId, *(*answer).get_leaderboard_response_data};
-        StandingsReceived.Raise(saved->standings);
+        OnLeaderboardDataReceived.Raise(saved->standings);
     });
 }
 

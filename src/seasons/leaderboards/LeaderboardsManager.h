@@ -40,7 +40,7 @@ public:
     bool HasEndedMeanwhile() const { return secondsAtStart > 0 && TimeToNextCompetition() < 0; }
 
     /// Whoever wants the present standings listens, and asks. Null while none of this week are known.
-    Event<const golf::leaderboard&> StandingsReceived;
+    Event<const golf::leaderboard&> OnLeaderboardDataReceived;
     Question RequestStandings();
     const golf::leaderboard* GetSavedLeaderboardData() const;
 

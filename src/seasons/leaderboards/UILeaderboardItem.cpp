@@ -7,13 +7,13 @@
 #include "menu/UserPicture.h"
 
 REGISTER(UILeaderboardItem) {
-    Field("medal", &UILeaderboardItem::medal);
+    Field("posMarker", &UILeaderboardItem::posMarker);
     Field("flagImage", &UILeaderboardItem::flagImage);
     Field("tfRank", &UILeaderboardItem::tfRank);
-    Field("tfName", &UILeaderboardItem::tfName);
-    Field("tfTitle", &UILeaderboardItem::tfTitle);
-    Field("tfLevel", &UILeaderboardItem::tfLevel);
-    Field("tfWinnings", &UILeaderboardItem::tfWinnings);
+    Field("nameText", &UILeaderboardItem::nameText);
+    Field("RankLeagueText", &UILeaderboardItem::RankLeagueText);
+    Field("levelText", &UILeaderboardItem::levelText);
+    Field("winningsText", &UILeaderboardItem::winningsText);
     Field("tfFriendWinnings", &UILeaderboardItem::tfFriendWinnings);
     Field("content", &UILeaderboardItem::content);
     Field("own", &UILeaderboardItem::own);
@@ -36,10 +36,10 @@ void UILeaderboardItem::Setup(const BoardRow& row) {
     const CoreUserDetails who = isPlayer
                                     ? *player.CoreDetails
                                     : CoreUserDetails(entry.user_id, entry.display_name, static_cast<float>(entry.collections_multiplier));
-    tfName->SetText(who.DisplayName);
-    tfTitle->SetText(PlayerData::BuildUserRank(level));
-    tfLevel->SetText(std::to_string(level));
-    for (const Ref<Text>& sum : {tfWinnings, tfFriendWinnings}) sum->SetText(Numbers::Grouped(entry.winnings));
+    nameText->SetText(who.DisplayName);
+    RankLeagueText->SetText(PlayerData::BuildUserRank(level));
+    levelText->SetText(std::to_string(level));
+    for (const Ref<Text>& sum : {winningsText, tfFriendWinnings}) sum->SetText(Numbers::Grouped(entry.winnings));
     Sprite* flag = Sprite::Find(entry.country_code);
     flagImage->SetSprite(flag ? flag : Sprite::Find("DEFAULT"));
     ShowFace(Object(), who);
@@ -51,8 +51,8 @@ void UILeaderboardItem::SetupRank() {
     constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
     const auto rank = shown.entry.rank;
     const bool hasMedal = rank >= 1 && rank <= 3;
-    medal->Object().SetActive(hasMedal);
-    if (hasMedal) medal->SetSpriteNamed(medals[rank - 1]);
+    posMarker->Object().SetActive(hasMedal);
+    if (hasMedal) posMarker->SetSpriteNamed(medals[rank - 1]);
     tfRank->SetText(hasMedal || rank == 0 ? "" : std::to_string(rank));
 }
 
@@ -61,12 +61,12 @@ void UILeaderboardItem::ShowFriend() {
     const bool isFriend = shown.someone != nullptr;
     winnings->SetActive(!isFriend && shown.entry.rank > 0);
     friendWinnings->SetActive(isFriend && shown.entry.rank > 0);
-    tfTitle->Object().SetActive(!friendWinnings->IsActiveSelf());
+    RankLeagueText->Object().SetActive(!friendWinnings->IsActiveSelf());
     buttons->Object().SetActive(isFriend);
     onlineStatusObj->SetActive(isFriend && shown.someone->StatusDetails.IsOnline);
     if (!isFriend) return;
     buttons->Setup(shown.someone);
-    if (const std::string& name = shown.someone->CoreDetails.DisplayFirstName; !name.empty()) tfName->SetText(name);
+    if (const std::string& name = shown.someone->CoreDetails.DisplayFirstName; !name.empty()) nameText->SetText(name);
 }
 
 void UILeaderboardItem::Signal_OnButtonClick() {

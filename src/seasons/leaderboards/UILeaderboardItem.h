@@ -15,8 +15,8 @@ struct BoardRow {
 
 class UILeaderboardItem final : public Component {
 public:
-    Ref<ImageView> medal, flagImage;
-    Ref<Text> tfRank, tfName, tfTitle, tfLevel, tfWinnings, tfFriendWinnings;
+    Ref<ImageView> posMarker, flagImage;
+    Ref<Text> tfRank, nameText, RankLeagueText, levelText, winningsText, tfFriendWinnings;
     Ref<SceneObject> content, own, winnings, friendWinnings, onlineStatusObj;
     Ref<UIFriendButtons> buttons;
 

@@ -117,8 +117,8 @@ void UILeaderboardPage::OnFrame() {
     if (timeShownAt >= 0 && TimeManager::time() <= timeShownAt + second) return;
     timeShownAt = TimeManager::time();
     const float left = LeaderboardsManager::Instance()->TimeToNextCompetition();
-    TfCompetitionEnd->SetText(left < 0 ? ""
-                                       : Translation::Text("ranking_season_ends_in", {{"$", UIUtils::SecondsToTimeStringFull(left, 2)}}));
+    remainingTimeRoot->SetActive(left >= 0 && !Board::Of(leaderboardCategory).IsPrizeless());
+    TfCompetitionEnd->SetText(Translation::Text("ranking_season_ends_in", {{"$", UIUtils::SecondsToTimeStringFull(left, 2)}}));
 }
 
 // The board
@@ -144,7 +144,8 @@ void UILeaderboardPage::ShowCategory(Category category) {
 void UILeaderboardPage::SetupBoard() {
     const Board& board = Board::Of(leaderboardCategory);
     const bool isPrizeless = board.IsPrizeless();
-    for (const Ref<SceneObject>& aboutPrizes : {prizesRoot, btLastWeekResults, remainingTimeRoot}) aboutPrizes->SetActive(!isPrizeless);
+    for (const Ref<SceneObject>& aboutPrizes : {prizesRoot, btLastWeekResults}) aboutPrizes->SetActive(!isPrizeless);
+    timeShownAt = -1;
     int step = 1;
     for (const Ref<UILeaderboardInfoPrize>& prize : Prizes) prize->Setup(board, step++, UserLeagueIdx);
     emblem->Show(leaderboardCategory, UserLeagueIdx, standings ? standings->country : PlayerData::Instance()->ActivityDetails->CountryCode);
@@ -160,14 +161,14 @@ Routine UILeaderboardPage::Fill() {
         !standings && known && boards->TimeToNextCompetition() < nearlyOver)
         standings = *known;
     if (!standings) {
-        boards->StandingsReceived.Once(this, &UILeaderboardPage::TakeStandings);
+        boards->OnLeaderboardDataReceived.Once(this, &UILeaderboardPage::LeaderboardDataResponse);
         const Question question = boards->RequestStandings();
         while (!standings && question.IsAwaited()) co_await NextFrame();
     }
     if (standings) ShowStandings();
 }
 
-void UILeaderboardPage::TakeStandings(const golf::leaderboard& received) {
+void UILeaderboardPage::LeaderboardDataResponse(const golf::leaderboard& received) {
     if (!IsShown()) return;
     standings = received;
     UserLeagueIdx = static_cast<int>(received.league);

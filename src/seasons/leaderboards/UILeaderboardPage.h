@@ -56,7 +56,7 @@ private:
     void ShowCategory(LeaderboardCategories category);
     void SetupBoard();
     Routine Fill();
-    void TakeStandings(const golf::leaderboard& standings);
+    void LeaderboardDataResponse(const golf::leaderboard& standings);
     void ShowStandings();
     void ShowFriends(Board::Entries entries, std::optional<golf::leaderboard_entry> own);
     void ShowNoResults(const std::string& key, bool withInvitation = false);

@@ -6,7 +6,7 @@ REGISTER(SeasonItemsListAdapter, RecyclingList) {
 
 namespace {
 struct SeasonItemViewsHolder final : RowHolder {
-    UISeasonItemPool::Loan prize;
+    UISeasonItemPool::SeasonItemPoolData prize;
 };
 }  // namespace
 

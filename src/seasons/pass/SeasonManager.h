@@ -130,7 +130,7 @@ private:
     // SeasonRequests.cpp
     /// Null when the server didn't give the prize.
     using Heard = std::function<void(const Question::Answer&, const golf::claim_season_pass_prize_response*)>;
-    Question Claim(const ClaimedPrize& prize, Heard heard);
+    Question ClaimPrizeRequest(const ClaimedPrize& prize, Heard heard);
     Routine OfferPassAfterClaim(int rank);
     void HoldInput(const Question& question);
     Routine WaitFor(Question question);

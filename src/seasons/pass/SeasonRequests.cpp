@@ -118,7 +118,7 @@ void SeasonManager::ReleaseInput() {
 
 // Prizes
 
-Question SeasonManager::Claim(const ClaimedPrize& prize, Heard heard) {
+Question SeasonManager::ClaimPrizeRequest(const ClaimedPrize& prize, Heard heard) {
     golf::req request;
     request.type = golf::req::claim_season_pass_prize_request;
     request.claim_season_pass_prize_request_data.Make().prize = golf::season_pass_prize{
@@ -136,7 +136,7 @@ Question SeasonManager::Claim(const ClaimedPrize& prize, Heard heard) {
 }
 
 void SeasonManager::SendClaimPrizeRequest(int itemRank, PrizeType type) {
-    claiming = Claim({itemRank, type}, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
+    claiming = ClaimPrizeRequest({itemRank, type}, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
         ReleaseInput();
         if (given)
             ShowPrize(answer, *given);
@@ -165,7 +165,7 @@ void SeasonManager::ClaimAllPrizes() {
     const auto haul = std::make_shared<Haul>();
     haul->missing = wanted.size();
     for (const ClaimedPrize& prize : wanted)
-        claiming = Claim(prize, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
+        claiming = ClaimPrizeRequest(prize, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
             if (given) {
                 const Delivery delivery(*answer);
                 Merge(haul->prizes, delivery.Take(given->prizes));

@@ -17,15 +17,15 @@ REGISTER(UISeasonItem) {
     Field("tfQuantity", &UISeasonItem::tfQuantity);
     Field("tfItemName", &UISeasonItem::tfItemName);
     Field("tfExclusive", &UISeasonItem::tfExclusive);
-    Field("claimable", &UISeasonItem::claimable);
-    Field("claimed", &UISeasonItem::claimed);
-    Field("locked", &UISeasonItem::locked);
-    Field("bubble", &UISeasonItem::bubble);
+    Field("claimableAnimationHolder", &UISeasonItem::claimableAnimationHolder);
+    Field("claimedAnimationHolder", &UISeasonItem::claimedAnimationHolder);
+    Field("lockedAnimationHolder", &UISeasonItem::lockedAnimationHolder);
+    Field("bubbleAnimationHolder", &UISeasonItem::bubbleAnimationHolder);
 }
 
 namespace {
 
-// Every overlay has these; what can be claimed floats while it waits.
+// Every overlay has these; what can be claimedAnimationHolder floats while it waits.
 constexpr const char *comes = "seasonOverlayIn", *goes = "seasonOverlayOut", *waits = "seasonOverlayWaits";
 
 void ShowText(const Ref<Text>& label, const std::string& text) {
@@ -93,16 +93,16 @@ void UISeasonItem::StopWaitingForIcon() {
 
 ClipPlayer* UISeasonItem::OverlayOf(ItemDataStatus of) const {
     switch (of) {
-        case ItemDataStatus::LOCKED: return locked.Get();
-        case ItemDataStatus::CLAIMED: return claimed.Get();
-        case ItemDataStatus::CLAIMABLE: return claimable.Get();
+        case ItemDataStatus::LOCKED: return lockedAnimationHolder.Get();
+        case ItemDataStatus::CLAIMED: return claimedAnimationHolder.Get();
+        case ItemDataStatus::CLAIMABLE: return claimableAnimationHolder.Get();
         default: return nullptr;
     }
 }
 
 void UISeasonItem::ShowStatus(ItemDataStatus shown) {
     ClipPlayer* overlay = OverlayOf(shown);
-    for (const Ref<ClipPlayer>& other : {claimable, claimed, locked, bubble})
+    for (const Ref<ClipPlayer>& other : {claimableAnimationHolder, claimedAnimationHolder, lockedAnimationHolder, bubbleAnimationHolder})
         if (other) other->Object().SetActive(other == overlay);
     if (!overlay) return;
     overlay->Stop();
@@ -118,17 +118,17 @@ void UISeasonItem::PlayTransition(ItemDataStatus from, ItemDataStatus to) {
     animationQueue->StartQueue(steps);
     animationQueue->OnQueueOver.Once(this, &UISeasonItem::ShowPresentStatus);
     GameAudioManager* sounds = GameAudioManager::Instance.Get();
-    if (sounds && to == ItemDataStatus::CLAIMED) sounds->PlaySoundDelayed("sent_gift", claimable->Length(goes));
+    if (sounds && to == ItemDataStatus::CLAIMED) sounds->PlaySoundDelayed("sent_gift", claimableAnimationHolder->Length(goes));
 }
 
 void UISeasonItem::PlayBubbleAnimation() {
-    if (!bubble) return;
-    bubble->Object().SetActive(true);
-    bubble->Restart();
+    if (!bubbleAnimationHolder) return;
+    bubbleAnimationHolder->Object().SetActive(true);
+    bubbleAnimationHolder->Restart();
 }
 
 void UISeasonItem::OnDisable() {
     StopWaitingForIcon();
-    for (const Ref<ClipPlayer>& overlay : {claimable, claimed, locked, bubble})
+    for (const Ref<ClipPlayer>& overlay : {claimableAnimationHolder, claimedAnimationHolder, lockedAnimationHolder, bubbleAnimationHolder})
         if (overlay) overlay->Object().SetActive(false);
 }

@@ -23,7 +23,7 @@ UISeasonItemPool::Items& UISeasonItemPool::PoolOf(UISeasonItemType type) {
     return *pool;
 }
 
-void UISeasonItemPool::Show(Loan& loan, const UISeasonItemData& data, ItemDataStatus prevItemStatus, SceneObject& place) {
+void UISeasonItemPool::Show(SeasonItemPoolData& loan, const UISeasonItemData& data, ItemDataStatus prevItemStatus, SceneObject& place) {
     if (loan.item && LayoutOf(loan.type) != LayoutOf(data.itemType)) Return(loan);
     if (!loan.item) loan = {&PoolOf(data.itemType).GetItemFromPool(), data.itemType};
     SceneObject& view = loan.item->Object();
@@ -31,7 +31,7 @@ void UISeasonItemPool::Show(Loan& loan, const UISeasonItemData& data, ItemDataSt
     loan.item->Setup(data, prevItemStatus);
 }
 
-void UISeasonItemPool::Return(Loan& loan) {
+void UISeasonItemPool::Return(SeasonItemPoolData& loan) {
     if (!loan.item) return;
     PoolOf(loan.type).ReleaseItem(*loan.item);
     loan.item->Object().SetParent(&Object(), Keep::Local);  // whoever had it may be destroyed

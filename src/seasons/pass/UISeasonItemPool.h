@@ -10,14 +10,14 @@
 class UISeasonItemPool final : public Component {
 public:
     /// A view in somebody's hands, with what it was lent as.
-    struct Loan {
+    struct SeasonItemPoolData {
         Ref<UISeasonItem> item;
         UISeasonItemType type = UISeasonItemType::CHEST;
     };
 
     /// Shows a prize in the middle of `place`, in the view that is lent already if it suits.
-    void Show(Loan& loan, const UISeasonItemData& data, ItemDataStatus prevItemStatus, SceneObject& place);
-    void Return(Loan& loan);
+    void Show(SeasonItemPoolData& loan, const UISeasonItemData& data, ItemDataStatus prevItemStatus, SceneObject& place);
+    void Return(SeasonItemPoolData& loan);
 
 private:
     using Items = QueuePool<UISeasonItem>;

@@ -111,13 +111,13 @@ void UISeasonScrollerPrizeRow::ShowPrize(PrizeType type, bool usePreviousState) 
     const bool isRemembered = Season().GetPreviousItemStatus(data->rank, type, previous);
     const ItemDataStatus now = prize.itemStatus;
     if (isRemembered && usePreviousState) prize.itemStatus = previous;
-    itemPool->Show(LoanOf(type), prize, previous, type == PrizeType::FREE ? *freeItemRect : *premiumItemRect);
+    itemPool->Show(PoolDataOf(type), prize, previous, type == PrizeType::FREE ? *freeItemRect : *premiumItemRect);
     if (!usePreviousState) Season().SyncPreviousItemStatus(data->rank, type, now);
 }
 
 void UISeasonScrollerPrizeRow::RefreshPrize(PrizeType type, ItemDataStatus previous) {
     const UISeasonItemData prize = DataOf(type);
-    itemPool->Show(LoanOf(type), prize, previous, type == PrizeType::FREE ? *freeItemRect : *premiumItemRect);
+    itemPool->Show(PoolDataOf(type), prize, previous, type == PrizeType::FREE ? *freeItemRect : *premiumItemRect);
 }
 
 void UISeasonScrollerPrizeRow::Refresh() {
@@ -133,8 +133,8 @@ void UISeasonScrollerPrizeRow::RefreshOnPlayerBecomePremium() {
 
 void UISeasonScrollerPrizeRow::ReleaseSeasonItems() {
     if (!itemPool) return;
-    itemPool->Return(premiumItem);
-    itemPool->Return(freeItem);
+    itemPool->Return(premiumItemData);
+    itemPool->Return(freeItemData);
 }
 
 /// A prize that can't be had yet answers with a hint, one that needs the pass with the offer of it. One that was claimed is dead.
@@ -157,7 +157,7 @@ void UISeasonScrollerPrizeRow::OnPrizeClick(PrizeType type) {
         case ItemDataStatus::CLAIMABLE: return Season().SendClaimPrizeRequest(data->rank, type);
         case ItemDataStatus::LOCKED: return UISeasonPassPopup::Offer();
         case ItemDataStatus::UNCLAIMABLE:
-            if (LoanOf(type).item) LoanOf(type).item->PlayBubbleAnimation();
+            if (PoolDataOf(type).item) PoolDataOf(type).item->PlayBubbleAnimation();
             return;
         case ItemDataStatus::CLAIMED: return;
     }

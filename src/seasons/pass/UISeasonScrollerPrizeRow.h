@@ -57,10 +57,10 @@ private:
     void RefreshPrize(PrizeType type, ItemDataStatus previous);
     void UpdateButtons();
     void OnPrizeClick(PrizeType type);
-    UISeasonItemPool::Loan& LoanOf(PrizeType type) { return type == PrizeType::FREE ? freeItem : premiumItem; }
+    UISeasonItemPool::SeasonItemPoolData& PoolDataOf(PrizeType type) { return type == PrizeType::FREE ? freeItemData : premiumItemData; }
     UISeasonItemData DataOf(PrizeType type) const;
 
     const SeasonProgressionConfigData* data = nullptr;
     Ref<UISeasonItemPool> itemPool;
-    UISeasonItemPool::Loan freeItem, premiumItem;
+    UISeasonItemPool::SeasonItemPoolData freeItemData, premiumItemData;
 };

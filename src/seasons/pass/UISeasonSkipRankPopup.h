@@ -19,5 +19,5 @@ private:
     void OnSeasonStatusChanged();
 
     int cost = 0;
-    UISeasonItemPool::Loan freeItem, premiumItem;
+    UISeasonItemPool::SeasonItemPoolData freeItem, premiumItem;
 };

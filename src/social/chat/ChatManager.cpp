@@ -29,7 +29,7 @@ private:
     void Received(const golf::req& message) {
         const golf::chat_message_notification& said = message.chat_message_notification_data.OrDefault();
         if (ChatManager* chat = ChatManager::Instance())
-            chat->HearInMatch(said.user_id_from, said.message_type, said.message_category, said.unique_user_id);
+            chat->OnChatReceived(said.user_id_from, said.message_type, said.message_category, said.unique_user_id);
     }
     void ReceivedInRoom(const golf::req& message) {
         const golf::room_chat_message& said = message.room_chat_message_data.OrDefault();
@@ -38,7 +38,7 @@ private:
 };
 CALLBACK_HANDLER(OnChat)
 
-bool AreDefined(int id, int category) {
+bool IsChatValid(int id, int category) {
     return id >= 0 && EnumerationOf(ChatIDs{}).Has(id) && EnumerationOf(ChatCategories{}).Has(category);
 }
 
@@ -76,7 +76,7 @@ void ChatManager::SendGameChat(ChatIDs id, ChatCategories category) {
     const std::uint32_t matchId = match->ThePlayer->ID();
     const std::string& userId = PlayerData::Instance()->Id();
     Send(matchId, id, category, userId);
-    HearInMatch(std::to_string(matchId), static_cast<int>(id), static_cast<int>(category), userId);
+    OnChatReceived(std::to_string(matchId), static_cast<int>(id), static_cast<int>(category), userId);
 }
 
 void ChatManager::SendRoomChat(ChatIDs id, ChatCategories category) {
@@ -91,8 +91,8 @@ void ChatManager::SendRoomChat(ChatIDs id, ChatCategories category) {
 
 // What is heard
 
-void ChatManager::HearInMatch(const std::string& matchId, int messageId, int category, const std::string& userId) {
-    if (!AreDefined(messageId, category)) return;
+void ChatManager::OnChatReceived(const std::string& matchId, int messageId, int category, const std::string& userId) {
+    if (!IsChatValid(messageId, category)) return;
     const auto kind = static_cast<ChatCategories>(category);
     if (kind != ChatCategories::emoticon && kind != CategoryOfMatch()) return;
     const ChatMessageInfo message{userId, Numbers::ParseInt(matchId).value_or(0), static_cast<ChatIDs>(messageId), kind};
@@ -102,7 +102,7 @@ void ChatManager::HearInMatch(const std::string& matchId, int messageId, int cat
 }
 
 void ChatManager::HearInRoom(const std::string& userId, int messageId, int category) {
-    if (!AreDefined(messageId, category)) return;
+    if (!IsChatValid(messageId, category)) return;
     const auto kind = static_cast<ChatCategories>(category);
     if (kind == ChatCategories::chat_classic || kind == ChatCategories::chat_rush) return;
     OnRoomChatMessageReceived.Raise({userId, 0, static_cast<ChatIDs>(messageId), kind});
@@ -128,11 +128,11 @@ void ChatManager::OnBotTaken(const golf::ownership_info& taken) {
 void ChatManager::OnFrame() {
     for (ChatLogicAI& bot : bots) {
         if (sentByBots >= GeneralValues::GetMaxChatMessagesOverAll()) return;
-        if (const std::optional<ChatIDs> line = bot.Speak(TimeManager::time())) SpeakAs(bot, *line);
+        if (const std::optional<ChatIDs> line = bot.Speak(TimeManager::time())) SendGameChatForAI(bot, *line);
     }
 }
 
-void ChatManager::SpeakAs(const ChatLogicAI& bot, ChatIDs id) {
+void ChatManager::SendGameChatForAI(const ChatLogicAI& bot, ChatIDs id) {
     sentByBots++;
     const std::uint32_t matchId = bot.Player()->ID();
     const ChatCategories category = CategoryOfMatch();

@@ -35,7 +35,7 @@ public:
     void OnMatchCreation();
 
     // From the server; messages that mean nothing here are dropped
-    void HearInMatch(const std::string& matchId, int messageId, int category, const std::string& userId);
+    void OnChatReceived(const std::string& matchId, int messageId, int category, const std::string& userId);
     void HearInRoom(const std::string& userId, int messageId, int category);
 
     void OnStart() override;
@@ -43,7 +43,7 @@ public:
 
 private:
     void OnBotTaken(const golf::ownership_info& bot);
-    void SpeakAs(const ChatLogicAI& bot, ChatIDs id);
+    void SendGameChatForAI(const ChatLogicAI& bot, ChatIDs id);
     void LetBotsAnswer(const ChatMessageInfo& message);
 
     std::vector<ChatLogicAI> bots;

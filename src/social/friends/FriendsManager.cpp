@@ -79,7 +79,7 @@ void FriendsManager::RequestList() {
     GolfNetworkManager::Send(std::move(request));
 }
 
-bool FriendsManager::IsWaitingForList() const {
+bool FriendsManager::IsWaitingForResponse() const {
     constexpr double patience = 10;  // seconds
     const GolfNetworkManager* network = GolfNetworkManager::Instance();
     return listAskedFor && network && network->IsConnected() && TimeManager::time() - *listAskedFor < patience;
@@ -91,7 +91,7 @@ void FriendsManager::OnFriendsListReceived(const std::vector<golf::friend_info>&
     listAskedFor.reset();
     if (!Menu::IsSignedInWithFacebook()) return;
     friends->OnFriendsListReceived(list);
-    NoteAsSeen(friends->OnlineFriendsCoreDetails());
+    UpdateOnlineTimeRecords(friends->OnlineFriendsCoreDetails());
     if (!notices) notices = Start(OfferNotices());
     ListReceived.Raise();
 }
@@ -101,7 +101,7 @@ void FriendsManager::OnFriendOnlineReceived(const std::string& userId) {
     if (!one || !Menu::IsSignedInWithFacebook()) return;
     const bool isNews = !one->StatusDetails.IsOnline;
     friends->OnFriendOnlineReceived(userId);
-    NoteAsSeen({one->CoreDetails});
+    UpdateOnlineTimeRecords({one->CoreDetails});
     if (isNews && CanProposeOnlineToast(userId)) {
         lastOnlineNotice[userId] = TimeManager::time();
         friendsNotifs.AddFriendToNotify(userId);
@@ -114,7 +114,7 @@ void FriendsManager::OnFriendOfflineReceived(const std::string& userId) {
     const std::shared_ptr<FriendData> one = GetFriend(userId);
     if (!one || !Menu::IsSignedInWithFacebook()) return;
     friends->OnFriendOfflineReceived(userId);
-    NoteAsSeen({one->CoreDetails});
+    UpdateOnlineTimeRecords({one->CoreDetails});
     FriendChanged.Raise(*one);
 }
 
@@ -129,7 +129,7 @@ void FriendsManager::OnFriendsActivityReceived(const golf::friends_activity& act
     std::vector<CoreUserDetails> seen;
     for (const golf::friend_online& one : activity.friend_online_activity_data) seen.emplace_back(one.user_id, one.display_name, 0);
     friends->OnRecentlyOnlineFriendsReceived(seen);
-    NoteAsSeen(seen);
+    UpdateOnlineTimeRecords(seen);
     const bool isCalledIntoRoom = FriendsRemoteNotifications::Last().HasOpenedAppFor(FriendsRemoteNotifications::Type::FriendJoined);
     if (activity.friend_challenge_activity_data.empty() && !isCalledIntoRoom)
         GreetWhoeverIsThere();
@@ -145,22 +145,29 @@ bool FriendsManager::CanProposeOnlineToast(const std::string& userId) const {
     return last == lastOnlineNotice.end() || TimeManager::time() - last->second > pause;
 }
 
-/// The friend whose message the player has tapped is challenged; else anybody who is here, or was a moment ago, gets a notice.
+/// Anybody who is here, or was a moment ago, gets a notice; unless the player came because of a friend's message.
 void FriendsManager::GreetWhoeverIsThere() {
+    if (FriendsRemoteNotifications::Last().DidReceiveNotification())
+        HandleFriendsRemoteNotifications();
+    else
+        friendsNotifs.AddFriendToNotify(PickFriendToNotify(), false, true);
+}
+
+/// Who has come because a friend is online plays with him at once.
+void FriendsManager::HandleFriendsRemoteNotifications() {
     const FriendsRemoteNotifications& message = FriendsRemoteNotifications::Last();
+    if (message.ReceivedType != FriendsRemoteNotifications::Type::FriendOnline) return;
     const std::shared_ptr<FriendData> caller = GetFriend(message.SenderUserId);
-    if (message.HasOpenedAppFor(FriendsRemoteNotifications::Type::FriendOnline) && caller && caller->StatusDetails.IsChallengable)
-        return FriendsChallenges::Instance()->ChallengeFriendsOnline({message.SenderUserId});
-    if (message.DidReceiveNotification()) {
-        if (message.ReceivedType == FriendsRemoteNotifications::Type::FriendOnline)
-            friendsNotifs.AddFriendToNotify(message.SenderUserId, true, true);
-        return;
-    }
+    if (message.HasOpenedApp && caller && caller->StatusDetails.IsChallengable)
+        FriendsChallenges::Instance()->ChallengeFriendsOnline({message.SenderUserId});
+    else
+        friendsNotifs.AddFriendToNotify(message.SenderUserId, true, true);
+}
+
+std::string FriendsManager::PickFriendToNotify() const {
+    if (friends->IsAnyOnline()) return GameUtils::Random(friends->OnlineFriends())->CoreDetails.Id;
     const std::vector<std::string> recent = onlineTimeRecords->GetRecentlyOnlineFriends();
-    const std::string who = friends->IsAnyOnline() ? GameUtils::Random(friends->OnlineFriends())->CoreDetails.Id
-                            : !recent.empty()      ? recent.front()
-                                                   : std::string();
-    friendsNotifs.AddFriendToNotify(who, false, true);
+    return recent.empty() ? std::string() : recent.front();
 }
 
 Routine FriendsManager::OfferNotices() {

@@ -40,7 +40,7 @@ public:
     void RefreshRecentlyOnlineTimeRecords() { onlineTimeRecords->RefreshRecentlyOnline(*friends); }
 
     /// The list was asked for and may still come.
-    bool IsWaitingForList() const;
+    bool IsWaitingForResponse() const;
     void RequestList();
 
     Event<> ListReceived;
@@ -65,9 +65,11 @@ public:
     void OnWake() override;
 
 private:
-    void NoteAsSeen(const std::vector<CoreUserDetails>& seen) { onlineTimeRecords->UpdateRecords(seen, *friends); }
+    void UpdateOnlineTimeRecords(const std::vector<CoreUserDetails>& seen) { onlineTimeRecords->UpdateTimeRecords(seen, *friends); }
     bool CanProposeOnlineToast(const std::string& userId) const;
     void GreetWhoeverIsThere();
+    void HandleFriendsRemoteNotifications();
+    std::string PickFriendToNotify() const;
     Routine OfferNotices();
 
     std::shared_ptr<UserFriends> friends = std::make_shared<UserFriends>();

@@ -28,7 +28,7 @@ int64_t SecondsSince(const OnlineTimeRecord& record) {
 
 FriendsOnlineTimeRecords::FriendsOnlineTimeRecords() : timeRecordsByUserId(Load()), recentlyOnlineByUserId(timeRecordsByUserId) {}
 
-void FriendsOnlineTimeRecords::UpdateRecords(const std::vector<CoreUserDetails>& seen, const UserFriends& friends) {
+void FriendsOnlineTimeRecords::UpdateTimeRecords(const std::vector<CoreUserDetails>& seen, const UserFriends& friends) {
     for (const CoreUserDetails& details : seen)
         if (!details.Id.empty()) timeRecordsByUserId[details.Id] = {details, WallClock::UnixSeconds()};
     recentlyOnlineByUserId = timeRecordsByUserId;

@@ -19,7 +19,7 @@ public:
     FriendsOnlineTimeRecords();
 
     /// These are, or were, online at this moment.
-    void UpdateRecords(const std::vector<CoreUserDetails>& seen, const UserFriends& friends);
+    void UpdateTimeRecords(const std::vector<CoreUserDetails>& seen, const UserFriends& friends);
     /// Whoever is online now, or was seen too long ago, isn't "recently online".
     void RefreshRecentlyOnline(const UserFriends& friends);
     /// For another account, also on the disk.

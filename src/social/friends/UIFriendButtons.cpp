@@ -10,7 +10,7 @@ REGISTER(UIFriendButtons) {
     Field("btGift", &UIFriendButtons::btGift);
     Field("btChallenge", &UIFriendButtons::btChallenge);
     Field("tfChallenge", &UIFriendButtons::tfChallenge);
-    Field("btNotChallengeable", &UIFriendButtons::btNotChallengeable);
+    Field("btChallengeNotChallengeable", &UIFriendButtons::btChallengeNotChallengeable);
     Field("giftSentFx", &UIFriendButtons::giftSentFx);
     Field("placement", &UIFriendButtons::placement);
     Method("Signal_OnSendGiftRelease", &UIFriendButtons::Signal_OnSendGiftRelease);
@@ -22,7 +22,7 @@ void UIFriendButtons::Setup(const std::shared_ptr<FriendData>& shown) {
     someone = shown;
     const FriendStatusDetails& status = someone->StatusDetails;
     btChallenge->Object().SetActive(status.IsChallengable);
-    btNotChallengeable->SetActive(!status.IsChallengable);
+    btChallengeNotChallengeable->SetActive(!status.IsChallengable);
     const FriendsChallenges& rooms = *FriendsChallenges::Instance();
     const bool canChallenge = status.IsInSameDataCenter && rooms.CanInteractWithFriend(someone->CoreDetails.Id);
     btChallenge->SetInteractable(canChallenge);
@@ -40,18 +40,18 @@ void UIFriendButtons::RefreshGift() {
 
 void UIFriendButtons::Signal_OnSendGiftRelease() {
     GolfGifts& gifts = *GolfGifts::Instance();
-    gifts.FlowEnded.Once(this, &UIFriendButtons::OnGiftFlowEnded);
+    gifts.OnGiftFlowEnd.Once(this, &UIFriendButtons::OnGiftFlowEnd);
     gifts.SendGifts({someone->CoreDetails.Id});
 }
 
-void UIFriendButtons::OnGiftFlowEnded(const GolfGifts::Outcome& outcome) {
-    GolfGifts::Instance()->FlowEnded.RemoveAll(this);
+void UIFriendButtons::OnGiftFlowEnd(const GolfGifts::Outcome& outcome) {
+    GolfGifts::Instance()->OnGiftFlowEnd.RemoveAll(this);
     if (giftSentFx) giftSentFx->SetActive(outcome.success);
     RefreshGift();
 }
 
 void UIFriendButtons::OnDisable() {
-    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->FlowEnded.RemoveAll(this);
+    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnGiftFlowEnd.RemoveAll(this);
 }
 
 void UIFriendButtons::Signal_OnChallengeRelease() {

@@ -10,7 +10,7 @@ class UIFriendButtons final : public Component {
 public:
     Ref<Button> btGift, btChallenge;
     Ref<Text> tfChallenge;
-    Ref<SceneObject> btNotChallengeable;
+    Ref<SceneObject> btChallengeNotChallengeable;
     Ref<SceneObject> giftSentFx;  // plays by itself when it is shown
     std::string placement;        // where it stands: "social_page"
 
@@ -28,7 +28,7 @@ public:
 
 private:
     void RefreshGift();
-    void OnGiftFlowEnded(const GolfGifts::Outcome& outcome);
+    void OnGiftFlowEnd(const GolfGifts::Outcome& outcome);
 
     std::shared_ptr<FriendData> someone;
 };

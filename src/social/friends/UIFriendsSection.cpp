@@ -54,7 +54,7 @@ void UIFriendsSection::Fill() {
 Routine UIFriendsSection::FillWhenListIsThere() {
     const FriendsManager& friends = *FriendsManager::Instance();
     LoadingFillScroller->SetActive(true);
-    while (friends.IsWaitingForList()) co_await NextFrame();
+    while (friends.IsWaitingForResponse()) co_await NextFrame();
     faces.reset();
     faces = std::make_shared<MoreFaces>();
 

@@ -41,12 +41,12 @@ GiftSuggestions::GiftSuggestions(Inbox inbox)
       firstLoginAt("facebook_first_login"),
       lastGenerationAt("gift_suggestions_last_generation") {}
 
-bool GiftSuggestions::AreEnabled() {
+bool GiftSuggestions::SuggestionsAreEnabled() {
     return GiftingConfigData::gs_enabled_from_server && Config().gs_enabled && Menu::IsSignedInWithFacebook();
 }
 
 void GiftSuggestions::StartGiftSuggestions() {
-    if (!AreEnabled()) return;
+    if (!SuggestionsAreEnabled()) return;
     if (!firstLoginAt.HasRecordForKey(Me())) {
         Note(firstLoginAt, Me(), WallClock::UnixSeconds());
         Note(lastGenerationAt, Me(), WallClock::UnixSeconds());
@@ -67,7 +67,7 @@ void GiftSuggestions::LoadSuggestions() {
             Suggest(*one);
     }
     if (expired.empty()) return;
-    Generate(static_cast<int>(expired.size()));  // while nobody of them can be picked again
+    GenerateSuggestions(static_cast<int>(expired.size()));  // while nobody of them can be picked again
     for (const std::string& id : expired) pickedAt.DeleteRecord(id);
     pickedAt.PersistRecords();
 }
@@ -79,7 +79,7 @@ void GiftSuggestions::TryToGenerateNewSuggestions() {
     if (static_cast<int>(suggestionsByUserId.size()) > config.gs_postpone_generation_inbox_limit)
         return Note(lastGenerationAt, Me(), WallClock::UnixSeconds());
     const int least = config.gs_bs_players_amount_random_min, most = std::max(least, config.gs_bs_players_amount_random_max);
-    if (!Generate(Random::Shared().Whole(least, most + 1))) return;
+    if (!GenerateSuggestions(Random::Shared().Whole(least, most + 1))) return;
     // Who doesn't care isn't asked again for long.
     Note(lastGenerationAt, Me(), WallClock::UnixSeconds() + config.gs_generation_cooldown_no_more_iteraction_days * day);
 }
@@ -90,7 +90,7 @@ bool GiftSuggestions::MayPick(const FriendData& one, bool onlyGiftable) const {
            (!onlyGiftable || inbox.canBeGifted(id));
 }
 
-bool GiftSuggestions::Generate(int amount) {
+bool GiftSuggestions::GenerateSuggestions(int amount) {
     const size_t room = static_cast<size_t>(std::max(Config().gs_max_inbox_messages, 0));
     bool hasPicked = false;
     for (bool onlyGiftable : {true, false}) {
@@ -121,7 +121,7 @@ std::vector<GiftData> GiftSuggestions::GetAllFullfillable() const {
     return all;
 }
 
-const GiftData* GiftSuggestions::GetByUser(const std::string& userId) const {
+const GiftData* GiftSuggestions::GetGiftRequestSuggestionByUser(const std::string& userId) const {
     const auto found = suggestionsByUserId.find(userId);
     return found == suggestionsByUserId.end() ? nullptr : &found->second;
 }
@@ -133,7 +133,7 @@ void GiftSuggestions::OnGiftSent(const std::string& userId) {
     if (lastGenerationAt.GetRecordForKey(Me()) > WallClock::UnixSeconds()) Note(lastGenerationAt, Me(), WallClock::UnixSeconds());
 }
 
-void GiftSuggestions::ForgetPicks() {
+void GiftSuggestions::OnSuccessiveLoginWithNewUser() {
     pickedAt.Clear();
     pickedAt = TimeRecords(picks);
 }

@@ -27,20 +27,20 @@ public:
     /// Of friends who may get a gift now.
     std::vector<GiftData> GetAllFullfillable() const;
     /// Null when this friend isn't suggested.
-    const GiftData* GetByUser(const std::string& userId) const;
+    const GiftData* GetGiftRequestSuggestionByUser(const std::string& userId) const;
 
-    void Remove(const std::string& userId) { suggestionsByUserId.erase(userId); }
-    void ClearList() { suggestionsByUserId.clear(); }
+    void TryRemoveFromSuggestionsList(const std::string& userId) { suggestionsByUserId.erase(userId); }
+    void ClearSuggestionsList() { suggestionsByUserId.clear(); }
     /// The player has sent a gift: this friend may be picked again some day, and the next ones come sooner.
     void OnGiftSent(const std::string& userId);
     /// Another account.
-    void ForgetPicks();
+    void OnSuccessiveLoginWithNewUser();
 
 private:
-    static bool AreEnabled();
+    static bool SuggestionsAreEnabled();
     void TryToGenerateNewSuggestions();
     /// False when there was nobody to pick.
-    bool Generate(int amount);
+    bool GenerateSuggestions(int amount);
     bool MayPick(const FriendData& one, bool onlyGiftable) const;
     void Suggest(const FriendData& one);
 

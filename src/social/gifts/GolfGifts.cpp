@@ -51,9 +51,9 @@ void GolfGifts::OnWake() {
     Manager::OnWake();
     giftsCooldown = std::make_shared<GiftCooldowns>("gifts_cooldowns");
     requestsCooldown = std::make_shared<GiftCooldowns>("gift_requests_cooldowns");
-    suggestions = std::make_shared<GiftSuggestions>(
-        GiftSuggestions::Inbox{.canBeGifted = [this](const std::string& id) { return CanSendGiftToUser(id); },
-                               .isContained = [this](const std::string& id) { return FindGift(id) || FindRequest(id); }});
+    suggestions = std::make_shared<GiftSuggestions>(GiftSuggestions::Inbox{
+        .canBeGifted = [this](const std::string& id) { return CanSendGiftToUser(id); },
+        .isContained = [this](const std::string& id) { return GetGiftSentByUser(id) || GetGiftRequestedByUser(id); }});
     ServeRoomsBelow<IGifts>(this);
     if (FriendsManager* friends = FriendsManager::Instance()) friends->ListReceived.Once(this, &GolfGifts::OnFriendsListReceived);
 }
@@ -63,14 +63,15 @@ void GolfGifts::OnWake() {
 std::vector<GiftData> GolfGifts::GetAllReceivedGifts() const {
     std::vector<GiftData> all = freeGifts;
     for (const GiftData& gift : gifts)
-        if (gift.Amount > 0 && &gift == FindGift(gift.CoreDetails.Id)) all.push_back(gift);
+        if (gift.Amount > 0 && &gift == GetGiftSentByUser(gift.CoreDetails.Id)) all.push_back(gift);
     return all;
 }
 
 std::vector<GiftData> GolfGifts::GetAllFullfillableGiftRequests() const {
     std::vector<GiftData> all;
     for (const GiftData& request : requests)
-        if (const std::string& id = request.CoreDetails.Id; &request == FindRequest(id) && CanSendGiftToUser(id) && !FindGift(id))
+        if (const std::string& id = request.CoreDetails.Id;
+            &request == GetGiftRequestedByUser(id) && CanSendGiftToUser(id) && !GetGiftSentByUser(id))
             all.push_back(request);
     return all;
 }
@@ -79,10 +80,10 @@ int GolfGifts::CountWaiting() const {
     return Count(GetAllReceivedGifts().size() + GetAllFullfillableGiftRequests().size() + GetAllFullfillableGiftSuggestedRequests().size());
 }
 
-const GiftData* GolfGifts::FindGift(const std::string& senderId) const {
+const GiftData* GolfGifts::GetGiftSentByUser(const std::string& senderId) const {
     return Find(gifts, senderId);
 }
-const GiftData* GolfGifts::FindRequest(const std::string& senderId) const {
+const GiftData* GolfGifts::GetGiftRequestedByUser(const std::string& senderId) const {
     return Find(requests, senderId);
 }
 
@@ -98,10 +99,10 @@ void GolfGifts::OnSessionStateReceived(const golf::session_state& state, bool is
     running.Stop();
     const GiftingConfigData& config = ConfigurationHandlers::Current().SocialConfigHandler->CurrentGiftingConfigData;
     freeGifts.clear(), gifts.clear(), requests.clear();
-    suggestions->ClearList();
+    suggestions->ClearSuggestionsList();
     if (isOtherUser) {
         giftsCooldown->Clear(), requestsCooldown->Clear();
-        suggestions->ForgetPicks();
+        suggestions->OnSuccessiveLoginWithNewUser();
     }
     for (const golf::gifting_exchange& received : state.last_received_gifts) {
         if (received.other_party.OrDefault().user_id == config.FreeGiftUserId())
@@ -130,7 +131,7 @@ void GolfGifts::OnNewGiftReceived(const golf::gift_action& action) {
     const UserFriends& friends = FriendsManager::Instance()->Friends();
     if (action.type == golf::send_gift) gifts.push_back(GiftData::CreateOnNewGiftReceived(action, friends, {}));
     if (action.type == golf::send_gift_request) requests.push_back(GiftData::CreateOnNewGiftRequestReceived(action, friends));
-    suggestions->Remove(action.other_party.OrDefault().user_id);
+    suggestions->TryRemoveFromSuggestionsList(action.other_party.OrDefault().user_id);
     RefreshUi();
 }
 
@@ -144,22 +145,23 @@ GolfGifts::Deed GolfGifts::ToFriend(golf::gift_action_type type, const std::stri
 
 void GolfGifts::AcceptGift(const std::string& senderId) {
     const GiftData* gift = Find(freeGifts, senderId);
-    if (!gift) gift = FindGift(senderId);
+    if (!gift) gift = GetGiftSentByUser(senderId);
     if (gift) Run(Flow::AcceptGift, {{golf::consume_gift, *gift}});
 }
 
 void GolfGifts::AcceptGiftAndReturn(const std::string& senderId) {
-    if (const GiftData* gift = FindGift(senderId))
+    if (const GiftData* gift = GetGiftSentByUser(senderId))
         Run(Flow::AcceptGiftAndReturn, {ToFriend(golf::send_gift, senderId), {golf::consume_gift, *gift}});
 }
 
 void GolfGifts::AcceptGiftRequest(const std::string& senderId) {
-    if (const GiftData* request = FindRequest(senderId))
+    if (const GiftData* request = GetGiftRequestedByUser(senderId))
         Run(Flow::AcceptGiftRequest, {ToFriend(golf::send_gift, senderId), {golf::consume_gift_request, *request}});
 }
 
 void GolfGifts::AcceptGiftRequestSuggestion(const std::string& friendId) {
-    if (suggestions->GetByUser(friendId)) Run(Flow::AcceptGiftRequestSuggestion, {ToFriend(golf::send_gift, friendId)});
+    if (suggestions->GetGiftRequestSuggestionByUser(friendId))
+        Run(Flow::AcceptGiftRequestSuggestion, {ToFriend(golf::send_gift, friendId)});
 }
 
 void GolfGifts::SendGifts(const std::vector<std::string>& friendIds) {
@@ -195,7 +197,6 @@ Routine GolfGifts::Carry(Flow flow, Deeds deeds) {
     const float patience = ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("giftsServerMessagesTimeoutSeconds", 5);
     GolfGiftActionGameEvent::OnGiftActionBegin(Count(GetAllReceivedGifts().size()), Count(GetAllFullfillableGiftRequests().size()),
                                                Count(GetAllFullfillableGiftSuggestedRequests().size()));
-    FlowBegan.Raise(flow);
 
     const auto progress = std::make_shared<Progress>(Progress{flow});
     std::vector<Question> questions;
@@ -236,7 +237,7 @@ void GolfGifts::Take(const Deed& deed, Progress& progress, golf::gift_action_res
             giftsCooldown->Start(std::span(&id, 1));
             if (!isAgreed) return;
             GolfGiftActionGameEvent::OnSendingGifts(1);
-            if (suggestions->GetByUser(id)) GolfGiftActionGameEvent::OnSendingSuggestedGifts(1);
+            if (suggestions->GetGiftRequestSuggestionByUser(id)) GolfGiftActionGameEvent::OnSendingSuggestedGifts(1);
             return suggestions->OnGiftSent(id);
         case golf::send_gift_request:
             requestsCooldown->Start(std::span(&id, 1));
@@ -266,7 +267,7 @@ void GolfGifts::TakeCoins(const GiftData& gift, Progress& progress) {
 void GolfGifts::End(const Progress& progress, bool success) {
     if (success) GameSounds::Play("sent_gift");
     Outcome outcome{progress.flow, success, std::make_shared<Earning>(coins, static_cast<int>(progress.coins))};
-    FlowEnded.Raise(outcome);
+    OnGiftFlowEnd.Raise(outcome);
     if (outcome.earned.use_count() == 1 && outcome.earned->Credit()) UIManager::Instance->Get<UIHeader>()->UpdateCurrency();
     if (progress.isGone) {
         UIManager::Instance->Get<UIFeedbackMessage>()->Setup("gifting_already_collected_message", true);

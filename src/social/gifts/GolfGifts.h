@@ -50,8 +50,7 @@ public:
     void AcceptAll();
     bool IsBusy() const { return running.IsRunning(); }
 
-    Event<Flow> FlowBegan;
-    Event<const Outcome&> FlowEnded;
+    Event<const Outcome&> OnGiftFlowEnd;
 
     // A session
     void OnSessionStateReceived(const golf::session_state& state, bool isOtherUser);
@@ -79,8 +78,8 @@ private:
     void TakeCoins(const GiftData& gift, Progress& progress);
     void End(const Progress& progress, bool success);
 
-    const GiftData* FindGift(const std::string& senderId) const;
-    const GiftData* FindRequest(const std::string& senderId) const;
+    const GiftData* GetGiftSentByUser(const std::string& senderId) const;
+    const GiftData* GetGiftRequestedByUser(const std::string& senderId) const;
     void Forget(std::vector<GiftData>& among, const GiftData& gift);
     void RefreshUi() { OnUiRefreshRequested.Raise(); }
 

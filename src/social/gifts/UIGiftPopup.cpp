@@ -91,13 +91,13 @@ void UIGiftPopup::InvokeShowStart() {
     tfTitle->SetKey(isSend ? "gifting_send_gifts_btn_label" : "gifting_request_gifts_btn_title");
     search->Reset();
     search->Changed.Once(this, &UIGiftPopup::Fill);
-    GolfGifts::Instance()->FlowEnded.Once(this, &UIGiftPopup::OnGiftFlowEnded);
+    GolfGifts::Instance()->OnGiftFlowEnd.Once(this, &UIGiftPopup::OnGiftFlowEnd);
     Fill();
 }
 
 void UIGiftPopup::InvokeHideEnd() {
     faces.reset();
-    GolfGifts::Instance()->FlowEnded.RemoveAll(this);
+    GolfGifts::Instance()->OnGiftFlowEnd.RemoveAll(this);
     UIPopup::InvokeHideEnd();
 }
 
@@ -112,7 +112,7 @@ void UIGiftPopup::Fill() {
 
 Routine UIGiftPopup::FillWhenListIsThere() {
     LoadingFillScroller->SetActive(true);
-    while (FriendsManager::Instance()->IsWaitingForList()) co_await NextFrame();
+    while (FriendsManager::Instance()->IsWaitingForResponse()) co_await NextFrame();
 
     listed.clear();
     std::vector<FriendCouple> couples;
@@ -183,7 +183,7 @@ void UIGiftPopup::Signal_OnSendRequestRelease() {
     isSend ? gifts.SendGifts(chosen) : gifts.RequestGifts(chosen);
 }
 
-void UIGiftPopup::OnGiftFlowEnded(const GolfGifts::Outcome& outcome) {
+void UIGiftPopup::OnGiftFlowEnd(const GolfGifts::Outcome& outcome) {
     if (outcome.success) search->Reset();
     Fill();
 }

@@ -72,7 +72,7 @@ private:
     /// Who can get something now, or be asked; those without an account are shown, too.
     UserFriends::Friends Eligible() const;
     void ShowButtons();
-    void OnGiftFlowEnded(const GolfGifts::Outcome& outcome);
+    void OnGiftFlowEnd(const GolfGifts::Outcome& outcome);
 
     bool isSend = true;
     std::map<std::string, bool> selection;  // by friend; what the player unticks stays so

@@ -27,7 +27,7 @@ REGISTER(UIInboxSection) {
 void UIInboxSection::OnEnable() {
     GolfGifts& gifts = *GolfGifts::Instance();
     gifts.OnUiRefreshRequested.Once(this, &UIInboxSection::Fill);
-    gifts.FlowEnded.Once(this, &UIInboxSection::OnGiftFlowEnded);
+    gifts.OnGiftFlowEnd.Once(this, &UIInboxSection::OnGiftFlowEnd);
     UIGiftItem::Accepted.Once(this, &UIInboxSection::OnAcceptGift);
     hasAccepted = false;
     Fill();
@@ -40,7 +40,7 @@ void UIInboxSection::OnDisable() {
     GolfGifts* gifts = GolfGifts::Instance();
     if (!gifts) return;
     gifts->OnUiRefreshRequested.RemoveAll(this);
-    gifts->FlowEnded.RemoveAll(this);
+    gifts->OnGiftFlowEnd.RemoveAll(this);
 }
 
 // What it shows
@@ -53,7 +53,7 @@ void UIInboxSection::Fill() {
 
 Routine UIInboxSection::FillWhenListIsThere() {
     LoadingFillScroller->SetActive(true);
-    while (FriendsManager::Instance()->IsWaitingForList()) co_await NextFrame();
+    while (FriendsManager::Instance()->IsWaitingForResponse()) co_await NextFrame();
 
     std::vector<UIGiftData> entries = Inbox();
     total = 0;
@@ -65,7 +65,7 @@ Routine UIInboxSection::FillWhenListIsThere() {
     inboxScroller->Data.ResetItems(std::move(entries));
     someGiftAnimation->Reset();
     LoadingFillScroller->SetActive(false);
-    if (std::exchange(hasAccepted, false)) OfferToSendGifts();
+    if (std::exchange(hasAccepted, false)) ShowSendCoinsIncentivizer();
 }
 
 std::vector<UIGiftData> UIInboxSection::Inbox() {
@@ -83,7 +83,7 @@ std::vector<UIGiftData> UIInboxSection::Inbox() {
 }
 
 /// Whoever has just got something likes to give.
-void UIInboxSection::OfferToSendGifts() {
+void UIInboxSection::ShowSendCoinsIncentivizer() {
     if (inboxScroller->ItemCount() == 0 && UIGiftPopup::AreThereFriendsToSendCoins()) Signal_OnSendGiftsToFriendsRelease();
 }
 
@@ -107,7 +107,7 @@ void UIInboxSection::Signal_OnInboxAcceptAllRelease() {
     GolfGifts::Instance()->AcceptAll();
 }
 
-void UIInboxSection::OnGiftFlowEnded(const GolfGifts::Outcome& outcome) {
+void UIInboxSection::OnGiftFlowEnd(const GolfGifts::Outcome& outcome) {
     const bool isAll = outcome.flow == GolfGifts::Flow::AcceptAll;
     const Ref<UIGiftItem> item = std::exchange(accepted, {});
     if (!outcome.success || (!isAll && !item)) return;
@@ -127,7 +127,7 @@ Routine UIInboxSection::ShowAccepted(Ref<UIGiftItem> item) {
     }
     if (gift.HasCoins()) {
         CollectCurrency(*earned, item->CoinsPlace());
-        Start(CountDown(total, total - static_cast<int>(gift.giftData.Amount)));
+        Start(SubtractCoinsAnimation(total, total - static_cast<int>(gift.giftData.Amount)));
     }
     item->StartExitAnim();
     co_await Seconds(toLeave);
@@ -140,7 +140,7 @@ Routine UIInboxSection::ShowAllAccepted() {
     constexpr float betweenRows = 0.25f, afterThem = 0.5f;
     const InputBlock untilItIsThrough = InputBlock::Hold();
     CollectCurrency(*earned, currencyIcoTransform->Position());
-    Start(CountDown(total, 0));
+    Start(SubtractCoinsAnimation(total, 0));
     someGiftAnimation->Restart();
     const std::vector<Ref<UIGiftItem>> rows = inboxScroller->VisibleRows();
     for (const Ref<UIGiftItem>& row : rows) {
@@ -154,7 +154,7 @@ Routine UIInboxSection::ShowAllAccepted() {
     Fill();
 }
 
-Routine UIInboxSection::CountDown(int from, int to) {
+Routine UIInboxSection::SubtractCoinsAnimation(int from, int to) {
     constexpr double length = 1;
     const double start = FrameTime::Now();
     for (double part = 0; part < 1;) {

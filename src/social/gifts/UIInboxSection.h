@@ -29,13 +29,13 @@ private:
     Routine FillWhenListIsThere();
     static std::vector<UIGiftData> Inbox();
     void OnAcceptGift(UIGiftItem& item);
-    void OnGiftFlowEnded(const GolfGifts::Outcome& outcome);
+    void OnGiftFlowEnd(const GolfGifts::Outcome& outcome);
 
     // What the player sees of a flow that went well. The inbox is filled anew after it.
     Routine ShowAccepted(Ref<UIGiftItem> item);
     Routine ShowAllAccepted();
-    Routine CountDown(int from, int to);
-    void OfferToSendGifts();
+    Routine SubtractCoinsAnimation(int from, int to);
+    void ShowSendCoinsIncentivizer();
 
     Ref<UIGiftItem> accepted;         // whose answer is awaited
     std::shared_ptr<Earning> earned;  // until its coins fly

@@ -40,7 +40,7 @@ bool UIFriendChallengeNotice::Fill() {
     invite = std::static_pointer_cast<FriendChallengeNotifData>(notificationData);
     const std::shared_ptr<FriendData> sender = FriendsManager::Instance()->GetFriend(invite->InviteData.SenderId);
     if (!sender) {
-        ChallengesNotifications::Instance()->ShowNextOfActivity();
+        ChallengesNotifications::Instance()->AddNextFriendChallengeActivityToNotificationsToShow();
         return false;
     }
     ChallengesNotifications::Instance()->Shown = invite;
@@ -130,9 +130,9 @@ void UIFriendChallengeNotice::ShowNext(bool withNextOfActivity) {
     ChallengesNotifications& challenges = *ChallengesNotifications::Instance();
     challenges.Shown = nullptr;
     if (invite->IsFriendActivityChallenge && withNextOfActivity)
-        challenges.ShowNextOfActivity();
+        challenges.AddNextFriendChallengeActivityToNotificationsToShow();
     else
-        challenges.ForgetActivity();
+        challenges.ClearFriendChallengesActivity();
 }
 
 // The countdown

@@ -54,12 +54,12 @@ std::shared_ptr<FriendData> Friend(const std::string& userId) {
 
 bool FriendChallengeNotifData::IsObsolete() const {
     const FriendsChallenges* rooms = FriendsChallenges::Instance();
-    return rooms && InviteData.RoomId == (rooms->HasRoom() ? rooms->RoomId() : rooms->RoomAskedFor());
+    return rooms && InviteData.RoomId == (rooms->HasRoom() ? rooms->RoomId() : rooms->LastRoomId());
 }
 
 void ChallengesNotifications::OnStart() {
     if (FriendsManager* friends = FriendsManager::Instance())
-        friends->InvitedWhileAway.Add(this, &ChallengesNotifications::OnInvitedWhileAway);
+        friends->InvitedWhileAway.Add(this, &ChallengesNotifications::OnFriendsActivityChallengesReceived);
 }
 
 // What comes in
@@ -68,7 +68,7 @@ void ChallengesNotifications::OnRoomInviteReceived(const RoomInviteData& invite)
     const std::shared_ptr<FriendData> sender = Friend(invite.SenderId);
     if (!sender) return;
     const FriendsChallenges& rooms = *FriendsChallenges::Instance();
-    const bool isNews = rooms.RoomId() != invite.RoomId && rooms.RoomAskedFor() != invite.RoomId;
+    const bool isNews = rooms.RoomId() != invite.RoomId && rooms.LastRoomId() != invite.RoomId;
     const bool isForPlayer = invite.InviteType != RoomInviteData::FRIEND_JOINED || invite.HostId == invite.SenderId;
     if (isNews && isForPlayer && CanProposeToast(invite)) {
         AddRoomInvite(invite, false);
@@ -88,7 +88,7 @@ bool ChallengesNotifications::CanProposeToast(const RoomInviteData& invite) cons
 
 /// Whose message from outside the game the player has tapped comes first; then challenges of those who are here, their invitations to join,
 /// and the same of the others.
-void ChallengesNotifications::OnInvitedWhileAway(const std::vector<golf::friend_challenge>& challenges) {
+void ChallengesNotifications::OnFriendsActivityChallengesReceived(const std::vector<golf::friend_challenge>& challenges) {
     using Message = FriendsRemoteNotifications;
     const Message message = Message::Last();
     const bool isCalled = message.HasOpenedAppFor(Message::Type::FriendJoined) || message.HasOpenedAppFor(Message::Type::Challenge);
@@ -108,7 +108,7 @@ void ChallengesNotifications::OnInvitedWhileAway(const std::vector<golf::friend_
                           invite.InviteType);
     });
     if (isCalled && AcceptAtOnce(message.SenderUserId)) return Message::InvalidateData();
-    ShowNextOfActivity();
+    AddNextFriendChallengeActivityToNotificationsToShow();
 }
 
 /// The caller is still in the room that he called the player into.
@@ -123,7 +123,7 @@ bool ChallengesNotifications::AcceptAtOnce(const std::string& callerId) {
     return true;
 }
 
-void ChallengesNotifications::ShowNextOfActivity() {
+void ChallengesNotifications::AddNextFriendChallengeActivityToNotificationsToShow() {
     if (activity.empty()) return;
     const RoomInviteData next = activity.front();
     activity.erase(activity.begin());
@@ -172,7 +172,7 @@ bool ChallengesNotifications::CanShowToast() {
     return !isWatching && !(rooms && rooms->GetCurrentMatchStatus() == golf::room_status_changed::waiting_to_start);
 }
 
-void ChallengesNotifications::AnnounceMatch(const std::string& roomId, const std::string& hostId) {
+void ChallengesNotifications::OnRoomStartMatchReceived(const std::string& roomId, const std::string& hostId) {
     NotificationsManager& notices = *NotificationsManager::Instance();
     for (NotificationType type :
          {NotificationType::FriendOnline, NotificationType::FriendChallange, NotificationType::ChallengeHostChanged})

@@ -46,11 +46,11 @@ public:
     /// From the server, just now.
     void OnRoomInviteReceived(const RoomInviteData& invite);
     /// Those that came while the player was away. They are shown one after the other, as long as he declines.
-    void OnInvitedWhileAway(const std::vector<golf::friend_challenge>& challenges);
-    void ShowNextOfActivity();
-    void ForgetActivity() { activity.clear(); }
+    void OnFriendsActivityChallengesReceived(const std::vector<golf::friend_challenge>& challenges);
+    void AddNextFriendChallengeActivityToNotificationsToShow();
+    void ClearFriendChallengesActivity() { activity.clear(); }
 
-    void AnnounceMatch(const std::string& roomId, const std::string& hostId);
+    void OnRoomStartMatchReceived(const std::string& roomId, const std::string& hostId);
     /// Not in the middle of something that deserves the player's eyes.
     static bool CanShowToast();
 

@@ -115,7 +115,7 @@ void FriendsChallenges::OnStart() {
         chat->OnRoomChatMessageReceived.Add(this, &FriendsChallenges::OnChatMessage);
         UIMatchmaking::Opened.Add(chat, &ChatManager::OnMatchCreation);
     }
-    if (Match* match = Match::Instance()) match->ResultsChanged.Add(this, &FriendsChallenges::OnResultsChanged);
+    if (Match* match = Match::Instance()) match->ResultsChanged.Add(this, &FriendsChallenges::UpdateLastMatchResults);
     OnDisconnect::SessionEnded.Once(this, &FriendsChallenges::OnSessionEnded);
     if (GolfLoginFlow* login = GolfLoginFlow::Instance()) login->LoggedOut.Once(this, &FriendsChallenges::OnSessionEnded);
 }
@@ -162,7 +162,7 @@ void FriendsChallenges::Clear() {
     matchTimeOut = -1;
     choseToPlayMatch = false;
     usersJoinedCount = 1;
-    ForgetResults();
+    ClearLastMatchResults();
     matchStatus = room_status_changed::none;
     OnMatchStatusChanged.Raise(matchStatus);
 }
@@ -201,7 +201,7 @@ void FriendsChallenges::OnCreated(bool success, const std::string& room) {
     const bool wasPrivate = Settings::Player().GetInt(PrivacyKey()) == static_cast<int>(Privacy::Private);
     seats = {{Seat::Occupied, hostId}};
     InviteUser(friends);
-    if (wasPrivate || !ArePublicRoomsEnabled() || !ServerProperties::publicRoomAsDefault.value_or(true)) TellAccessibility(true);
+    if (wasPrivate || !ArePublicRoomsEnabled() || !ServerProperties::publicRoomAsDefault.value_or(true)) SendChangeRoomAccessibility(true);
 }
 
 void FriendsChallenges::InviteUser(const std::vector<std::string>& userIds) {
@@ -225,10 +225,10 @@ void FriendsChallenges::ChangeAccessibility(bool makePrivate) {
     if (!HasRoom() || !PlayerIsHost()) return;
     Settings::Player().SetInt(PrivacyKey(), static_cast<int>(makePrivate ? Privacy::Private : Privacy::Public));
     Settings::Player().Save();
-    TellAccessibility(makePrivate);
+    SendChangeRoomAccessibility(makePrivate);
 }
 
-void FriendsChallenges::TellAccessibility(bool makePrivate) {
+void FriendsChallenges::SendChangeRoomAccessibility(bool makePrivate) {
     isPrivate = makePrivate;
     req message = Message(req::room_status_changed);
     message.room_status_changed_data = room_status_changed{
@@ -346,7 +346,7 @@ void FriendsChallenges::OnResponse(const room_response& response) {
 
 void FriendsChallenges::OnStatus(const room_status_changed& status) {
     if (!HasRoom() || status.room_pid != roomId) return;
-    if (status.room_status != room_status_changed::none) SetMatchStatus(status.room_status);
+    if (status.room_status != room_status_changed::none) UpdateMatchStatus(status.room_status);
     if (!status.host_id.empty() && status.host_id != hostId)
         GolfNotification::NotificationsManager::Instance()->EnqueueNotification(
             std::make_shared<FriendChallengeHostChangedNotifData>(std::exchange(hostId, status.host_id)));
@@ -359,12 +359,12 @@ void FriendsChallenges::OnStatus(const room_status_changed& status) {
     }
     if (status.accessibility != room_status_changed::not_changed) isPrivate = status.accessibility == room_status_changed::private_room;
     playingUsers = status.playing_users;
-    if (!status.joined_users.empty() || !status.invited_users.empty()) UpdateSeats(status.joined_users, status.invited_users);
+    if (!status.joined_users.empty() || !status.invited_users.empty()) UpdateUsersStatus(status.joined_users, status.invited_users);
     FilterChatMessages();
     RoomChanged.Raise();
 }
 
-void FriendsChallenges::SetMatchStatus(MatchStatus status) {
+void FriendsChallenges::UpdateMatchStatus(MatchStatus status) {
     if (status == matchStatus) return;
     matchStatus = status;
     OnMatchStatusChanged.Raise(status);
@@ -374,7 +374,7 @@ void FriendsChallenges::SetMatchStatus(MatchStatus status) {
 }
 
 /// Those who are invited again keep their place, but aren't here.
-void FriendsChallenges::UpdateSeats(const std::vector<std::string>& joined, const std::vector<std::string>& invited) {
+void FriendsChallenges::UpdateUsersStatus(const std::vector<std::string>& joined, const std::vector<std::string>& invited) {
     const auto put = [&](const std::string& userId, Seat::State state) {
         const auto seat = std::ranges::find(seats, userId, &Seat::UserId);
         if (seat == seats.end())
@@ -444,7 +444,7 @@ void FriendsChallenges::RequestRoomMatchStart() const {
 
 void FriendsChallenges::OnStartRequested() {
     if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && HasRoom())
-        notices->AnnounceMatch(roomId, hostId);
+        notices->OnRoomStartMatchReceived(roomId, hostId);
 }
 
 void FriendsChallenges::RespondToRoomMatchStart(bool accept) {
@@ -488,13 +488,13 @@ bool FriendsChallenges::ShowResults() {
     return true;
 }
 
-void FriendsChallenges::ForgetResults() {
+void FriendsChallenges::ClearLastMatchResults() {
     lastMatchResults.reset();
     quittedPlayers.clear();
 }
 
 /// Others have finished, or a shootout is decided.
-void FriendsChallenges::OnResultsChanged() {
+void FriendsChallenges::UpdateLastMatchResults() {
     if (!lastMatchResults) return;
     lastMatchResults = Match::Instance()->LastMatchResults;
     FilterLastMatchResults();

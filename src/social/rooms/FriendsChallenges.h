@@ -89,11 +89,11 @@ public:
 
     // The results of a match
     bool ShowResults() override;
-    void ForgetResults() override;
+    void ClearLastMatchResults() override;
     bool HasLeftResults = false;  // and with them the match: the menus open with the friends
 
     /// Asked to join, and the server hasn't answered yet: its invitations mean nothing new.
-    const std::string& RoomAskedFor() const { return invitation.RoomId; }
+    const std::string& LastRoomId() const { return invitation.RoomId; }
 
     Event<> Challenged;   // friends were asked into the player's room
     Event<> RoomChanged;  // seats, host, privacy, names, who is playing
@@ -117,15 +117,15 @@ private:
     void OnCreated(bool success, const std::string& room);
     void OnInviteAnswered(golf::room_response::result_enum result);
     void Enter(const RoomInviteData& invite, int tier);
-    void SetMatchStatus(MatchStatus status);
-    void UpdateSeats(const std::vector<std::string>& joined, const std::vector<std::string>& invited);
+    void UpdateMatchStatus(MatchStatus status);
+    void UpdateUsersStatus(const std::vector<std::string>& joined, const std::vector<std::string>& invited);
     void NotifyUsersStatusUpdated();
     void AskForNames();
-    void TellAccessibility(bool makePrivate);
+    void SendChangeRoomAccessibility(bool makePrivate);
     void StartMatch();
     void OnRoomStartMatchAborted();
     void OnChatMessage(const ChatManager::ChatMessageInfo& message);
-    void OnResultsChanged();
+    void UpdateLastMatchResults();
     void FilterLastMatchResults();
     void FilterChatMessages();
     void Wait(bool on);

@@ -34,7 +34,7 @@ void UIInviteFriendsPopup::Fill() {
 Routine UIInviteFriendsPopup::FillWhenListIsThere() {
     const FriendsManager& friends = *FriendsManager::Instance();
     loadingIcon->SetActive(true);
-    while (friends.IsWaitingForList()) co_await NextFrame();
+    while (friends.IsWaitingForResponse()) co_await NextFrame();
     std::vector<UIFriendData> entries;
     for (const std::shared_ptr<FriendData>& one : friends.SortedFriends(FriendsManager::Order::WhoCanCome)) entries.push_back({one});
     friendScroller->Data.ResetItems(std::move(entries));

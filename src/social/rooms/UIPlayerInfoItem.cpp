@@ -25,7 +25,7 @@ REGISTER(UIPlayerInfoItem) {
 }
 
 /// Results by rank, then the host, the player, and the others.
-bool UIPlayerInfoItem::Data::ComesBefore(const Data& a, const Data& b) {
+bool UIPlayerInfoItem::Data::CompareDataSorting(const Data& a, const Data& b) {
     const auto order = [](const Data& data) {
         const bool hasResult = data.State == Status::Reward;
         return std::tuple(data.State, hasResult ? data.Result.rank->rank : 0, !data.IsHost, !data.IsThePlayer, data.UserName);

@@ -19,7 +19,7 @@ public:
         bool IsHost = false, IsThePlayer = false;
         RankRow Result;  // with Reward
 
-        static bool ComesBefore(const Data& a, const Data& b);
+        static bool CompareDataSorting(const Data& a, const Data& b);
     };
 
     Ref<SceneObject> seat, emptyRoot, waiting, hostMark, matchInProgress, own, tfChallenge;

@@ -52,7 +52,7 @@ FriendsChallenges& Rooms() {
     return *FriendsChallenges::Instance();
 }
 
-std::string NameOf(const std::string& userId) {
+std::string FindPlayerName(const std::string& userId) {
     const CoreUserDetails* details = FriendsManager::DetailsOf(userId);
     return details ? details->DisplayName : "???????????";
 }
@@ -133,7 +133,7 @@ void UIRoomPage::ShowRows() {
     for (const Seat& seat : seats) {
         UIPlayerInfoItem::Data& row = rows.emplace_back();
         row.UserId = seat.UserId;
-        row.UserName = NameOf(seat.UserId);
+        row.UserName = FindPlayerName(seat.UserId);
         row.State = seat.CurrentState == Seat::Occupied ? Status::Default : Status::Invited;
         row.IsThePlayer = seat.UserId == ownId;
         row.IsHost = rooms.HasRoom() ? seat.UserId == rooms.RoomHostId() : true;
@@ -143,7 +143,7 @@ void UIRoomPage::ShowRows() {
         row.Result = *rank;
         row.Result.name = row.UserName;
     }
-    std::ranges::stable_sort(rows, &UIPlayerInfoItem::Data::ComesBefore);
+    std::ranges::stable_sort(rows, &UIPlayerInfoItem::Data::CompareDataSorting);
     rows.resize(playerInfoItems.size());
     const bool mayInviteMore = rooms.HasRoom() && !rooms.RoomIsPrivate() && rooms.PlayerIsHost();
     if (rows.back().State == Status::Invited && mayInviteMore) rows.back() = {};  // he may never come
