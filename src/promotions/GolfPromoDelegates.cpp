@@ -189,13 +189,18 @@ void GolfDeliveryDelegate::RequestPromoConfiguration(PromoManager& promotions) {
     });
 }
 
+/// What the campaign's text can't tell by itself.
+static void Check(OfferConfig& offer, const std::string& campaign) {
+    if (offer.campaignId != campaign) offer.TellMistake("it is in the pack of another campaign than " + offer.campaignId);
+    if (offer.offerId != offer.name) offer.TellMistake("its id isn't its name");
+    for (const ActionConfig& action : offer.actionConfigs)
+        if (action.MethodName == "Purchase" && !ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(action.Parameter))
+            offer.TellMistake("it sells " + action.Parameter + ", which no sheet knows");
+}
+
 void GolfDeliveryDelegate::TakeCampaign(const std::string& name, const PackAssets* content) {
     std::vector<OfferConfig*> offers = content ? content->All<OfferConfig>() : std::vector<OfferConfig*>();
-    std::erase_if(offers, [&](const OfferConfig* offer) {
-        const bool isRight = offer->campaignId == name && offer->offerId == offer->name;
-        if (!isRight) Log::Warning("the offer {} is left out: its id or its campaign ({}) is another one", offer->name, offer->campaignId);
-        return !isRight;
-    });
+    for (OfferConfig* offer : offers) Check(*offer, name);
     engine->LoadCampaign(offers);
     for (OfferConfig* offer : offers) {
         // It must show at the tap, so its looks are here before it begins.

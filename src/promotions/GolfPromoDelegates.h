@@ -29,6 +29,7 @@ public:
 class GolfDataAccessDelegate final : public Corvalen::PromoSystem::DataAccessDelegate {
 public:
     Corvalen::PromoSystem::PropertyValue Execute(int methodId, const std::vector<Json>& parameters) override;
+    bool Knows(int methodId) const override { return methodId >= 10 && methodId <= 200 && methodId % 10 == 0; }
     /// Of any product; of a club's cards those that the player has.
     static int OwnedQuantityForProduct(const std::string& productId);
 };

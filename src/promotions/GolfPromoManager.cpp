@@ -75,6 +75,9 @@ void GolfPromoManager::CreatePromoSystem() {
     Engine()->OfferIsReady.Once(this, &GolfPromoManager::OnOfferActivated);
     Engine()->OfferActivated.Once(this, &GolfPromoManager::OnOfferSetStateActive);
     Engine()->OfferDeactivated.Once(this, &GolfPromoManager::OnOfferDeactivated);
+    Engine()->delegates.mayHappen = [this](const std::string& event) {
+        return GolfPromoEvents::IsKnown(event, [this](std::string_view offer) { return Engine()->FindOffer(offer) != nullptr; });
+    };
 }
 
 void GolfPromoManager::ResetPromotionsAndBadgesState(bool userChanged, bool isFirstLogin) {
@@ -143,7 +146,9 @@ int GolfPromoManager::TotalActiveAndWithBubbleOffers() const {
 
 IPromotions::ShopBadge GolfPromoManager::GetShopBadge() const {
     return {badge->GetState(), TotalActiveAndWithBubbleOffers(), badge->EnteredInShop(),
-            pom.ExistsActivePromo() ? "Pom" : HasShopOffer() ? "Promo" : ""};
+            pom.ExistsActivePromo() ? "Pom"
+            : HasShopOffer()        ? "Promo"
+                                    : ""};
 }
 
 bool GolfPromoManager::IsOfferActive(const std::string& offer) const {

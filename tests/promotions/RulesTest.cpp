@@ -53,7 +53,8 @@ TEST(Rule, JoinsOthers) {
     for (const char* wrong :
          {"{}", "[]", R"({"NoSuchRule": {}})", R"({"TestAction": {"value": "x"}})", R"({"PassRule": {"value": 1}})",
           R"({"Not": {"PassRule": {}, "FailRule": {}}})", R"({"PassRule": {}, "FailRule": {}})", R"({"UserLevel": {"value": 5.0}})",
-          R"({"UserLevel": {}})", R"({"AbTestedRule": {"TestName": "rush"}})", R"({"LastPurchasedProduct": {"value": 5}})"})
+          R"({"And": 5})", R"({"Or": []})", R"({"PassRule": "x"})", R"({"UserLevel": {}})", R"({"AbTestedRule": {"TestName": "rush"}})",
+          R"({"LastPurchasedProduct": {"value": 5}})"})
         EXPECT_THROW(Rule::Make(Read(wrong)), RuleFault) << wrong;
 }
 

@@ -65,6 +65,12 @@ public:
         return std::move(*this);
     }
 
+    /// The number of its row, for whoever has to say more about it.
+    Sheet RowNumber(int Record::*field) && {
+        rowNumber = field;
+        return std::move(*this);
+    }
+
     std::vector<Record> Read() const {
         std::vector<Record> records;
         const int version = gate == Gate::None ? 0 : VersionMatrix::Current();
@@ -75,6 +81,7 @@ public:
                 if (!IsForThisVersion(*row, gate, version)) continue;
                 try {
                     Record record;
+                    if (rowNumber) record.*rowNumber = line;
                     for (const auto& read : columns) read(*row, record);
                     records.push_back(std::move(record));
                 } catch (const BadCell& fault) {
@@ -123,5 +130,6 @@ private:
 
     std::vector<std::string> names;
     Gate gate;
+    int Record::*rowNumber = nullptr;
     std::vector<std::function<void(const ConfigurationRow&, Record&)>> columns;
 };

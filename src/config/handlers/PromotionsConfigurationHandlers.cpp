@@ -65,7 +65,8 @@ Sheet<RuleConfiguration> RuleSheet() {
         .Column("isEnabled", &RuleConfiguration::IsEnabled)
         .Column("ruleAction", &RuleConfiguration::RuleAction)
         .Column("rule", &RuleConfiguration::RuleJson)
-        .Column("suppressionRule", &RuleConfiguration::SuppressionRuleJson);
+        .Column("suppressionRule", &RuleConfiguration::SuppressionRuleJson)
+        .RowNumber(&RuleConfiguration::Row);
 }
 
 }  // namespace
@@ -74,7 +75,10 @@ void PomConfigurationHandler::OnConfigFileProcessed() {
     promotions = PomPromotionSheet().ReadTable(&PomPromotion::promoId, Twice::LastCounts);
     for (PomPromoItem& item : PomPromoItemSheet().Read()) {
         PomPromotion* promotion = promotions.Find(item.promoId);
-        if (!promotion) continue;
+        if (!promotion) {
+            Log::Warning("Sheet pomProductsList: there is no promotion \"{}\"", item.promoId);
+            continue;
+        }
         item.buttonIndex = static_cast<int>(promotion->items.size());
         promotion->items.push_back(std::move(item));
     }

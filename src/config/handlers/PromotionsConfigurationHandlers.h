@@ -81,6 +81,7 @@ struct RuleConfiguration {
     std::string EventName;
     bool IsEnabled = false;
     std::string RuleAction, RuleJson, SuppressionRuleJson;
+    int Row = 0;  // of its sheet
 };
 
 }  // namespace Orv_RuledActions::Utils

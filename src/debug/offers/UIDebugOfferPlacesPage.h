@@ -2,6 +2,7 @@
 
 #include "debug/UIDebugPage.h"
 #include "promotions/offers/Carousel.h"
+#include "promotions/offers/PromoManager.h"
 
 /// The shop's present offers in places that this game doesn't have.
 class UIDebugOfferPlacesPage final : public UIDebugPage {
@@ -11,6 +12,8 @@ public:
 
 private:
     void Write() override;
+    void WriteOffers(Corvalen::PromoSystem::PromoManager& engine);
+    void WriteChoice(Corvalen::PromoSystem::PromoManager& engine);
     void StartOffer(const std::string& offer);
 
     NotCloned<Orv_PromotionSystem::Carousel> carousel;

@@ -16,6 +16,16 @@ std::vector<Asset*>& Loaded() {
     return assets;
 }
 
+}  // namespace
+
+void Asset::Warn(std::string_view remark) const {
+    Log::Warning("{}:{}: {}: {}", file, line, name, remark);
+}
+void Asset::TellMistake(std::string_view mistake) {
+    Warn(mistake);
+    isWhole = false;
+}
+
 /// Reads assets that may refer to each other: first all of them exist, then their fields are set, last the references.
 class AssetReader final : public LateBinding {
 public:
@@ -59,6 +69,7 @@ public:
         bindings.push_back({std::move(name), currentFile, line, std::move(use)});
     }
     SceneObject* Here() override { return nullptr; }
+    void OnMistake() override { currentAsset->isWhole = false; }
 
 private:
     struct Source {
@@ -74,10 +85,13 @@ private:
 
     void SetFields(Asset& asset, const DataNode& node, const std::string& file) {
         currentFile = file;
+        currentAsset = &asset;
+        asset.file = file;
+        asset.line = node.line;
         FieldSource source{node.text, &node, node.line, file, this};
         auto set = [&](const std::string& field, const FieldSource& value) {
             if (field != "name" && !Types::SetField(asset, field, value))
-                Log::Warning("{}:{}: {} has no field \"{}\"", file, value.line, asset.Type().name, field);
+                value.TellMistake(Format("{} has no field \"{}\"", asset.Type().name, field));
         };
         for (const DataNode::Attribute& attribute : node.attributes) set(attribute.name, source.Of(attribute.value));
         for (const DataNode& child : node.children) set(child.name, source.Of(child));
@@ -87,9 +101,8 @@ private:
     std::vector<Source> sources;
     std::vector<Binding> bindings;
     std::string currentFile;
+    Asset* currentAsset = nullptr;
 };
-
-}  // namespace
 
 void Assets::LoadFolder(const std::string& folder) {
     AssetReader reader(&Assets::Create);

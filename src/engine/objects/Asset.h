@@ -20,9 +20,24 @@ public:
 
     const TypeInfo& Type() const { return *type; }
 
+    /// One line in the log, with the place where it is written.
+    void Warn(std::string_view remark) const;
+    /// The same for something that can't be used as it is written.
+    void TellMistake(std::string_view mistake);
+    /// No such mistake was told. Else something is missing in it.
+    bool IsWhole() const { return isWhole; }
+
+    // Where it is written; empty and 0 for what no file holds
+    const std::string& File() const { return file; }
+    int Line() const { return line; }
+
 private:
     friend class Assets;
+    friend class AssetReader;
     const TypeInfo* type = nullptr;
+    std::string file;
+    int line = 0;
+    bool isWhole = true;
 };
 
 /// A record inside an asset or component whose type the data choose. Subclasses register like every other type.

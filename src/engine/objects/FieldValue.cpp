@@ -35,6 +35,11 @@ bool Take(std::optional<T> read, T& value) {
 
 }  // namespace
 
+void FieldSource::TellMistake(std::string_view mistake) const {
+    Log::Warning("{}:{}: {}", file, line, mistake);
+    if (late) late->OnMistake();
+}
+
 bool detail::ReadWhole(std::string_view text, int64_t& value) {
     return Take(Numbers::ParseWhole(text), value);
 }
@@ -66,11 +71,10 @@ bool detail::ReadRecord(const FieldSource& source, const TypeInfo& type, void* r
             for (const TypeInfo::Field& field : level->fields) {
                 if (field.name != name) continue;
                 if (!field.read(record, value))
-                    Log::Warning("{}:{}: \"{}\" of {} wants {}, not \"{}\"", value.file, value.line, name, type.name, field.expected,
-                                 value.text);
+                    value.TellMistake(Format("\"{}\" of {} wants {}, not \"{}\"", name, type.name, field.expected, value.text));
                 return;
             }
-        Log::Warning("{}:{}: {} has no field \"{}\"", value.file, value.line, type.name, name);
+        value.TellMistake(Format("{} has no field \"{}\"", type.name, name));
     };
     for (const DataNode::Attribute& attribute : source.node->attributes) read(attribute.name, source.Of(attribute.value));
     for (const DataNode& child : source.node->children) read(child.name, source.Of(child));

@@ -34,6 +34,8 @@ public:
     virtual void BindAsset(std::string name, int line, std::function<bool(Asset&)> use) = 0;
     /// The object that is being read now; null in designer assets.
     virtual SceneObject* Here() = 0;
+    /// Something in it is no field, or doesn't fit its field. It was told, and is left out.
+    virtual void OnMistake() {}
 };
 
 /// What a field is read from: the text of an attribute, or a whole element for lists and nested parts.
@@ -46,6 +48,8 @@ struct FieldSource {
 
     FieldSource Of(const DataNode& child) const { return {child.text, &child, child.line, file, late}; }
     FieldSource Of(std::string_view item) const { return {item, nullptr, line, file, late}; }
+    /// One line in the log, with file and line.
+    void TellMistake(std::string_view mistake) const;
 };
 
 namespace detail {

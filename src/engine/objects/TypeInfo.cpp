@@ -21,8 +21,7 @@ bool SetFieldOf(const TypeInfo& type, Owner& owner, void* (*TypeInfo::*address)(
         auto field = std::ranges::find(level->fields, name, &TypeInfo::Field::name);
         if (field == level->fields.end()) continue;
         if (!field->read((level->*address)(owner), source))
-            Log::Warning("{}:{}: \"{}\" of {} wants {}, not \"{}\"", source.file, source.line, name, type.name, field->expected,
-                         source.text);
+            source.TellMistake(Format("\"{}\" of {} wants {}, not \"{}\"", name, type.name, field->expected, source.text));
         return true;
     }
     return false;

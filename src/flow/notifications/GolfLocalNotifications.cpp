@@ -3,7 +3,7 @@
 #include "engine/math/Random.h"
 #include "luckyshot/LuckyShotManager.h"
 #include "menu/doors/FreeCoins.h"
-#include "promotions/offers/PromoManager.h"
+#include "promotions/GolfPromoManager.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "services/notifications/LocalNotificationsManager.h"
 
@@ -17,6 +17,17 @@ void GolfLocalNotifications::OnWake() {
 static void ScheduleRandomNotification(LocalNotificationsManager& device, const std::string& id, const std::string& text, float seconds) {
     const std::string number = std::to_string(Random::Shared().Whole(1, 4));
     device.ScheduleNotificationWithSafeTimeSpan(id + number, text + number, seconds);
+}
+
+/// The player who has the prize of an offer needn't hear of it any more.
+static void ScheduleOffers(LocalNotificationsManager& device) {
+    GolfPromoManager* game = GolfPromoManager::Instance();
+    auto* offers = Corvalen::PromoSystem::PromoManager::Instance();
+    if (!game || !offers) return;
+    const std::string done = game->Pom().HasBeenUnlocked() ? game->PrizePromotion() : "";
+    for (const auto& notice : offers->GetAllNotifications())
+        if (notice.Offer != done)
+            device.ScheduleNotif(LocalNotificationsManager::SPECIAL_OFFERS, notice.Identifier, notice.Message, notice.TimeOffset);
 }
 
 void GolfLocalNotifications::ScheduleGameNotifications(LocalNotificationsManager& device) {
@@ -34,7 +45,5 @@ void GolfLocalNotifications::ScheduleGameNotifications(LocalNotificationsManager
     const BoxesManager* boxes = BoxesManager::Instance();
     if (boxes && boxes->IsThereTimedBoxOpening())
         ScheduleRandomNotification(device, "timed_box_ready_", "notif_bag_ready_", boxes->CurrentOpeningTimedBoxTimer());
-    if (auto* offers = Corvalen::PromoSystem::PromoManager::Instance())
-        for (const auto& notice : offers->GetAllNotifications())
-            device.ScheduleNotif(LocalNotificationsManager::SPECIAL_OFFERS, notice.Identifier, notice.Message, notice.TimeOffset);
+    ScheduleOffers(device);
 }

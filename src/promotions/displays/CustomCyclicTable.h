@@ -32,6 +32,7 @@ public:
     void ShowNextOffer() { Turn(1, true); }
     void ShowPreviousOffer() { Turn(-1, true); }
 
+    bool TakesTurns() const override { return true; }
     bool OfferMeetsRequirementsToShow(Offer& offer) override;
     void OnRegister(std::vector<Ref<Offer>> next) override;
     void OnOfferIsReady(Offer& offer, std::vector<Ref<Offer>> next) override;

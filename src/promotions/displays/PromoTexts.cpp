@@ -7,6 +7,9 @@
 #include "engine/objects/TypeInfo.h"
 #include "promotions/displays/GolfTimerDelegate.h"
 #include "promotions/displays/UIPromoGfx.h"
+#include "promotions/offers/Beside.h"
+
+using Corvalen::PromoSystem::Beside;
 
 REGISTER(ProductTextComponent) {
     Field("productId", &ProductTextComponent::productId);
@@ -47,14 +50,18 @@ std::string TransactionOf(const std::string& named, const Component& part) {
 void ProductTextComponent::ReloadComponent() {
     const std::string value = GolfProductInfoDelegate::Get(operation, TransactionOf(transactionId, *this), productId);
     (frame ? *frame : Object()).SetActive(!value.empty());
-    Get<Text>()->SetText(Fill(localizeString ? Translation::Text(originalString) : originalString, value));
+    Beside<Text>(*this).SetText(Fill(localizeString ? Translation::Text(originalString) : originalString, value));
 }
 
 void SoftPurchasePriceComponent::ReloadComponent() {
     const ProductData* product = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(TransactionOf(productId, *this));
     const bool isSoft = product && product->PurchaseType != "inapp_purchase";
     Object().SetActive(isSoft);
-    if (isSoft) Get<ImageView>()->SetSpriteNamed(product->CurrencyType() == CostData::HardCurrency ? "icon_gem" : "icon_coin");
+    if (isSoft) Beside<ImageView>(*this).SetSpriteNamed(product->CurrencyType() == CostData::HardCurrency ? "icon_gem" : "icon_coin");
+}
+
+void LocalizedTextComponent::ReloadComponent() {
+    Beside<Text>(*this).SetKey(baseTag);
 }
 
 void PromoTimer::OnFrame() {
@@ -62,7 +69,7 @@ void PromoTimer::OnFrame() {
     const int64_t left = hasEnd ? offer->GetRemainingActiveTime() : 0;
     if (std::exchange(shown, left) == left) return;
     if (frame) frame->SetActive(hasEnd);
-    Get<Text>()->SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString),
+    Beside<Text>(*this).SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString),
                                        GolfTimerDelegate::GetTimeLeftString(left, numberOfDateComponents))
                                 : "");
 }

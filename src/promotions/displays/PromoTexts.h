@@ -46,7 +46,7 @@ public:
     std::string baseTag;
 
     void SetBaseTag(const std::string& tag) { baseTag = tag; }
-    void ReloadComponent() override { Get<Text>()->SetKey(baseTag); }
+    void ReloadComponent() override;
     void OnEnable() override { ReloadComponent(); }
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/ImageView.h"
 #include "engine/objects/Layout.h"
+#include "promotions/offers/Beside.h"
 #include "promotions/offers/PromoManager.h"
 
 using namespace Corvalen::PromoSystem;
@@ -27,7 +28,7 @@ void AssetComponent::ReloadComponent() {
 }
 
 void SpriteAssetComponent::ShowAsset() {
-    if (Sprite* sprite = Sprite::Find(assetName)) Get<ImageView>()->SetSprite(sprite);
+    if (Sprite* sprite = Sprite::Find(assetName)) Beside<ImageView>(*this).SetSprite(sprite);
 }
 
 void TemplateAssetComponent::ShowAsset() {

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/RectPlace.h"
+#include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
@@ -41,6 +42,12 @@ void AutoRotatingDisplaysComponent::OnOfferDeactivated(Offer& offer) {
     if (CurrentOffer() == &offer || next == &offer) Take(offers.Count() > 1 ? offers.After(1) : nullptr);
     if (CurrentOffer() == &offer) CloseDisplay();
     offers.Remove(offer);
+}
+
+bool AutoRotatingDisplaysComponent::ShowOffer(Offer& offer) {
+    if (!PromotionComponent::ShowOffer(offer)) return false;
+    Take(&offer);
+    return true;
 }
 
 void AutoRotatingDisplaysComponent::Take(Offer* offer) {
@@ -101,18 +108,21 @@ void AutoRotatingDisplaysComponent::LoadCyclingState() {
     const auto last = std::ranges::find(all, stored.substr(0, at), [](const Ref<Offer>& offer) { return offer->Config->offerId; });
     if (last != all.end()) next = *last;
     const int64_t left = Numbers::ParseWhole(stored.substr(at + 1)).value_or(0) + autoCooldownSeconds - PromoTime::Now();
-    if (left > 0 && left <= autoCooldownSeconds) turnAt += static_cast<double>(left);
+    turnAt += static_cast<double>(left > 0 && left <= autoCooldownSeconds ? left : autoCooldownSeconds);
 }
 
 // On the screen
 
 bool DefaultAutoRotatingDisplaysManager::ShowDisplay(SceneObject& next) {
-    if (leaving) return false;
+    if (!HasExitAnimationEnded()) return false;
     display = &next;
     next.SetParent(displayPlaceholderTransform.Get(), Keep::Local);
     RectPlace::Of(next).FillParent();
     next.SetActive(true);
-    if (Animator* moves = next.Get<Animator>()) moves->SetTrigger("EntranceTrigger");
+    if (Animator* moves = next.Get<Animator>())
+        moves->SetTrigger("EntranceTrigger");
+    else if (!std::exchange(isAnimatorMissed, true))
+        Log::Error("Instantiate object animator is null: {}", next.name);
     return true;
 }
 

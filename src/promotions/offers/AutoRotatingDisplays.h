@@ -13,6 +13,7 @@ public:
     void OnRegister(std::vector<Ref<Offer>> next) override;
     void OnOfferIsReady(Offer& offer, std::vector<Ref<Offer>> next) override;
     void OnOfferDeactivated(Offer& offer) override;
+    bool ShowOffer(Offer& offer) override;
     void OnSystemGone() override;
     /// What was shown may come again: only its place knows that it was seen.
     void CloseDisplay() override;
@@ -45,6 +46,7 @@ public:
 
 private:
     Ref<SceneObject> display, leaving;
+    bool isAnimatorMissed = false;  // told once
 };
 
 /// Says so for an animator whose last state before the end has left="OnStateExit".

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/data/DataNode.h"
-#include "engine/data/Log.h"
 #include "engine/objects/FieldValue.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/offers/PromoDelegates.h"
@@ -12,12 +11,67 @@
 
 namespace Corvalen::PromoSystem {
 
-void DataAccess::Load(const std::string& owner) {
+// Trees
+
+static void ForEachNode(const Json& node, const std::function<void(const Json&)>& visit) {
+    visit(node);
+    for (const Json& entry : node["Entries"].Items()) ForEachNode(entry, visit);
+    if (node.Has("Default")) ForEachNode(node["Default"], visit);
+}
+
+static bool IsQuestion(const Json& question) {
+    if (question.Members().size() != 1) return false;
+    const auto& [kind, wanted] = question.Members().front();
+    const auto areWhole = [&](const char* from, const char* to) {
+        return wanted[from].GetKind() == Json::Kind::Whole && wanted[to].GetKind() == Json::Kind::Whole;
+    };
+    if (kind == "BoolUserPropertyInfo") return wanted["Expected"].GetKind() == Json::Kind::Switch;
+    if (kind == "IntUserPropertyInfo") return areWhole("Min", "Max");
+    if (kind == "FloatUserPropertyInfo") return wanted["Min"].IsNumber() && wanted["Max"].IsNumber();
+    if (kind == "DateTimeUserPropertyInfo") return areWhole("StartDate", "EndDate");
+    return kind == "StringUserPropertyInfo" && wanted["Expected"].IsText();
+}
+
+/// Empty when there is none.
+static std::string FaultOf(const Json& node) {
+    static const std::set<std::string_view> known = {"Entries",  "Default",    "Value",          "UserPropertyInfo",
+                                                     "MethodId", "Parameters", "PersistenceKey", "PersistenceResetEvents"};
+    if (!node.IsObject()) return node.Write() + " is no node";
+    for (const Json::Member& member : node.Members())
+        if (!known.contains(member.name)) return "a node has no \"" + member.name + '"';
+    const std::vector<Json>& entries = node["Entries"].Items();
+    if (!entries.empty() && node["MethodId"].GetKind() != Json::Kind::Whole) return "its entries answer no question";
+    for (const Json& entry : entries)
+        if (!IsQuestion(entry["UserPropertyInfo"])) return entry["UserPropertyInfo"].Write() + " can't be compared";
+    return "";
+}
+
+void DataAccess::Load(const OnMistake& tell) {
     std::string fault;
-    if (std::optional<Json> read = Json::Parse(jsonSerializedData, &fault))
-        tree = *std::move(read);
-    else
-        Log::Warning("{} can't know {}: {}", owner, PropertyName, fault);
+    tree = Json::Parse(jsonSerializedData, &fault).value_or(Json());
+    if (fault.empty())
+        ForEachNode(tree, [&](const Json& node) {
+            if (fault.empty()) fault = FaultOf(node);
+        });
+    if (fault.empty()) return;
+    tell(PropertyName + " can't depend on the player: " + fault);
+    tree = Json();
+}
+
+std::vector<std::string> DataAccess::PersistenceKeys() const {
+    std::vector<std::string> keys;
+    ForEachNode(tree, [&](const Json& node) {
+        if (const std::string& key = node["PersistenceKey"].AsText(); !key.empty()) keys.push_back(key);
+    });
+    return keys;
+}
+
+std::vector<int> DataAccess::MethodIds() const {
+    std::vector<int> ids;
+    ForEachNode(tree, [&](const Json& node) {
+        if (node.Has("MethodId")) ids.push_back(node["MethodId"].AsInt());
+    });
+    return ids;
 }
 
 // Questions
@@ -28,10 +82,12 @@ static bool Fits(const Json& question, const PropertyValue& value) {
     const auto isWithin = [&](const char* from, const char* to, double number) {
         return wanted[from].AsNumber() <= number && number <= wanted[to].AsNumber();
     };
-    const auto cents = [](double number) { return std::nearbyint(number * 100) / 100; };
+    const auto cents = [](double number) { return std::nearbyint(number * 100); };
     if (const bool* on = std::get_if<bool>(&value)) return kind == "BoolUserPropertyInfo" && *on == wanted["Expected"].AsSwitch();
     if (const int* number = std::get_if<int>(&value)) return kind == "IntUserPropertyInfo" && isWithin("Min", "Max", *number);
-    if (const float* number = std::get_if<float>(&value)) return kind == "FloatUserPropertyInfo" && isWithin("Min", "Max", cents(*number));
+    if (const float* number = std::get_if<float>(&value))
+        return kind == "FloatUserPropertyInfo" && cents(wanted["Min"].AsNumber()) <= cents(*number) &&
+               cents(*number) <= cents(wanted["Max"].AsNumber());
     if (const DateTime* date = std::get_if<DateTime>(&value))
         return kind == "DateTimeUserPropertyInfo" && isWithin("StartDate", "EndDate", std::floor(date->UnixSeconds()));
     const std::string* text = std::get_if<std::string>(&value);
@@ -83,23 +139,44 @@ static DataNode AsWritten(std::string name, const Json& value) {
     return node;
 }
 
-template <typename Target>
-static bool WriteInto(Target& target, std::string_view field, const Json& answer, std::string_view owner) {
-    const DataNode written = AsWritten(std::string(field), answer);
-    return Types::SetField(target, field, {.text = written.text, .node = &written, .file = owner});
-}
+/// Answers name no objects.
+struct AnswerReader final : LateBinding {
+    bool isRight = true;
+    void BindObject(std::string, int, std::function<bool(SceneObject&)>) override { OnMistake(); }
+    void BindAsset(std::string, int, std::function<bool(Asset&)>) override { OnMistake(); }
+    SceneObject* Here() override { return nullptr; }
+    void OnMistake() override { isRight = false; }
+};
 
 bool DataAccess::Write(const Json& answer, std::string_view field, Component& target) {
-    return WriteInto(target, field, answer, target.ObjectName());
+    const DataNode written = AsWritten(std::string(field), answer);
+    return Types::SetField(target, field, {.text = written.text, .node = &written, .file = target.ObjectName()});
 }
 
-bool DataAccessPersistenceManager::Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target,
-                                           Fields fields) {
+/// False when it doesn't fit, which is told.
+static bool Write(const Json& answer, std::string_view field, Asset& target, const Asset& writtenIn) {
+    const DataNode written = AsWritten(std::string(field), answer);
+    AnswerReader reader;
+    return Types::SetField(target, field, {written.text, &written, writtenIn.Line(), writtenIn.File(), &reader}) && reader.isRight;
+}
+
+void DataAccess::Load(Asset& owner, Fields fields, Asset& trial) {
+    const auto known = std::ranges::find(fields, PropertyName, [](const auto& one) { return one.first; });
+    if (known == fields.end()) return owner.Warn("DataAccess: PropertyInfo not defined: " + PropertyName);
+    field = known->second;
+    Load([&](std::string_view mistake) { owner.TellMistake(mistake); });
+    ForEachNode(tree, [&](const Json& node) {
+        const Json& answer = node["Value"];
+        if (!answer.IsNull() && !::Corvalen::PromoSystem::Write(answer, field, trial, owner))
+            owner.TellMistake(PropertyName + " can't be " + answer.Write());
+    });
+}
+
+bool DataAccessPersistenceManager::Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target) {
     const auto access = std::ranges::find(accesses, property, &DataAccess::PropertyName);
-    const auto field = std::ranges::find(fields, property, [](const auto& one) { return one.first; });
-    if (access == accesses.end() || field == fields.end()) return false;
+    if (access == accesses.end()) return false;
     const Json& value = Resolve(access->tree);
-    return !value.IsNull() && WriteInto(target, field->second, value, target.name);
+    return !value.IsNull() && Write(value, access->field, target, target);
 }
 
 // In the store

@@ -10,6 +10,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/objects/Asset.h"
+#include "promotions/offers/OnMistake.h"
 #include "promotions/offers/PropertyValue.h"
 
 class Component;
@@ -23,9 +24,18 @@ class PromoEvents;
 struct DataAccess {
     std::string PropertyName;
     std::string jsonSerializedData;
-    Json tree = {};  // the same, once it is loaded
+    Json tree = {};          // the same, once it is loaded
+    std::string_view field;  // of the asset that it belongs to
 
-    void Load(const std::string& owner);
+    /// What isn't written as a tree tells so, and has no answer for anybody.
+    void Load(const OnMistake& tell);
+    /// The same for one of an asset's properties, of which campaigns may set these. Each answer is tried on an asset of the same type.
+    using Fields = std::span<const std::pair<std::string_view, std::string_view>>;  // properties and their fields
+    void Load(Asset& owner, Fields fields, Asset& trial);
+    /// The questions whose answers stay.
+    std::vector<std::string> PersistenceKeys() const;
+    std::vector<int> MethodIds() const;
+
     /// Sets a field to an answer, as if designers had written it there. False when there is no such field.
     static bool Write(const Json& answer, std::string_view field, Component& target);
 };
@@ -39,8 +49,7 @@ public:
     /// What the tree has for this player; null for nothing.
     const Json& Resolve(const Json& node);
     /// The same for one property of an asset, which takes the value. False when it has no tree, or the tree has nothing for this player.
-    using Fields = std::span<const std::pair<std::string_view, std::string_view>>;  // properties that campaigns may set, and their fields
-    bool Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target, Fields fields);
+    bool Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target);
 
     Json Save(const std::set<std::string>& keys) const;
     void Load(const Json& stored);

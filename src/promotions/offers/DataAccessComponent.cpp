@@ -12,7 +12,8 @@ REGISTER(DataAccessComponent) {
 }
 
 void DataAccessComponent::OnWake() {
-    for (DataAccess& access : DataAccessDictionary) access.Load(ObjectName());
+    for (DataAccess& access : DataAccessDictionary)
+        access.Load([&](std::string_view mistake) { Log::Warning("{}: {}", ObjectName(), mistake); });
 }
 
 void DataAccessComponent::ReloadComponent() {

@@ -43,14 +43,17 @@ const Trigger* Offer::TriggerOf(const TriggerConfig& config) const {
 void Offer::Give(Role role, int64_t time) {
     if (triggers[role]) triggers[role]->SetCurrentTimestamp(time);
 }
+int64_t Offer::NextActivation(Role role) const {
+    return triggers[role] ? triggers[role]->TimeOfNextActivation() : -1;
+}
 void Offer::Enable(Role role, bool on) {
     if (triggers[role]) triggers[role]->SetEnabled(on);
 }
 int64_t Offer::TakeTime(Role role) {
     const int64_t time = triggers[role]->LastActivation(clock);
-    triggers[role]->SoftReset();
     Enable(role, false);
-    return time;
+    triggers[role]->SoftReset();
+    return time < 0 ? clock : time;  // a date that had passed before it was asked for
 }
 void Offer::ResetAndDisable(Role role) {
     if (triggers[role]) triggers[role]->Reset();
@@ -64,7 +67,9 @@ void Offer::OnStart() {
 }
 
 void Offer::OnWakeUp() {
-    if (isEnabled && state == WaitWakeUpTrigger) Enter(WaitStartTrigger, TakeTime(WakeUp));
+    if (!isEnabled) return;
+    if (state == WaitWakeUpTrigger) return Enter(WaitStartTrigger, TakeTime(WakeUp));
+    Log::Info("PromotionOffer {} WakeUpTriggerActivated: Not waiting for wake up trigger, skipping...", Name());
 }
 
 void Offer::OnBadgeEnd() {
@@ -75,26 +80,25 @@ void Offer::OnBadgeEnd() {
         Enable(Interrupt, true);
         triggers[Interrupt]->SoftReset();
     }
-    Enable(Resume, false);
+    if (triggers[Resume]) TakeTime(Resume);
     Enter(WaitWakeUpTrigger, time);
 }
 
 void Offer::OnInterrupt() {
     isInterrupted = true;
     engine.Deactivated(*this);
-    if (!triggers[Resume]) return;
-    Arm(Resume, triggers[Interrupt]->LastActivation(clock));
-    Enable(Interrupt, false);
+    if (triggers[Resume]) Arm(Resume, TakeTime(Interrupt));
 }
 
 void Offer::OnResume() {
+    if (!GoDeeper()) return;
     isInterrupted = false;
     if (IsOfferActive()) {
         engine.Activated(*this);
         engine.ShowInPlaces(*this);
     }
-    Enable(Interrupt, true);
-    Enable(Resume, false);
+    Arm(Interrupt, TakeTime(Resume));
+    depth--;
 }
 
 void Offer::OnKill() {
@@ -120,11 +124,11 @@ void Offer::OnDismiss() {
 // Time and states
 
 void Offer::SetCurrentTimestamp(int64_t now) {
-    if (state == Killed || now < clock) return;
+    if (state == Killed || isStuck || now < clock) return;
     const OfferState before = state;
-    const bool isWithin = std::exchange(isStepping, true);  // an event of its own triggers
+    isStepping = true;
     Step(now);
-    isStepping = isWithin;
+    isStepping = false;
     if (state != before || isLayoutNeeded) Settle();
 }
 
@@ -147,7 +151,8 @@ void Offer::Step(int64_t now) {
 
 void Offer::UpdateIsEnabled(int64_t now) {
     AskPlayer("IsEnabled");
-    if (std::exchange(isEnabled, Config->isEnabled) == isEnabled) return;
+    if (isEnabled == Config->isEnabled) return;
+    isEnabled = Config->isEnabled;
     if (isEnabled) return Enter(state, now, true);
     for (Role role : {Start, WakeUp, Resume, BadgeEnd, Interrupt, Popup, Dismiss}) Enable(role, false);
     engine.Deactivated(*this);
@@ -155,56 +160,71 @@ void Offer::UpdateIsEnabled(int64_t now) {
 
 void Offer::ProcessTime(int64_t now) {
     if (!isEnabled && state != NotStarted) return Give(Kill, now);
+    constexpr int mostStates = 200;
     OfferState before;
+    int states = 0;
     do {  // a trigger may lead on to the next state
         before = state;
+        if (++states == mostStates) return BeginRoundAt(now);
         if (state != NotStarted && state != Killed)
             for (Role role : {Kill, Reset, Interrupt, Resume}) Give(role, now);
         if (state == NotStarted && now >= Config->startDate) Enter(WaitStartTrigger, Config->startDate < 0 ? now : Config->startDate);
         if (before != state) continue;
-        if (state == WaitStartTrigger) Give(Start, now);
+        if (before == WaitStartTrigger) triggers[Start] ? Give(Start, now) : Enter(Active, now);  // a new version may wait for less
         if (before == Active) Give(Popup, now), Give(BadgeEnd, now);
-        if (before == WaitWakeUpTrigger) Give(WakeUp, now);
+        if (before == WaitWakeUpTrigger) triggers[WakeUp] ? Give(WakeUp, now) : Enter(WaitStartTrigger, now);
     } while (state != before);
+}
+
+void Offer::BeginRoundAt(int64_t now) {
+    for (Role role : {Start, WakeUp, BadgeEnd, Popup})
+        if (triggers[role]) triggers[role]->SoftReset();
+    Enter(state, now, true);
 }
 
 void Offer::Enter(OfferState next, int64_t time, bool again) {
     if (!isEnabled && next != NotStarted && next != Killed && state != NotStarted) return;
-    if (next == state && !again) return;
-    const OfferState previous = state;
-    switch (next) {
-        case NotStarted:
-            Deactivate();
-            state = NotStarted;
-            return Forget();
+    if ((next == state && !again) || isStuck) return;
+    if (!GoDeeper()) return;
+    const OfferState previous = std::exchange(state, next);
+    const int entry = ++entries;
+    if (previous == Active && next != Active) LetGo(true);
+    if (entry == entries) Begin(previous, time);
+    depth--;
+}
+
+/// Whatever is told here may lead on to another state at once.
+void Offer::Begin(OfferState previous, int64_t time) {
+    const int entry = entries;
+    const auto isOver = [&] { return entries != entry; };
+    switch (state) {
+        case NotStarted: return Forget();
         case WaitStartTrigger:
             if (Config->endOfActivationDate > 0 && time >= Config->endOfActivationDate) return Enter(Killed, time);
-            state = WaitStartTrigger;
             if (previous == NotStarted) Arm(Kill, time), Arm(Reset, time);
-            if (isEnabled) {
-                isInterrupted = false;
-                Arm(Interrupt, time);
-                if (!triggers[Start]) return Enter(Active, time);
-                Arm(Start, time);
-            }
+            if (!isEnabled || isOver()) break;
+            isInterrupted = false;
+            Arm(Interrupt, time);
+            if (!triggers[Start]) return Enter(Active, time);
+            Arm(Start, time);
             break;
         case Active:
-            state = Active;
             lastActivation = time;
-            engine.Activated(*this);
-            Arm(Popup, time);
-            Arm(BadgeEnd, time);
             isLayoutNeeded = true;
+            engine.Activated(*this);
+            if (!isOver()) Arm(Popup, time);
+            if (!isOver()) Arm(BadgeEnd, time);
             break;
         case WaitWakeUpTrigger:
-            Deactivate();
-            state = WaitWakeUpTrigger;
             if (!triggers[WakeUp]) return Enter(WaitStartTrigger, time);
+            if (triggers[Interrupt]) {
+                isInterrupted = false;
+                Arm(Interrupt, time);
+                Enable(Resume, false);
+            }
             Arm(WakeUp, time);
             break;
         case Killed:
-            Deactivate();
-            state = Killed;
             for (int role = Start; role < RoleCount; role++)
                 if (role != Reset) Enable(static_cast<Role>(role), false);
             break;
@@ -212,8 +232,13 @@ void Offer::Enter(OfferState next, int64_t time, bool again) {
     Settle();
 }
 
-void Offer::Deactivate() {
-    if (state == Active) LetGo(true);
+bool Offer::GoDeeper() {
+    constexpr int deepest = 16;
+    if (depth < deepest) return ++depth;
+    if (!std::exchange(isStuck, true))
+        Config->Warn("its triggers set each other off without end, so it rests until the next start of the game");
+    engine.Deactivated(*this);
+    return false;
 }
 
 void Offer::LetGo(bool mayWait) {
@@ -233,7 +258,7 @@ void Offer::Forget() {
 
 int64_t Offer::GetEndTimestamp() const {
     if (state != Active || clock < 0) return -1;
-    const int64_t end = Config->endDate, badgeEnd = triggers[BadgeEnd] ? triggers[BadgeEnd]->TimeOfNextActivation() : -1;
+    const int64_t end = Config->endDate, badgeEnd = NextActivation(BadgeEnd);
     if (badgeEnd > clock && (end < 0 || badgeEnd < end)) return badgeEnd;
     return end > clock ? end : -1;
 }
@@ -244,31 +269,42 @@ int64_t Offer::GetRemainingActiveTime() const {
 
 // Notices
 
-int64_t Offer::NextBeginAfter(int64_t time) const {
-    return time >= 0 && triggers[Start] ? triggers[Start]->NextAfter(time) : time;
+int64_t Offer::NextBegin() const {
+    if (state == Active || state == Killed) return -1;
+    if (state == WaitStartTrigger) return NextActivation(Start);
+    const int64_t waitsFrom = state == NotStarted ? Config->startDate : NextActivation(WakeUp);
+    return waitsFrom >= 0 && triggers[Start] ? triggers[Start]->NextAfter(waitsFrom) : waitsFrom;
 }
 
-int64_t Offer::SecondsUntil(const NotificationConfig& notice) const {
-    if (!isEnabled || isInterrupted || state == Killed) return -1;
-    const int64_t last = Config->endOfActivationDate, end = Config->endDate, delta = notice.DeltaTime;
-    int64_t begin = -1;
-    if (state == NotStarted) begin = NextBeginAfter(Config->startDate);
-    if (state == WaitStartTrigger && triggers[Start]) begin = triggers[Start]->TimeOfNextActivation();
-    if (state == WaitWakeUpTrigger) begin = NextBeginAfter(triggers[WakeUp]->TimeOfNextActivation());
-    const auto isInTime = [&](int64_t moment) { return begin >= 0 && (moment < last || (state == NotStarted && !triggers[Start])); };
-    const auto at = [&](int64_t moment, bool counts) { return counts && moment > clock ? moment - clock : -1; };
+std::optional<Offer::Span> Offer::TimeOf(const NotificationConfig& notice) const {
+    if (!isEnabled || isInterrupted || state == Killed) return {};
+    constexpr int64_t hour = 3600;  // not all players at once
+    const int64_t lastCall = Config->endOfActivationDate, end = Config->endDate, delta = notice.DeltaTime;
+    const auto span = [&](int64_t from, int64_t until) {
+        return from > clock && from <= until ? std::optional(Span{from, std::min(from + hour, until)}) : std::nullopt;
+    };
+    const auto isBefore = [](int64_t moment, int64_t last) { return moment < last; };  // never before a date that isn't there
     switch (notice.Type) {
-        case NotificationType::BeforeBegin: return at(begin - delta, isInTime(begin));
-        case NotificationType::AfterBegin:
-            return state == Active ? at(lastActivation + delta, true) : at(begin + delta, isInTime(begin + delta));
-        case NotificationType::BeforeEnd: return at(GetEndTimestamp() - delta, HasEnd());
-        case NotificationType::AfterStartDate: {
-            const int64_t moment = Config->startDate + delta;
-            return at(moment, state != Active && lastActivation < 0 && moment < end && moment < last);
+        case NotificationType::BeforeBegin: {
+            const int64_t begin = NextBegin();
+            const bool comes = begin >= 0 && (isBefore(begin, lastCall) || (state == NotStarted && lastCall <= 0));
+            return comes ? span(begin - delta, begin) : std::nullopt;
         }
-        case NotificationType::BeforeEndDate: return at(end - delta, end >= 0 && (state == Active || end - delta < last));
+        case NotificationType::AfterBegin: {
+            if (state == Active) return span(lastActivation + delta, HasEnd() ? GetEndTimestamp() - 1 : INT64_MAX);
+            const int64_t begin = NextBegin(), moment = begin + delta;
+            const bool comes = begin >= 0 && (isBefore(moment, lastCall) || (state == NotStarted && !triggers[Start]));
+            return comes ? span(moment, INT64_MAX) : std::nullopt;
+        }
+        case NotificationType::BeforeEnd: return HasEnd() ? span(GetEndTimestamp() - delta, GetEndTimestamp()) : std::nullopt;
+        case NotificationType::AfterStartDate: {
+            const bool isNew = (state == NotStarted || state == WaitStartTrigger) && lastActivation < 0;
+            return isNew ? span(Config->startDate + delta, std::min(end, lastCall) - 1) : std::nullopt;
+        }
+        case NotificationType::BeforeEndDate:
+            return end >= 0 && (state == Active || isBefore(end - delta, lastCall)) ? span(end - delta, end) : std::nullopt;
     }
-    return -1;
+    return {};
 }
 
 // What it shows
@@ -290,7 +326,9 @@ void Offer::UpdateDisplayConfigs() {
 
 bool Offer::IsVisible() {
     AskPlayer("IsVisible");
-    if (std::exchange(isVisible, Config->isVisible) != isVisible) isVisible ? engine.ShowInPlaces(*this) : engine.TakeFromPlaces(*this);
+    if (isVisible == Config->isVisible) return isVisible;
+    isVisible = Config->isVisible;
+    isVisible ? engine.ShowInPlaces(*this) : engine.TakeFromPlaces(*this);
     return isVisible;
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,7 @@ public:
     const std::string& Name() const { return Config->name; }
     OfferState State() const { return state; }
     /// Also enabled, and not suspended.
-    bool IsOfferActive() const { return state == OfferState::Active && isEnabled && !isInterrupted; }
+    bool IsOfferActive() const { return state == OfferState::Active && isEnabled && !isInterrupted && !isStuck; }
     /// What it shows is there.
     bool IsReady() const { return isReady; }
     /// Another offer took its place for a while.
@@ -63,9 +64,13 @@ public:
     int64_t GetEndTimestamp() const;
     int64_t GetRemainingActiveTime() const;  // seconds, never negative
     int64_t LastActivation() const { return lastActivation; }
+    int64_t NextBegin() const;  // -1 when nobody knows, and while it is active
 
-    /// Seconds from now until the player should hear of it; -1 for never, as things are.
-    int64_t SecondsUntil(const NotificationConfig& notice) const;
+    /// When the player should hear of it, in promotion time: any moment between these two. Nothing for never, as things are.
+    struct Span {
+        int64_t from = 0, until = 0;
+    };
+    std::optional<Span> TimeOf(const NotificationConfig& notice) const;
 
     // For those who show it
     void EnableDismissTrigger();
@@ -82,17 +87,19 @@ private:
 
     /// True when the player has a value of his own for it.
     bool AskPlayer(const char* property);
-    /// When it would begin if it waited for that from this moment on; -1 when nobody knows.
-    int64_t NextBeginAfter(int64_t time) const;
 
     void SetCurrentTimestamp(int64_t now);
     void Step(int64_t now);
     void UpdateIsEnabled(int64_t now);
     void ProcessTime(int64_t now);
+    /// After an absence of many rounds: those that nobody saw don't count.
+    void BeginRoundAt(int64_t now);
     void Enter(OfferState next, int64_t time, bool again = false);
+    void Begin(OfferState previous, int64_t time);
     /// Saves it and asks for what it shows. After a long absence it has begun and ended many times: only the end of all that counts.
     void Settle();
-    void Deactivate();
+    /// For what may lead to itself. False once it has done so too often; else the caller takes one off the depth again.
+    bool GoDeeper();
     /// Leaves the list of active offers, once no place holds on to it.
     void LetGo(bool mayWait);
     void Forget();  // everything but what the player has used up
@@ -100,6 +107,7 @@ private:
     // Triggers; nothing happens for roles that the offer doesn't have
     void Give(Role role, int64_t time);
     void Enable(Role role, bool on);
+    int64_t NextActivation(Role role) const;  // -1 when nobody knows
     void Arm(Role role, int64_t time) { Enable(role, true), Give(role, time); }
     /// It has done its work: the moment that it told.
     int64_t TakeTime(Role role);
@@ -124,7 +132,8 @@ private:
     std::array<std::unique_ptr<Trigger>, RoleCount> triggers;
     OfferState state = OfferState::NotStarted;
     bool isInterrupted = false, isReady = false, isAuto, isVisible, isEnabled;
-    bool isStepping = false, isLayoutNeeded = false;
+    bool isStepping = false, isLayoutNeeded = false, isStuck = false;
+    int entries = 0, depth = 0;  // of states; within each other
     int64_t clock = -1, lastActivation = -1;
     std::vector<PromotionDisplay> displays;
     std::map<std::string, int> actionCounts;

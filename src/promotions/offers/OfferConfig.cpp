@@ -124,13 +124,31 @@ REGISTER(PackageFile) {
 
 namespace Corvalen::PromoSystem {
 
+// What may depend on the player, and the fields for it
+static constexpr std::pair<std::string_view, std::string_view> offerFields[] = {{"IsEnabled", "isEnabled"},
+                                                                                {"IsVisible", "isVisible"},
+                                                                                {"IsAuto", "isAuto"},
+                                                                                {"ShouldInstanceOffer", "shouldInstanceOffer"},
+                                                                                {"OfferPriority", "badgePriority"},
+                                                                                {"DisplayConfigs", "displayConfigs"},
+                                                                                {"ActionConfigs", "actionConfigs"},
+                                                                                {"NotificationConfigs", "notificationConfigs"},
+                                                                                {"StoreChanges", "storeChanges"}};
+static constexpr std::pair<std::string_view, std::string_view> listFields[] = {{"Packages", "Packages"}, {"DownloadList", "DownloadList"}};
+
+template <typename Kind>
+static void LoadAccesses(Kind& asset, DataAccess::Fields fields) {
+    if (asset.DataAccessDictionary.empty()) return;
+    Kind& trial = Assets::Create<Kind>(asset.name);
+    for (DataAccess& access : asset.DataAccessDictionary) access.Load(asset, fields, trial);
+    Assets::Unload(trial);
+}
+
 void OfferConfig::OnLoaded() {
-    if (offerId.empty()) offerId = name;
-    if (endOfActivationDate < 0) endOfActivationDate = endDate;
-    if (endDate > 0 && endDate < startDate) Log::Warning("the offer {} ends before it starts", name);
-    if (endDate > 0 && (endDate < endOfActivationDate || endOfActivationDate <= startDate)) endOfActivationDate = endDate;
-    if (resumeTriggerConfig && !interruptTriggerConfig) Log::Warning("the offer {} can't resume: nothing interrupts it", name);
-    for (DataAccess& access : DataAccessDictionary) access.Load("the offer " + name);
+    Check();
+    LoadAccesses(*this, offerFields);
+    for (const DataAccess& access : DataAccessDictionary)
+        for (std::string& key : access.PersistenceKeys()) persistenceKeyIds.push_back(std::move(key));
 }
 
 const ActionConfig* OfferConfig::GetAction(const std::string& actionId) const {
@@ -139,22 +157,19 @@ const ActionConfig* OfferConfig::GetAction(const std::string& actionId) const {
 }
 
 bool OfferConfig::ProcessDataAccess(std::string_view propertyName, DataAccessPersistenceManager& player) {
-    static constexpr std::pair<std::string_view, std::string_view> fields[] = {
-        {"IsEnabled", "isEnabled"},           {"IsVisible", "isVisible"},
-        {"IsAuto", "isAuto"},                 {"ShouldInstanceOffer", "shouldInstanceOffer"},
-        {"OfferPriority", "badgePriority"},   {"DisplayConfigs", "displayConfigs"},
-        {"ActionConfigs", "actionConfigs"},   {"NotificationConfigs", "notificationConfigs"},
-        {"StoreChanges", "storeChanges"}};
-    return !DataAccessDictionary.empty() && player.Process(DataAccessDictionary, propertyName, *this, fields);
+    return !DataAccessDictionary.empty() && player.Process(DataAccessDictionary, propertyName, *this);
 }
 
 void PackageFile::OnLoaded() {
-    for (DataAccess& access : DataAccessDictionary) access.Load("the list of campaigns");
+    LoadAccesses(*this, listFields);
+    for (const PromoPackageInfo& campaign : Packages)
+        if (campaign.ExpireDate <= campaign.DownloadDate) Warn(campaign.CampaignId + " is over before it begins");
+    for (const std::string& id : DownloadList)
+        if (std::ranges::find(Packages, id, &PromoPackageInfo::CampaignId) == Packages.end()) TellMistake("it has no campaign " + id);
 }
 
 void PackageFile::ProcessDataAccesses(DataAccessPersistenceManager& player) {
-    static constexpr std::pair<std::string_view, std::string_view> fields[] = {{"Packages", "Packages"}, {"DownloadList", "DownloadList"}};
-    for (const DataAccess& access : DataAccessDictionary) player.Process(DataAccessDictionary, access.PropertyName, *this, fields);
+    for (const DataAccess& access : DataAccessDictionary) player.Process(DataAccessDictionary, access.PropertyName, *this);
 }
 
 }  // namespace Corvalen::PromoSystem

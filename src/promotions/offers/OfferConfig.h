@@ -72,16 +72,22 @@ public:
     std::vector<StoreChanges> storeChanges;
     std::vector<ActionConfig> actionConfigs;
     std::vector<NotificationConfig> notificationConfigs;
-    std::vector<std::string> persistenceKeyIds;
+    std::vector<std::string> persistenceKeyIds;  // questions whose answers stay; those of its own needn't be named
     std::vector<DataAccess> DataAccessDictionary;
 
     bool shouldInstanceOffer = true;  // only a data access makes it false
 
     const ActionConfig* GetAction(const std::string& actionId) const;
+    std::vector<std::shared_ptr<TriggerConfig>> Triggers() const;  // those that it has
+    EventNames Events() const;
     /// Takes the player's value for this property; false when the offer has none for him.
     bool ProcessDataAccess(std::string_view propertyName, DataAccessPersistenceManager& player);
 
     void OnLoaded() override;
+
+private:
+    void Check();
+    void CheckDates(const OnMistake& tell);
 };
 
 /// The campaigns that there are. Each has a pack of its name.

@@ -28,6 +28,10 @@ public:
     virtual ActionResult Purchase(const std::string& /*product*/) { return ActionResult::Fail; }
     virtual ActionResult OpenURL(const std::string& url);
     virtual ActionResult Dismiss() { return ActionResult::Success; }
+
+    // By the names that campaigns use
+    static bool Knows(std::string_view method);
+    ActionResult Execute(std::string_view method, const std::string& parameter, Offer& offer);
 };
 
 /// What campaigns may know of the player.
@@ -36,6 +40,7 @@ public:
     virtual ~DataAccessDelegate() = default;
     /// Nothing for a property that isn't known.
     virtual PropertyValue Execute(int methodId, const std::vector<Json>& parameters) = 0;
+    virtual bool Knows(int /*methodId*/) const { return true; }
 };
 
 /// Brings what the offers look like.
@@ -56,7 +61,7 @@ public:
 class LayoutDelegate {
 public:
     virtual ~LayoutDelegate() = default;
-    /// As it stands here: one at a time, wherever it shows.
+    /// As it stands here: one at a time of those that take turns, wherever they are.
     virtual bool CanShowPromotionDisplayForComponent(const PromotionComponent& component);
     /// What it sells can be had now. Others don't come up by themselves.
     virtual bool CanBeBought(const OfferConfig& /*offer*/) const { return true; }

@@ -21,8 +21,27 @@ int64_t PromoTime::Now() {
     return (WallClock::LocalTicks() - WallClock::unixEpochTicks) / WallClock::ticksPerSecond;
 }
 
+// The default answers of the game
+
 ActionResult ActionDelegate::OpenURL(const std::string& url) {
     return Browser::Open(url) ? ActionResult::Success : ActionResult::Fail;
+}
+
+using ActionMethod = ActionResult (*)(ActionDelegate&, const std::string& parameter, Offer&);
+static const std::map<std::string_view, ActionMethod>& ActionMethods() {
+    static const std::map<std::string_view, ActionMethod> methods = {
+        {"Purchase", [](ActionDelegate& game, const std::string& product, Offer&) { return game.Purchase(product); }},
+        {"RedirectToTarget",
+         [](ActionDelegate& game, const std::string& target, Offer& offer) { return game.RedirectToTarget(target, offer); }},
+        {"OpenURL", [](ActionDelegate& game, const std::string& url, Offer&) { return game.OpenURL(url); }},
+        {"Dismiss", [](ActionDelegate& game, const std::string&, Offer&) { return game.Dismiss(); }}};
+    return methods;
+}
+bool ActionDelegate::Knows(std::string_view method) {
+    return ActionMethods().contains(method);
+}
+ActionResult ActionDelegate::Execute(std::string_view method, const std::string& parameter, Offer& offer) {
+    return ActionMethods().at(method)(*this, parameter, offer);
 }
 
 namespace {
@@ -55,7 +74,7 @@ PromoManager* PromoManager::Instance() {
 
 PromoManager::PromoManager(Delegates given) : delegates(std::move(given)), playerValues(events, *delegates.dataAccess) {
     Present() = this;
-    events.BeforeEach = [this] { SetCurrentTimestamp(delegates.clock()); };
+    events.BeforeFirst = [this] { SetCurrentTimestamp(delegates.clock()); };
     playerValues.Load(Json::Parse(LoadFromPromoSystemDomain(valuesKey)).value_or(Json()));
     LoadWaitingActions();
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
@@ -71,10 +90,20 @@ PromoManager::~PromoManager() {
 
 // Campaigns
 
+bool PromoManager::IsPlayable(OfferConfig& config) const {
+    if (FindOffer(config.name)) config.TellMistake("another offer has this name");
+    for (const DataAccess& access : config.DataAccessDictionary)
+        for (int methodId : access.MethodIds())
+            if (!delegates.dataAccess->Knows(methodId)) config.TellMistake(Format("nobody knows the player's property {}", methodId));
+    if (!config.IsWhole()) Log::Error("The offer {} is left out: it can't be played as it is written", config.name);
+    return config.IsWhole();
+}
+
 void PromoManager::LoadCampaign(const std::vector<OfferConfig*>& campaign) {
     for (OfferConfig* config : campaign) {
+        if (!IsPlayable(*config)) continue;
         config->ProcessDataAccess("ShouldInstanceOffer", playerValues);
-        if (!config->shouldInstanceOffer || FindOffer(config->name)) continue;
+        if (!config->shouldInstanceOffer) continue;
         for (const char* property : {"StoreChanges", "NotificationConfigs", "DisplayConfigs"})
             config->ProcessDataAccess(property, playerValues);
         Offer& offer = *offers.emplace_back(std::make_unique<Offer>(*config, *this));
@@ -141,14 +170,26 @@ std::string PromoManager::LoadFromPromoSystemDomain(const std::string& key) cons
 // Time and events
 
 void PromoManager::SetCurrentTimestamp(int64_t now) {
+    if (std::exchange(isStepping, true)) return;  // an event of its own offers
     for (const auto& offer : offers) offer->SetCurrentTimestamp(now);
+    isStepping = false;
 }
 
 void PromoManager::Publish(const std::string& eventName) {
     areEventsHeld ? heldEvents.push_back(eventName) : events.Publish(eventName);
 }
 
+void PromoManager::TellEventsThatNeverCome() const {
+    std::set<std::string> known;
+    for (const auto& offer : offers) known.merge(offer->Config->Events().published);
+    for (const auto& offer : offers)
+        for (const std::string& event : offer->Config->Events().awaited)
+            if (!known.contains(event) && !delegates.mayHappen(event))
+                offer->Config->Warn("it waits for " + event + ", which nobody publishes");
+}
+
 void PromoManager::PublishQueuedEvents() {
+    TellEventsThatNeverCome();
     for (size_t i = 0; i < heldEvents.size(); i++) events.Publish(std::string(heldEvents[i]));  // more may come meanwhile
     heldEvents.clear();
     areEventsHeld = false;
@@ -162,7 +203,7 @@ Offer* PromoManager::FindOffer(std::string_view name) const {
 }
 
 void PromoManager::Activated(Offer& offer) {
-    if (std::ranges::find(activeOffers, &offer) != activeOffers.end()) return;
+    if (!offer.IsOfferActive() || std::ranges::find(activeOffers, &offer) != activeOffers.end()) return;
     activeOffers.emplace_back(&offer);
     std::ranges::stable_sort(activeOffers, IsMoreImportant);
     OfferActivated.Raise(*offer.Config);
@@ -178,6 +219,26 @@ bool PromoManager::HasActiveOffersForDisplay(DisplayType place) const {
     return std::ranges::any_of(activeOffers, [&](const Ref<Offer>& offer) { return offer->GetDisplay(place) != nullptr; });
 }
 
+template <typename Condition>
+static int CountVisible(const std::vector<Ref<Offer>>& active, const Condition& counts) {
+    const std::vector<Ref<Offer>> all = active;  // asking an offer may change the list
+    return static_cast<int>(
+        std::ranges::count_if(all, [&](const Ref<Offer>& offer) { return offer->IsVisible() && offer->IsReady() && counts(*offer); }));
+}
+int PromoManager::TotalActiveReadyAndVisibleOffers() const {
+    return CountVisible(activeOffers, [](const Offer&) { return true; });
+}
+int PromoManager::TotalActiveReadyAndVisibleAndNotShownOffersForDisplay(DisplayType place) const {
+    return CountVisible(activeOffers, [&](const Offer& offer) { return offer.GetDisplay(place) && !offer.GetDisplay(place)->Shown; });
+}
+
+int64_t PromoManager::GetTimeUntilNextOfferActivation(DisplayType place) const {
+    int64_t next = -1;
+    for (const auto& offer : offers)
+        if (const int64_t begin = offer->GetDisplay(place) ? offer->NextBegin() : -1; begin > 0 && (next < 0 || begin < next)) next = begin;
+    return next;
+}
+
 std::string PromoManager::ReplacementOf(const std::string& product) const {
     for (const Ref<Offer>& offer : activeOffers)
         for (const StoreChanges& change : offer->Config->storeChanges)
@@ -186,13 +247,13 @@ std::string PromoManager::ReplacementOf(const std::string& product) const {
 }
 
 std::vector<PromoManager::Notification> PromoManager::GetAllNotifications() {
-    constexpr int spread = 3600;  // not all players at once
+    const int64_t now = delegates.clock();
     std::vector<Notification> all;
     for (const auto& offer : offers)
         for (const NotificationConfig& notice : offer->Config->notificationConfigs)
-            if (const int64_t seconds = offer->SecondsUntil(notice); seconds >= 0)
-                all.push_back({notice.Identifier, notice.Message,
-                               static_cast<int>(std::min<int64_t>(seconds, INT_MAX - spread)) + Random::Shared().Whole(0, spread)});
+            if (const auto time = offer->TimeOf(notice); time && time->from - now < INT_MAX)
+                all.push_back({offer->Name(), notice.Identifier, notice.Message,
+                               static_cast<int>(time->from - now) + Random::Shared().Whole(0, static_cast<int>(time->until - time->from))});
     return all;
 }
 
@@ -227,6 +288,8 @@ std::vector<Ref<Offer>> PromoManager::OffersFor(PromotionComponent& component) {
     }
     std::erase(fitting, nullptr);
     std::ranges::stable_sort(fitting, IsMoreImportant);
+    if (component.numberOfDisplays >= 0 && std::ssize(fitting) > component.numberOfDisplays)
+        fitting.resize(static_cast<size_t>(component.numberOfDisplays));
     return fitting;
 }
 
@@ -254,27 +317,23 @@ bool PromoManager::IsInFocus(Offer& offer, const std::function<void()>& whenLeft
 
 void PromoManager::ExecuteAction(Offer& offer, const std::string& actionId, const PromotionComponent* component) {
     offer.Config->ProcessDataAccess("ActionConfigs", playerValues);
-    const ActionConfig* action = offer.Config->GetAction(actionId);
-    if (!action) return Log::Error("Action with Action ID {} doesn't exist.", actionId);
-    if (action->ActionLimit != 0 && offer.GetActionCount(actionId) >= action->ActionLimit) return;
-    if (component) component->ReportAction(offer, *action);
-    ActionDelegate& game = *delegates.action;
-    const std::string &method = action->MethodName, &parameter = action->Parameter;
-    ActionResult result = ActionResult::Fail;
-    if (method == "Purchase")
-        result = game.Purchase(parameter);
-    else if (method == "RedirectToTarget")
-        result = game.RedirectToTarget(parameter, offer);
-    else if (method == "OpenURL")
-        result = game.OpenURL(parameter);
-    else if (method == "Dismiss")
-        result = game.Dismiss();
-    else
-        return;
-    if (result != ActionResult::Delayed) return ProcessAction(offer, actionId, result == ActionResult::Success);
-    std::erase_if(waitingActions, [&](const WaitingAction& one) { return one.offer == offer.Name() && one.action == actionId; });
-    waitingActions.push_back({offer.Name(), actionId, method, parameter, {}});
-    SaveWaitingActions();
+    const ActionConfig* found = offer.Config->GetAction(actionId);
+    if (!found) return Log::Error("Action with Action ID {} doesn't exist.", actionId);
+    const ActionConfig action = *found;
+    const bool isUsedUp = action.ActionLimit != 0 && offer.GetActionCount(actionId) >= action.ActionLimit;
+    if (isUsedUp || !ActionDelegate::Knows(action.MethodName)) return;
+    if (component) component->ReportAction(offer, action);
+
+    const auto forget = [&] {
+        std::erase_if(waitingActions, [&](const WaitingAction& one) { return one.offer == offer.Name() && one.action == actionId; });
+    };
+    forget();
+    waitingActions.push_back(
+        {offer.Name(), actionId, action.MethodName, action.Parameter, {}});  // its end may be told before Execute returns
+    const ActionResult result = delegates.action->Execute(action.MethodName, action.Parameter, offer);
+    if (result == ActionResult::Delayed) return SaveWaitingActions();
+    forget();
+    ProcessAction(offer, actionId, result == ActionResult::Success);
 }
 
 void PromoManager::NotifyActionSuccess(const std::string& methodName, const std::string& parameter, bool success) {

@@ -34,6 +34,7 @@ public:
         std::unique_ptr<LayoutDelegate> layout = std::make_unique<LayoutDelegate>();
         std::unique_ptr<AnalyticsDelegate> analytics = std::make_unique<AnalyticsDelegate>();
         std::function<int64_t()> clock = PromoTime::Now;
+        std::function<bool(const std::string& event)> mayHappen = [](const std::string&) { return true; };  // in the game
     };
     /// From now on this is the engine. It takes over the places that are there.
     explicit PromoManager(Delegates delegates);
@@ -75,6 +76,11 @@ public:
     const std::vector<std::unique_ptr<Offer>>& AllOffers() const { return offers; }
     const std::vector<Ref<Offer>>& ActiveOffers() const { return activeOffers; }  // the most important first
     bool HasActiveOffersForDisplay(DisplayType place) const;
+    // What the player could see now; whether each offer is for him is asked anew.
+    int TotalActiveReadyAndVisibleOffers() const;
+    int TotalActiveReadyAndVisibleAndNotShownOffersForDisplay(DisplayType place) const;
+    /// When the next one begins that shows there, as far as that's known; else -1.
+    int64_t GetTimeUntilNextOfferActivation(DisplayType place) const;
     /// What stands in the shop for this product now; the product itself when nothing does.
     std::string ReplacementOf(const std::string& product) const;
 
@@ -83,8 +89,8 @@ public:
 
     /// What the player should hear of offers while the game is closed.
     struct Notification {
-        std::string Identifier, Message;  // the message is a text's key
-        int TimeOffset = 0;               // seconds from now
+        std::string Offer, Identifier, Message;  // the message is a text's key
+        int TimeOffset = 0;                      // seconds from now
     };
     std::vector<Notification> GetAllNotifications();
 
@@ -102,6 +108,9 @@ public:
 private:
     friend class Offer;
 
+    /// Told when it isn't.
+    bool IsPlayable(OfferConfig& config) const;
+    void TellEventsThatNeverCome() const;
     void Activated(Offer& offer);
     void Deactivated(Offer& offer);
     void ShowInPlaces(Offer& offer);
@@ -122,7 +131,7 @@ private:
     PromoEvents events;
     DataAccessPersistenceManager playerValues;
     std::vector<std::string> heldEvents;
-    bool areEventsHeld = true;
+    bool areEventsHeld = true, isStepping = false;
     std::vector<std::unique_ptr<Offer>> offers;
     std::vector<Ref<Offer>> activeOffers;
     std::vector<WaitingAction> waitingActions;

@@ -17,6 +17,7 @@ REGISTER(PromotionComponent) {
     Field("displayType", &PromotionComponent::displayType);
     Field("promotionComponentName", &PromotionComponent::promotionComponentName);
     Field("promotionComponentFamily", &PromotionComponent::promotionComponentFamily);
+    Field("numberOfDisplays", &PromotionComponent::numberOfDisplays);
     Field("autoCooldownSeconds", &PromotionComponent::autoCooldownSeconds);
     Field("showsAutoDisplays", &PromotionComponent::showsAutoDisplays);
     Field("sendAnalyticsEvents", &PromotionComponent::sendAnalyticsEvents);
@@ -78,7 +79,6 @@ bool PromotionComponent::OfferMeetsRequirementsToShow(Offer& offer) {
 bool PromotionComponent::ShowOffer(Offer& offer) {
     const auto& all = offers.All();
     if (std::ranges::find(all, &offer) == all.end()) return false;
-    offers.SetCurrent(&offer);
     displayGenerationType = DisplayGenerationType::Manual;
     return true;
 }
@@ -100,8 +100,8 @@ bool PromotionComponent::MayShow() const {
 }
 
 bool LayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponent& component) {
-    return std::ranges::none_of(PromoManager::DisplayComponents(), [&](const Ref<PromotionComponent>& other) {
-        return other.Get() != &component && other->IsShowingDisplay();
+    return !component.TakesTurns() || std::ranges::none_of(PromoManager::DisplayComponents(), [&](const Ref<PromotionComponent>& other) {
+        return other.Get() != &component && other->TakesTurns() && other->IsShowingDisplay();
     });
 }
 
@@ -148,7 +148,8 @@ bool PromotionComponent::Wants(TernaryBoolean PromotionDisplayConfig::*setting, 
 void PromotionComponent::ReportShown(Offer& offer) {
     if (!Wants(&PromotionDisplayConfig::SendAnalyticsEvents, offer, sendAnalyticsEvents)) return;
     offer.EnableDismissTrigger();
-    PromoAnalytics::SendImpressionEvent(*PromoManager::Instance()->delegates.analytics, {*offer.Config, displayType, displayGenerationType});
+    PromoAnalytics::SendImpressionEvent(*PromoManager::Instance()->delegates.analytics,
+                                        {*offer.Config, displayType, displayGenerationType});
 }
 
 void PromotionComponent::ReportClick(const Offer& offer, PromoAnalytics::InteractionType interaction) const {
@@ -158,8 +159,8 @@ void PromotionComponent::ReportClick(const Offer& offer, PromoAnalytics::Interac
 
 void PromotionComponent::ReportAction(const Offer& offer, const ActionConfig& action) const {
     if (Wants(&PromotionDisplayConfig::SendAnalyticsEvents, offer, sendAnalyticsEvents))
-        PromoAnalytics::SendActionEvent(*PromoManager::Instance()->delegates.analytics,
-                                        {*offer.Config, displayType, displayGenerationType}, action);
+        PromoAnalytics::SendActionEvent(*PromoManager::Instance()->delegates.analytics, {*offer.Config, displayType, displayGenerationType},
+                                        action);
 }
 
 void PromotionComponent::MarkAsShown(Offer& offer) {

@@ -51,11 +51,14 @@ public:
 
     DisplayType displayType = DisplayType::StartPagePopup;
     std::string promotionComponentName, promotionComponentFamily;  // the family, else the name, is the key of its cooldown
+    int numberOfDisplays = -1;                                     // the most offers that it gets; -1 for all
     int autoCooldownSeconds = 0;
     bool showsAutoDisplays = false;                                                 // without being asked
     bool sendAnalyticsEvents = true, keepInFocusIfDeactivatedWhileOnFocus = false;  // unless an offer says otherwise
 
     bool IsShowingDisplay() const { return static_cast<bool>(currentDisplayObject); }
+    /// Where the game has no rule of its own, only one of those that do shows something at a time.
+    virtual bool TakesTurns() const { return false; }
     Offer* CurrentOffer() const { return offers.Current(); }
 
     // The engine calls these. Its offers are gone after OnSystemGone.
@@ -66,7 +69,7 @@ public:
     /// True keeps the offer alive until `whenLeft` is called.
     virtual bool IsOfferInFocus(Offer& offer, std::function<void()> whenLeft);
     virtual void OnSystemGone();
-    /// Somebody wants to see this one.
+    /// Somebody wants to see this one. False when the place doesn't have it.
     virtual bool ShowOffer(Offer& offer);
 
     /// Fills a copy of an offer's layout with the offer, and has its buttons work for this place.

@@ -13,7 +13,7 @@ namespace Corvalen::PromoSystem {
 
 bool SingleDisplayComponent::TryToShow() {
     if (IsShowingDisplay()) return true;
-    if (offers.IsEmpty() || !MayShow()) return false;
+    if ((offers.IsEmpty() && !wanted) || !MayShow()) return false;
     Offer* offer = Next();
     auto* manager = Get<IPromotionComponentManager>();
     SceneObject* display = offer && manager ? MakeDisplay(*offer) : nullptr;
@@ -23,6 +23,7 @@ bool SingleDisplayComponent::TryToShow() {
         return false;
     }
     offers.SetCurrent(offer);
+    wanted = nullptr;
     currentDisplayObject = display;
     ReportShown(*offer);
     return true;
@@ -34,10 +35,16 @@ Offer* SingleDisplayComponent::Next() const {
         return offer && offer->IsOfferActive() && offer->IsAutoDisplay(displayType) && game.CanBeBought(*offer->Config) &&
                (offer->Config->offerType == OfferType::Triggered || IsCooledDown());
     };
-    if (Offer* wanted = CurrentOffer(); isDue(wanted)) return wanted;
+    if (wanted && wanted->IsOfferActive() && wanted->IsReady()) return wanted.Get();
     const auto& all = offers.All();
     const auto next = std::ranges::find_if(all, [&](const Ref<Offer>& offer) { return isDue(offer.Get()); });
     return next == all.end() ? nullptr : next->Get();
+}
+
+bool SingleDisplayComponent::ShowOffer(Offer& offer) {
+    wanted = &offer;
+    displayGenerationType = DisplayGenerationType::Manual;
+    return true;
 }
 
 void SingleDisplayComponent::OnOfferDeactivated(Offer& offer) {

@@ -11,7 +11,10 @@ public:
     /// True when something is on the screen afterwards.
     bool TryToShow();
 
+    bool TakesTurns() const override { return true; }
     bool OfferMeetsRequirementsToShow(Offer& offer) override { return offer.IsAutoDisplay(displayType); }
+    /// As soon as the game lets it, also when the player has seen it already.
+    bool ShowOffer(Offer& offer) override;
     void OnOfferDeactivated(Offer& offer) override;
     void OnSystemGone() override;
     void CloseDisplay() override;
@@ -22,6 +25,8 @@ public:
 private:
     Offer* Next() const;
     void Remove();
+
+    Ref<Offer> wanted;  // by somebody who asked for it
 };
 
 }  // namespace Corvalen::PromoSystem

@@ -17,12 +17,17 @@ static std::vector<Json> ItemsOf(const Json& stored) {
 // Names
 
 void PromoEvents::Publish(const std::string& name) {
-    constexpr int deepest = 64;
-    if (depth >= deepest) return Log::Error("offers call each other without end; the last event is {}", name);
-    depth++;
-    if (BeforeEach) BeforeEach();
-    events[name].Raise(name);
-    depth--;
+    constexpr int deepest = 64, mostTimes = 8;
+    NamedEvent& event = events[name];
+    if (depth >= deepest || event.times >= mostTimes) {
+        if (!std::exchange(event.isCutOff, true)) Log::Error("Offers call each other without end, by the event {}", name);
+        return;
+    }
+    if (depth == 0 && BeforeFirst) BeforeFirst();
+    event.times++, depth++;
+    event.heard.Raise(name);
+    if (--depth > 0) return;
+    for (auto& [other, ended] : events) ended.times = 0;
 }
 
 MultiTriggerEvent::MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEvents& events, std::function<void()> completed)
@@ -69,6 +74,7 @@ void Trigger::SetEnabled(bool on) {
 }
 
 void Trigger::UpdateState() {
+    isListening = true;
     resets.SetEnabled(isEnabled || !config->ResetOnDisable);
     enables.SetEnabled(true);
     disables.SetEnabled(isEnabled);
@@ -91,6 +97,7 @@ void Trigger::Activate(int64_t time) {
 Json Trigger::Save() const {
     return Json::Object({{"Kind", detail::SimpleName(typeid(*config))},
                          {"Enabled", isEnabled},
+                         {"Listens", isListening},
                          {"LastActivationTimestamp", lastActivation},
                          {"NumActivations", activations},
                          {"currentTimestamp", clock},
@@ -111,7 +118,7 @@ void Trigger::Load(const Json& stored) {
     resets.Load(stored["resetTriggerEvent"]);
     enables.Load(stored["enableTriggerEvent"]);
     disables.Load(stored["disableTriggerEvent"]);
-    if (isEnabled) UpdateState();
+    if (isEnabled || stored["Listens"].AsSwitch()) UpdateState();
 }
 
 // By names
@@ -180,8 +187,10 @@ public:
         if (clock < 0) start = now;
         clock = now;
         if (period < 1) return;
-        for (int64_t times = catchesUp ? (clock - start) / period : std::min<int64_t>(1, (clock - start) / period); times > 0; times--) {
-            if (ReachedMaxActivations()) return;
+        constexpr int64_t most = 100;  // after a long absence the oldest don't count
+        int64_t due = (clock - start) / period;
+        if (catchesUp && due > most) start += (due - most) * period;
+        for (due = std::min(due, catchesUp ? most : 1); due > 0 && MayActivate() && clock >= 0; due--) {
             start += period;
             Activate(start);
         }
@@ -215,12 +224,11 @@ public:
     using Trigger::Trigger;
 
     void SetCurrentTimestamp(int64_t now) override {
-        if (!MayActivate()) return;
+        if (!MayActivate() || now < 0) return;
         clock = std::max(clock, now);
         if (next == -1) next = ClosestAfter(clock);
         if (next > clock || (next == -1 && !PassedDatesCount())) return;
-        Activate(next);
-        if (clock != -1) next = ClosestAfter(clock);
+        Activate(std::exchange(next, ClosestAfter(clock)));
     }
     int64_t TimeOfNextActivation() const override { return next; }
     int64_t NextAfter(int64_t time) const override { return ClosestAfter(time); }
@@ -302,7 +310,8 @@ public:
                             std::function<void()> activated)
         : Trigger(own, events, std::move(activated)), nesting(nesting) {
         for (const std::shared_ptr<TriggerConfig>& child : own->triggerConfigs)
-            children.push_back({Trigger::Make(child, events, [this, i = children.size()] { OnChild(i); })});
+            if (auto trigger = Trigger::Make(child, events, [this, i = children.size()] { OnChild(i); }))
+                children.push_back({std::move(trigger)});
     }
 
     void SetCurrentTimestamp(int64_t now) override {
@@ -357,7 +366,9 @@ private:
     }
     void BeginAgain() {
         for (Child& child : children) child.isDone = false;
+        isBeginning = true;
         if (isEnabled) UpdateState();
+        isBeginning = false;
     }
     void UpdateState() override {
         bool isTurn = isEnabled;
@@ -369,7 +380,7 @@ private:
         Trigger::UpdateState();
     }
     void OnChild(size_t index) {
-        if (!MayActivate()) return;
+        if (!MayActivate() || isBeginning) return;  // a date that has passed would begin it again without end
         Child& child = children[index];
         child.isDone = true;
         clock = child.trigger->LastActivation(clock);
@@ -377,7 +388,7 @@ private:
         const bool areAllDone = std::ranges::all_of(children, &Child::isDone);
         if (areAllDone || nesting == Nesting::Or)
             Activate(clock);
-        else if (nesting == Nesting::Sequence)
+        else if (nesting == Nesting::Sequence && index + 1 < children.size())
             children[index + 1].trigger->SetEnabled(true);
     }
     void Activate(int64_t time) override {
@@ -388,6 +399,7 @@ private:
 
     const Nesting nesting;
     std::vector<Child> children;
+    bool isBeginning = false;
 };
 
 template <typename T>

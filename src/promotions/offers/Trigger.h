@@ -12,16 +12,22 @@
 
 namespace Corvalen::PromoSystem {
 
-/// What happens, by name. Everybody who waits for a name has reacted when Publish returns.
+/// What happens, by name. Everybody who waits for a name has reacted when Publish returns, and so have those who wait for what they
+/// publish. Names that call each other without end are cut off.
 class PromoEvents {
 public:
-    std::function<void()> BeforeEach;  // brings the time up to now
+    std::function<void()> BeforeFirst;  // brings the time up to now; what follows from an event happens at the same moment
 
     void Publish(const std::string& name);
-    Event<const std::string&>& Named(const std::string& name) { return events[name]; }
+    Event<const std::string&>& Named(const std::string& name) { return events[name].heard; }
 
 private:
-    std::map<std::string, Event<const std::string&>> events;
+    struct NamedEvent {
+        Event<const std::string&> heard;
+        int times = 0;  // since the first event that has not ended yet
+        bool isCutOff = false;
+    };
+    std::map<std::string, NamedEvent> events;
     int depth = 0;
 };
 
@@ -91,6 +97,7 @@ protected:
 private:
     std::function<void()> activated;
     MultiTriggerEvent resets, enables, disables;
+    bool isListening = false;  // to what switches it on; from the first time on that it was
     int activations = 0;
     int64_t lastActivation = -1;
 };

@@ -2,11 +2,13 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/data/Enumeration.h"
 #include "engine/objects/Asset.h"
+#include "promotions/offers/OnMistake.h"
 
 namespace Corvalen::PromoSystem {
 
@@ -16,6 +18,11 @@ struct MultiTriggerEventInfo {
     bool ActivateOnFirstEvent = false;
 };
 
+/// All names that somebody waits for, and all that somebody publishes.
+struct EventNames {
+    std::set<std::string> awaited, published;
+};
+
 /// When one step of an offer happens. All times are promotion time (PromoTime), -1 for none.
 struct TriggerConfig : Part {
     std::string TriggerName;
@@ -23,20 +30,30 @@ struct TriggerConfig : Part {
     bool ResetOnDisable = false;
     std::vector<std::string> OnActivateEvents;  // published after each activation
     MultiTriggerEventInfo ResetEventInfo, EnableEventInfo, DisableEventInfo;
+
+    virtual void Check(const OnMistake& tell) const;
+    virtual void AddEvents(EventNames& all) const;
 };
 
 struct TriggerOnEventConfig final : TriggerConfig {
     int maxCount = 1;  // complete sets for one activation
     MultiTriggerEventInfo activationEventConfig;
+
+    void Check(const OnMistake& tell) const override;
+    void AddEvents(EventNames& all) const override;
 };
 
 struct TriggerOnDeltaTimeConfig final : TriggerConfig {
     int DeltaTime = 0;  // seconds, from the first time that it is given
     bool allowTriggerMoreThanOnceOnUpdate = false;
+
+    void Check(const OnMistake& tell) const override;
 };
 
 struct TriggerOnDateConfig final : TriggerConfig {
     std::vector<int64_t> ActivationDates;
+
+    void Check(const OnMistake& tell) const override;
 };
 
 enum class WeekDay { None, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
@@ -49,10 +66,15 @@ struct DateComponents {
 };
 struct TriggerOnRecurringDateConfig final : TriggerConfig {
     std::vector<DateComponents> ActivationDates;
+
+    void Check(const OnMistake& tell) const override;
 };
 
 struct TriggerOnNestedTriggersConfig : TriggerConfig {
     std::vector<std::shared_ptr<TriggerConfig>> triggerConfigs;
+
+    void Check(const OnMistake& tell) const override;
+    void AddEvents(EventNames& all) const override;
 };
 struct TriggerOnNestedAndTriggersConfig final : TriggerOnNestedTriggersConfig {};
 struct TriggerOnNestedOrTriggersConfig final : TriggerOnNestedTriggersConfig {};

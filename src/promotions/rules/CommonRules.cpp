@@ -10,6 +10,7 @@ namespace {
 /// {"And": {"UserLevel": {...}, "WinStreak": {...}}}. All are asked, also when the answer is known.
 struct CompositeRule : Rule {
     void Initialize(const Json& parameters) final {
+        Assert(parameters.IsObject(), "the rules to join are no object");
         for (const Json::Member& child : parameters.Members()) childRules.push_back(Make(child.name, child.value));
     }
 
@@ -52,6 +53,7 @@ struct AbTestedRule final : Rule {
         Assert(parameters.Has("TestName"), "Expected 'TestName'");
         Assert(parameters.Has("Groups"), "Expected 'Groups'");
         Assert(parameters.Size() == 2, "Expected only 'TestName' and 'Groups'");
+        Assert(parameters["Groups"].IsObject(), "'Groups' is no object");
         abTestName = Word(parameters["TestName"]);
         for (const Json::Member& group : parameters["Groups"].Members()) rulesByAbTestGroup[group.name] = Make(group.value);
     }

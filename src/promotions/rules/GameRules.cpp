@@ -55,6 +55,7 @@ struct ClubRule : Rule {
         Assert(parameters.Has("terrainType") || parameters.Has("clubId"), "Expected Key 'terrainType' or 'clubId'");
         if (parameters.Has("terrainType")) terrainType = WholeNumber(parameters["terrainType"]);
         if (parameters.Has("clubId")) clubId = WholeNumber(parameters["clubId"]);
+        Assert(std::in_range<int>(terrainType) && std::in_range<int>(clubId), "no club and no terrain has such a number");
     }
 
 protected:

@@ -5,6 +5,7 @@
 #include "config/ConfigurationManager.h"
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
+#include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
 #include "menu/Menu.h"
 #include "menu/doors/Purchases.h"
@@ -29,60 +30,64 @@ void GolfRuledActions::OnWake() {
 }
 
 void GolfRuledActions::TakeRules() {
-    ruledActions.DefineRulesByEvent(ConfigurationHandlers::Current().ruledActionConfigurationHandler->rules);
+    const auto& rows = ConfigurationHandlers::Current().ruledActionConfigurationHandler->rules;
+    for (const Orv_RuledActions::Utils::RuleConfiguration& row : rows)
+        if (!Parse<RuleEvent>(row.EventName)) Log::Warning("Sheet ruledActions, row {}: nobody tells \"{}\"", row.Row, row.EventName);
+    ruledActions.DefineRulesByEvent(rows);
 }
 
 void GolfRuledActions::OnSessionStarted() {
     RoomAbove<IPurchases>()->Settled.Once(this, &GolfRuledActions::OnPurchase);
     GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Once(this, &GolfRuledActions::OnVideoAdsWatched);
     Data.OnSessionState(PlayerData::Instance()->Id());
-    Run("session_started");
+    Run(RuleEvent::session_started);
 }
 
-/// What is bought where the shop lies over another screen isn't meant.
 void GolfRuledActions::OnPurchase(const std::string& product, bool isBought) {
+    if (!isBought) return;
     const bool isShopOverAnother = UIManager::Instance->FindShown("UIShopPopup") && !UIManager::Instance->FindShown("UIShopPage");
-    if (!isBought || isShopOverAnother) return;
-    Data.CurrentPurchasedProductID = product;
-    Run("purchase_completed");
+    if (!isShopOverAnother) {  // what is bought there isn't meant
+        Data.CurrentPurchasedProductID = product;
+        Run(RuleEvent::purchase_completed);
+    }
     const CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
-    if (balances.HardCurrency != balances.PrevHardCurrency) Run("hard_currency_spent");
+    if (balances.HardCurrency != balances.PrevHardCurrency) Run(RuleEvent::hard_currency_spent);
 }
 
 void GolfRuledActions::OnMatchEnded(int playerRank) {
     const IMatchState* match = RoomAbove<IMatchState>();
     Data.OnMatchEnded(playerRank == 1, match && match->IsInTutorial());
-    Run("match_ended");
+    Run(RuleEvent::match_ended);
 }
 
 void GolfRuledActions::OnClubUpgraded(Club& club) {
     Data.LastUpgradedClubID = club.ID();
-    Run("club_upgrade_done");
+    Run(RuleEvent::club_upgrade_done);
 }
 
 void GolfRuledActions::OnLevelUpdate(int) {
-    Run("level_updated");
+    Run(RuleEvent::level_updated);
 }
 
 /// Only those that bring something.
 void GolfRuledActions::OnVideoAdsWatched(const std::string& ad, const std::string& result) {
     if (result != "success" || ad == GolfVideoAds::interstitialAdId) return;
     Data.AddToCounter(RuleCounter::WatchedVideoAds, 1);
-    Run("video_ad_watched");
+    Run(RuleEvent::video_ad_watched);
 }
 
 void GolfRuledActions::OnChestOpened(bool isTimedBox, bool isTutorialBox) {
     if (isTimedBox && !isTutorialBox) Data.AddToCounter(RuleCounter::OpenedTimedChests, 1);
-    Run("chest_opened");
+    Run(RuleEvent::chest_opened);
 }
 
 void GolfRuledActions::OnPause(bool paused) {
     paused ? Data.RecordPlaytime() : Data.SkipPlaytime();
-    if (paused) Run("application_paused");
-    Run("playtime_updated");
+    if (paused) Run(RuleEvent::application_paused);
+    Run(RuleEvent::playtime_updated);
 }
 
 void GolfRuledActions::OnPlaytime() {
     Data.RecordPlaytime();
-    Run("playtime_updated");
+    Run(RuleEvent::playtime_updated);
 }

@@ -6,6 +6,23 @@
 
 struct Club;
 
+/// What rules may wait for.
+enum class RuleEvent {
+    purchase_completed,
+    match_ended,
+    session_started,
+    club_upgrade_done,
+    hard_currency_spent,
+    level_updated,
+    chest_opened,
+    video_ad_watched,
+    test_event,  // only developers tell it
+    application_paused,
+    playtime_updated
+};
+VALUE_NAMES(RuleEvent, purchase_completed, match_ended, session_started, club_upgrade_done, hard_currency_spent, level_updated,
+            chest_opened, video_ad_watched, test_event, application_paused, playtime_updated)
+
 /// Runs the rules of the sheet "ruledActions" when their events happen in the game. What they ask for is counted before.
 class GolfRuledActions final : public Manager<GolfRuledActions> {
 public:
@@ -13,6 +30,7 @@ public:
 
     void OnSessionStarted();
     void OnMatchEnded(int playerRank);  // 1 is the first
+    void OnTestEvent() { Run(RuleEvent::test_event); }
 
     void OnWake() override;
     void OnPause(bool paused) override;
@@ -25,7 +43,7 @@ private:
     void OnChestOpened(bool isTimedBox, bool isTutorialBox);
     void OnVideoAdsWatched(const std::string& ad, const std::string& result);
     void OnPlaytime();
-    void Run(const char* event) { ruledActions.TryExecuteRulesForEvent(event); }
+    void Run(RuleEvent event) { ruledActions.TryExecuteRulesForEvent(Name(event)); }
 
     Orv_RuledActions::RuledActions ruledActions;
 };

@@ -39,7 +39,9 @@ private:
 };
 
 struct NoParametersRule : Rule {
-    void Initialize(const Json& parameters) final { Assert(parameters.Size() == 0, "Passed parameters to a rule without parameters"); }
+    void Initialize(const Json& parameters) final {
+        Assert(parameters.IsNull() || parameters == Json::Object(), "Passed parameters to a rule without parameters");
+    }
 };
 
 struct OneParameterNamedValueActionRule : RuleAction {

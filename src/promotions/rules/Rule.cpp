@@ -73,24 +73,30 @@ RuleDefinition::RuleDefinition(const Utils::RuleConfiguration& row) : eventName(
     if (!isBlank(row.SuppressionRuleJson)) suppressionRule = Rule::Make(Read(row.SuppressionRuleJson));
 }
 
+void RuleDefinition::Run() const {
+    if (!isEnabled) return;
+    const bool isSuppressed = suppressionRule && suppressionRule->ConditionIsMet();
+    if (!rule->ConditionIsMet() || isSuppressed) return;
+    for (const std::shared_ptr<RuleAction>& action : ruleActions) action->Execute();
+}
+
 void RuledActions::DefineRulesByEvent(const std::vector<Utils::RuleConfiguration>& rows) {
     rulesByEvent.clear();
     for (const Utils::RuleConfiguration& row : rows) try {
             rulesByEvent[row.EventName].emplace_back(row);
         } catch (const RuleFault& fault) {
-            Log::Warning("a rule for \"{}\" is left out: {}", row.EventName, fault.what());
+            Log::Warning("Sheet ruledActions, row {} is left out: {}", row.Row, fault.what());
         }
 }
 
 void RuledActions::TryExecuteRulesForEvent(const std::string& eventName) {
     const auto rules = rulesByEvent.find(eventName);
     if (rules == rulesByEvent.end()) return;
-    for (const RuleDefinition& definition : std::vector(rules->second)) {  // an action may bring new rules
-        if (!definition.isEnabled) continue;
-        const bool isSuppressed = definition.suppressionRule && definition.suppressionRule->ConditionIsMet();
-        if (!definition.rule->ConditionIsMet() || isSuppressed) continue;
-        for (const std::shared_ptr<RuleAction>& action : definition.ruleActions) action->Execute();
-    }
+    for (const RuleDefinition& definition : std::vector(rules->second)) try {  // an action may bring new rules
+            definition.Run();
+        } catch (const std::exception& fault) {
+            Log::Error("A rule for {} failed: {}", eventName, fault.what());
+        }
 }
 
 }  // namespace Orv_RuledActions

@@ -44,6 +44,8 @@ struct RuleDefinition {
     std::vector<std::shared_ptr<RuleAction>> ruleActions;
 
     explicit RuleDefinition(const Utils::RuleConfiguration& row);
+    /// Both conditions are asked, whatever the first one says.
+    void Run() const;
 };
 
 /// "When this happens and that holds, do this."
