@@ -4,6 +4,7 @@
 #include <hb.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/canvas/Fonts.h"
 #include "engine/canvas/Text.h"
@@ -278,10 +279,17 @@ void TextBlock::AddParagraph(size_t from, size_t end) {
     std::vector<Run> runs = RunsOf(from, end);
     if (settings.width >= 1e8f) return AddLine(std::move(runs), from, end);
 
-    std::vector<float> advances = AdvancesOf(runs, from, end);
-    float most = settings.width + 0.05f;  // a width that was measured fits, whatever the rounding
+    const std::vector<float> advances = AdvancesOf(runs, from, end);
+    const Breaks breaks = Balanced(BreaksFor(settings.width, advances, from, end), advances, from, end);
+    cutsWords |= breaks.cutWords;
     size_t start = from;
-    while (start < end || start == from) {
+    for (size_t next : breaks.ends) AddLine(runs, std::exchange(start, next), next);
+}
+
+TextBlock::Breaks TextBlock::BreaksFor(float room, const std::vector<float>& advances, size_t from, size_t end) const {
+    Breaks breaks;
+    const float most = room + 0.05f;  // a width that was measured fits, whatever the rounding
+    for (size_t start = from; breaks.ends.empty() || start < end; start = breaks.ends.back()) {
         float used = 0, blanks = 0;
         size_t stop = start, lastBreak = start;
         for (; stop < end; stop++) {
@@ -295,12 +303,52 @@ void TextBlock::AddParagraph(size_t from, size_t end) {
             }
             if (MayBreakAfter(characters, stop, end)) lastBreak = stop + 1;
         }
-        size_t next = stop >= end ? end : lastBreak > start ? lastBreak : stop;
-        cutsWords |= stop < end && lastBreak <= start;
-        AddLine(runs, start, next);
-        if (next >= end) break;
-        start = next;
+        breaks.cutWords |= stop < end && lastBreak <= start;
+        breaks.ends.push_back(stop >= end ? end : lastBreak > start ? lastBreak : stop);
     }
+    return breaks;
+}
+
+/// As many lines, but about equally long: no word stands alone on the last one.
+TextBlock::Breaks TextBlock::Balanced(Breaks breaks, const std::vector<float>& advances, size_t from, size_t end) const {
+    constexpr size_t mostLines = 4;  // more is read as a paragraph
+    const size_t count = breaks.ends.size();
+    if (count < 2 || count > mostLines || breaks.cutWords) return breaks;
+
+    struct Place {
+        size_t at;            // where a line may end and the next one begin
+        float before, after;  // what stands before it is so wide, without and with the blanks right before it
+    };
+    std::vector<Place> places{{from, 0, 0}};
+    float ink = 0, all = 0;
+    for (size_t i = from; i < end; i++) {
+        all += advances[i - from];
+        if (!IsBlank(characters[i])) ink = all;
+        if (i + 1 == end || MayBreakAfter(characters, i, end)) places.push_back({i + 1, ink, all});
+    }
+
+    // The sum of the squares is least when all lines are equally long.
+    struct Way {
+        float cost = 1e30f;
+        size_t previous = 0;
+    };
+    std::vector<std::vector<Way>> ways(count + 1, std::vector<Way>(places.size()));
+    ways[0][0].cost = 0;
+    for (size_t line = 1; line <= count; line++)
+        for (size_t last = 1; last < places.size(); last++)
+            for (size_t first = last; first-- > 0;) {
+                const float length = places[last].before - places[first].after;
+                if (length > settings.width + 0.05f) break;
+                const float cost = ways[line - 1][first].cost + length * length;
+                if (cost < ways[line][last].cost) ways[line][last] = {cost, first};
+            }
+    size_t place = places.size() - 1;
+    if (ways[count][place].cost >= 1e30f) return breaks;
+    for (size_t line = count; line > 0; line--) {
+        breaks.ends[line - 1] = places[place].at;
+        place = ways[line][place].previous;
+    }
+    return breaks;
 }
 
 void TextBlock::AddLine(std::vector<Run> runs, size_t from, size_t end) {

@@ -80,7 +80,14 @@ private:
         uint16_t look;
     };
 
+    struct Breaks {
+        std::vector<size_t> ends;  // of the lines
+        bool cutWords = false;
+    };
+
     void AddParagraph(size_t from, size_t end);
+    Breaks BreaksFor(float room, const std::vector<float>& advances, size_t from, size_t end) const;
+    Breaks Balanced(Breaks breaks, const std::vector<float>& advances, size_t from, size_t end) const;
     std::vector<Run> RunsOf(size_t from, size_t end) const;
     std::vector<float> AdvancesOf(const std::vector<Run>& runs, size_t from, size_t end) const;
     void AddLine(std::vector<Run> runs, size_t from, size_t end);

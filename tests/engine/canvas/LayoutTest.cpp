@@ -184,6 +184,17 @@ TEST(CanvasText, TakesMoreMarkupThanItKeeps) {
     }
 }
 
+TEST(CanvasText, LeavesNoWordAloneOnTheLastLine) {
+    CanvasWorld world;
+    const MarkedText text = MarkedText::Read("Oops, that didn't work. Please try again.", false, {}, {}, false);
+    const float whole = TextBlock(text, {}).Width();
+    for (auto [room, lines] : {std::pair{0.95f, 2u}, {0.6f, 2u}, {0.47f, 3u}}) {
+        const TextBlock block(text, {.width = whole * room});
+        ASSERT_EQ(block.Lines().size(), lines) << room;
+        EXPECT_GT(std::ranges::min(block.Lines(), {}, &TextBlock::Line::width).width, block.Width() * 0.6f) << room;
+    }
+}
+
 TEST(CanvasText, FitsItsRectangle) {
     CanvasWorld world;
     SceneObject& canvas = world.Show(R"(<text name="t" size="200 50" fontSize="40" wraps="false" text="Far too long for it"/>)");
