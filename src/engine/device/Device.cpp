@@ -12,7 +12,6 @@
 #include <thread>
 
 #include "engine/data/Numbers.h"
-#include "engine/storage/Files.h"
 
 namespace {
 
@@ -21,7 +20,7 @@ constexpr int gameVersionCode = 11500;
 
 std::optional<DeviceFacts> facts;
 std::optional<Reachability> pretendedNetwork;
-std::optional<uint64_t> pretendedSpace, pretendedMemory;
+std::optional<uint64_t> pretendedMemory;
 
 /// What stands behind a name in one of the system's text files, which have no size; empty when it isn't there.
 std::string LineOf(const std::string& file, std::string_view name) {
@@ -91,10 +90,6 @@ uint64_t Device::UsedMemory() {
     return resident * static_cast<uint64_t>(sysconf(_SC_PAGESIZE));
 }
 
-uint64_t Device::FreeDiskSpace() {
-    return pretendedSpace ? *pretendedSpace : Files::FreeSpace(Files::PlayerFolder());
-}
-
 Reachability Device::Network() {
     if (pretendedNetwork) return *pretendedNetwork;
     ifaddrs* all = nullptr;
@@ -110,9 +105,6 @@ Reachability Device::Network() {
 void Device::PretendNetwork(Reachability network) {
     pretendedNetwork = network;
 }
-void Device::PretendFreeDiskSpace(uint64_t bytes) {
-    pretendedSpace = bytes;
-}
 void Device::PretendUsedMemory(uint64_t bytes) {
     pretendedMemory = bytes;
 }
@@ -120,7 +112,6 @@ void Device::PretendUsedMemory(uint64_t bytes) {
 void Device::Reset() {
     facts.reset();
     pretendedNetwork.reset();
-    pretendedSpace.reset();
     pretendedMemory.reset();
 }
 

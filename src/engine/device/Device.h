@@ -40,14 +40,11 @@ public:
     // These change while the game runs.
     /// Bytes that the game has taken.
     static uint64_t UsedMemory();
-    /// Bytes that can still be stored in the player's folder.
-    static uint64_t FreeDiskSpace();
     /// Without asking any server: does the machine have a way out at all?
     static Reachability Network();
 
     /// From now on this is the answer; for tests and for playing without a network.
     static void PretendNetwork(Reachability network);
-    static void PretendFreeDiskSpace(uint64_t bytes);
     static void PretendUsedMemory(uint64_t bytes);
     /// Back to the real machine.
     static void Reset();

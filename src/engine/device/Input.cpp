@@ -46,20 +46,15 @@ bool Input::IsDown(Key key) {
 const std::vector<KeyStroke>& Input::KeyStrokes() {
     return Current().strokes;
 }
-bool Input::IsEnteringText() {
-    return Current().enteringText;
-}
 void Input::SetMultiTouch(bool on) {
     Current().multiTouch = on;
 }
 
 void Input::StartTextEntry(const Rect& area) {
-    Current().enteringText = true;
     if (Window* window = Window::Current()) window->SetTextEntry(true, area);
 }
 
 void Input::StopTextEntry() {
-    Current().enteringText = false;
     if (Window* window = Window::Current()) window->SetTextEntry(false, {});
 }
 

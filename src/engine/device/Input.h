@@ -119,7 +119,6 @@ public:
     /// While text is entered, typed characters arrive as key strokes, and a phone shows its keyboard beside the area.
     static void StartTextEntry(const Rect& area);
     static void StopTextEntry();
-    static bool IsEnteringText();
 
     /// Off: only one finger counts at a time.
     static void SetMultiTouch(bool on);
@@ -165,5 +164,4 @@ private:
     std::vector<KeyStroke> strokes, comingStrokes;
     std::vector<std::pair<Key, bool>> comingKeys;
     float wheel = 0, comingWheel = 0;
-    bool enteringText = false;
 };

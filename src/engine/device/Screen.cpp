@@ -16,9 +16,6 @@ int Screen::Height() {
 float Screen::Dpi() {
     return dpi;
 }
-Rect Screen::SafeArea() {
-    return {0, 0, static_cast<float>(width), static_cast<float>(height)};
-}
 
 void Screen::SetSize(int newWidth, int newHeight) {
     Expect(newWidth > 0 && newHeight > 0, "a screen has at least one pixel");

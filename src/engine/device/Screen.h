@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Rect.h"
+#include "engine/math/Vector.h"
 #include "engine/objects/Event.h"
 
 /// The surface that the game draws on, in pixels. Also there without a window, so that layout works in tests.
@@ -10,8 +10,6 @@ public:
     static int Height();
     static Vector2 Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
     static float Dpi();
-    /// What no notch or rounded corner covers.
-    static Rect SafeArea();
 
     /// Told by the window; a headless run or a test chooses its own.
     static void SetSize(int width, int height);

@@ -169,7 +169,6 @@ TEST_F(ServicesTest, DeviceKnowsItself) {
     EXPECT_GT(facts.systemMemory, 100);
     EXPECT_FALSE(facts.system.empty() || facts.processor.empty() || facts.language.empty() || facts.model.empty());
     EXPECT_GT(Device::UsedMemory(), 1u << 20);
-    EXPECT_GT(Device::FreeDiskSpace(), 0u);
     Device::PretendNetwork(Reachability::None);
     EXPECT_EQ(Device::Network(), Reachability::None);
     for (auto [variable, locale, country] :
