@@ -84,7 +84,7 @@ bool CanAfford(const std::string& product) {
 
 }  // namespace
 
-int GolfDataAccessDelegate::OwnedQuantityForProduct(const std::string& productId) {
+int GolfDataAccessDelegate::OwnedQuantityFor(const std::string& productId) {
     const int id = Numbers::ParseInt(productId).value_or(0);
     if (id <= 0) return 0;
     if (const ProductInfo* owned = PlayerData::Instance()->UserProducts->GetProductInfo(id)) return owned->quantity;
@@ -96,27 +96,28 @@ PropertyValue GolfDataAccessDelegate::Execute(int methodId, const std::vector<Js
     const PlayerData* player = PlayerData::Instance();
     if (!player) return {};
     const std::string& argument = parameters.empty() ? Json().AsText() : parameters.front().AsText();
-    switch (methodId) {
-        case 10: return player->ActivityDetails->Level();
-        case 20: return player->ActivityDetails->Xp;
-        case 30: return player->ActivityDetails->CountryCode;
-        case 40: return DateTime::LocalNow();
-        case 50: return RealmName();
-        case 60: return RoomAbove<IPurchases>() && RoomAbove<IPurchases>()->HasPaid();
-        case 70: return RoomAbove<IMatchState>() && !RoomAbove<IMatchState>()->IsInTutorial();
-        case 80: return Cut(player->CurrenciesData->HardCurrency);
-        case 90: return Cut(player->CurrenciesData->SoftCurrency);
-        case 100: return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION);
-        case 110: return LocalizationManager::Instance()->CurrentLangID_TwoChars();
-        case 120: return "unknown";  // the platform: neither of the two that campaigns know
-        case 130: return GolfABTests::GetGroupForAbTest(argument);
-        case 140: return OwnedQuantityForProduct(argument);
-        case 150: return !argument.empty() && OutsideApps::IsInstalled(argument);
-        case 160: return static_cast<int>(Mlp::Value());
-        case 170: return 0;  // nobody knows this value
-        case 180: return GolfRuledActions::Instance()->Data.CurrentPurchasedProductID;
-        case 190: return CanAfford(argument);
-        case 200: return GolfPromoManager::Instance() ? GolfPromoManager::Instance()->LastNotAffordableTierId : -1;
+    using enum Method;
+    switch (static_cast<Method>(methodId)) {
+        case UserLevel: return player->ActivityDetails->Level();
+        case UserExperiencePoints: return player->ActivityDetails->Xp;
+        case UserCountryCode: return player->ActivityDetails->CountryCode;
+        case LocalDateTime: return DateTime::LocalNow();
+        case LoginType: return RealmName();
+        case UserIsPayer: return RoomAbove<IPurchases>() && RoomAbove<IPurchases>()->HasPaid();
+        case UserCompletedTutorial: return RoomAbove<IMatchState>() && !RoomAbove<IMatchState>()->IsInTutorial();
+        case HardCurrencyBalance: return Cut(player->CurrenciesData->HardCurrency);
+        case SoftCurrencyBalance: return Cut(player->CurrenciesData->SoftCurrency);
+        case ClientVersion: return ConfigurationManager::GetClientVersionId(GolfNetworkManager::CLIENT_VERSION);
+        case Language: return LocalizationManager::Instance()->CurrentLangID_TwoChars();
+        case Platform: return "unknown";  // the platform: neither of the two that campaigns know
+        case GroupForAbTest: return GolfABTests::GetGroupForAbTest(argument);
+        case Method::OwnedQuantityForProduct: return OwnedQuantityFor(argument);
+        case IsAppInstalled: return !argument.empty() && OutsideApps::IsInstalled(argument);
+        case UserMlp: return static_cast<int>(Mlp::Value());
+        case UserDlp: return 0;  // nobody knows this value
+        case LastPurchasedProduct: return GolfRuledActions::Instance()->Data.CurrentPurchasedProductID;
+        case CanAffordSoftPurchase: return CanAfford(argument);
+        case LastNotAffordableTierId: return GolfPromoManager::Instance() ? GolfPromoManager::Instance()->LastNotAffordableTierId : -1;
         default: return {};
     }
 }

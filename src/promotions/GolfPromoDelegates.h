@@ -28,10 +28,34 @@ public:
 /// The player, by the numbers that campaigns know.
 class GolfDataAccessDelegate final : public Corvalen::PromoSystem::DataAccessDelegate {
 public:
+    /// The numbers stand in campaigns that exist. Some have a parameter.
+    enum class Method {
+        UserLevel = 10,
+        UserExperiencePoints = 20,
+        UserCountryCode = 30,
+        LocalDateTime = 40,
+        LoginType = 50,
+        UserIsPayer = 60,
+        UserCompletedTutorial = 70,
+        HardCurrencyBalance = 80,
+        SoftCurrencyBalance = 90,
+        ClientVersion = 100,
+        Language = 110,
+        Platform = 120,
+        GroupForAbTest = 130,          // name of the test
+        OwnedQuantityForProduct = 140,  // product id
+        IsAppInstalled = 150,          // package id
+        UserMlp = 160,
+        UserDlp = 170,
+        LastPurchasedProduct = 180,
+        CanAffordSoftPurchase = 190,  // row of the sheet "purchasesList"
+        LastNotAffordableTierId = 200,
+    };
+
     Corvalen::PromoSystem::PropertyValue Execute(int methodId, const std::vector<Json>& parameters) override;
     bool Knows(int methodId) const override { return methodId >= 10 && methodId <= 200 && methodId % 10 == 0; }
     /// Of any product; of a club's cards those that the player has.
-    static int OwnedQuantityForProduct(const std::string& productId);
+    static int OwnedQuantityFor(const std::string& productId);
 };
 
 /// Over the home page and over the shop only while nothing else is there and the player's hands are off; at home only when he knows the game.

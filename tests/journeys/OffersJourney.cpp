@@ -6,6 +6,7 @@
 #include "engine/device/Notifications.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
+#include "engine/objects/Layout.h"
 #include "engine/time/Clocks.h"
 #include "journeys/Golfer.h"
 #include "menu/doors/Promotions.h"
@@ -15,11 +16,13 @@
 #include "presentation/audio/GameAudioManager.h"
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/GolfPromoManager.h"
+#include "promotions/displays/UIPromoBadgeShop.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/displays/UIShopOfferSection.h"
 #include "promotions/prize/UIPOMItem.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
+#include "rewards/prizes/UIMultiplePrizePopup.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/screen/UIShopPurchaseItem.h"
 #include "ui/screens/UIManager.h"
@@ -269,6 +272,35 @@ TEST_F(OffersJourney, TheShopStandsStillWhenAnOfferComes) {
     journey.ExpectWhatTheServerKnows();
 }
 
+/// An offer that isn't made of the usual card slides in and out like the others, and can be used only while it stands still.
+TEST_F(OffersJourney, ABadgeStandsInTheShop) {
+    StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    UIShopOfferSection& section = *journey.Find("UIShopPopup")->GetInChildren<UIShopOfferSection>();
+    SceneObject& badge = *Layout::Parse(R"(<place size="600 560" active="false"><Animator controller="OfferTurns"/>
+        <UIPromoBadgeShop btBadge="root" tfTimer="timer"><Prices><item tfPrice="price" tfPrevPrice="old"/></Prices></UIPromoBadgeShop>
+        <image name="root" sprite="panel_yellow" size="600 400"><Button tap="Signal_OnButtonClick"/>
+          <column><text name="timer" fontSize="40"/> <text name="old" fontSize="40"/> <text name="price" fontSize="60"/></column>
+        </image></place>)",
+                                        "badge");
+    section.SwitchDisplay(badge, true);
+    UIPromoBadgeShop& offer = *badge.Get<UIPromoBadgeShop>();
+    int taps = 0;
+    offer.SetupPrices("promo_welcome");
+    offer.SetupTimer(90.5);
+    offer.SetupButtonAction([&] { taps++; });
+    journey.Pass(0.1);
+    EXPECT_FALSE(offer.btBadge->IsInteractable()) << "it is on its way";
+    journey.Pass(1);
+    journey.Tap(offer.btBadge->Object());
+    EXPECT_EQ(taps, 1);
+    EXPECT_NE(journey.Read("timer"), "");
+    section.SwitchDisplay(SceneObject::Clone(*Layout::Load("promoCard")), true);
+    journey.Pass(1);
+    EXPECT_FALSE(journey.Find("badge")) << "the next one has taken its place";
+}
+
 /// While the player is busy at home no offer gets in his way. One that comes takes no tap that was meant for what lies below.
 TEST_F(OffersJourney, NoneComesUnderAFinger) {
     StartGame();
@@ -288,6 +320,24 @@ TEST_F(OffersJourney, NoneComesUnderAFinger) {
     Input::Tap({20, 300});
     journey.Pass(1);
     EXPECT_FALSE(IsUp("UIPromoPopup"));
+}
+
+/// What the player has just got stays on top: the offer waits below.
+TEST_F(OffersJourney, PrizesComeFirst) {
+    StartGame();
+    constexpr int coins = 8000;
+    UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup({BoxItem::Announce(coins, 5)}, {}, false);
+    Begin("promo_welcome");
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 20));
+    journey.Pass(1);
+    journey.TakePicture("offers/below_prizes");
+    journey.Tap("collectBtn");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIMultiplePrizePopup"); }, 5));
+    journey.Pass(1);
+    journey.TakePicture("offers/after_prizes");
+    EXPECT_TRUE(IsUp("UIPromoPopup"));
+    journey.Tap("exitButton");
+    EXPECT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 3));
 }
 
 /// The store isn't there, goes away, or is slow. What can't be bought doesn't come up; else the player hears of it, and pays once at the most.

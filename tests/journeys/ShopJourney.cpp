@@ -32,7 +32,6 @@ namespace {
 class ShopJourney : public testing::Test {
 protected:
     ShopJourney() {
-        journey.Files().Answer("campaigns_info", FileAnswer::Missing);  // offers would come in while tests look for products
         StartGame();
     }
     void StartGame() {

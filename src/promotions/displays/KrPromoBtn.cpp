@@ -1,23 +1,43 @@
 #include "promotions/displays/KrPromoBtn.h"
 
+#include "core/text/Translation.h"
+#include "engine/canvas/RectPlace.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/displays/LanguageContents.h"
 #include "ui/GameSounds.h"
 #include "ui/RoomsAbove.h"
 
 REGISTER(KrPromoBtn) {
+    Field("badgeType", &KrPromoBtn::badgeType);
+    Field("promoSystemId", &KrPromoBtn::promoSystemId);
     Field("offerId", &KrPromoBtn::offerId);
     Field("isEnabled", &KrPromoBtn::isEnabled);
     Field("clickSndName", &KrPromoBtn::clickSndName);
     Field("languageContents", &KrPromoBtn::languageContents);
+    Field("tfLabel", &KrPromoBtn::tfLabel);
+    Field("tfTimerLabel", &KrPromoBtn::tfTimerLabel);
+    Field("tfTimer", &KrPromoBtn::tfTimer);
     Field("fxParticles", &KrPromoBtn::fxParticles);
     Field("transformForSiblingIndex", &KrPromoBtn::transformForSiblingIndex);
     Method("OnClick", &KrPromoBtn::OnClick);
 }
 
+void KrPromoBtn::OnWake() {
+    if (tfLabel) labelPos = RectPlace::Of(tfLabel->Object()).AnchoredPosition();
+}
+
 void KrPromoBtn::Setup() {
     if (fxParticles && transformForSiblingIndex) fxParticles->siblingIdx = transformForSiblingIndex->SiblingIndex();
     LanguageContents::Show(languageContents);
+    if (tfTimerLabel) tfTimerLabel->SetText(Translation::Text("promo_timeleft"));
+    SetupTimer();
+}
+
+void KrPromoBtn::SetupTimer() {
+    constexpr float lower = 10;  // units
+    for (const Ref<Text>& text : {tfTimer, tfTimerLabel})
+        if (text) text->Object().SetActive(false);
+    if (tfLabel) RectPlace::Of(tfLabel->Object()).SetAnchoredPosition(labelPos - Vector2{0, lower});
 }
 
 void KrPromoBtn::OnClick() {

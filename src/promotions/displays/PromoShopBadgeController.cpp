@@ -9,7 +9,7 @@ REGISTER(PromoShopBadgeController) {
 }
 
 void PromoShopBadgeController::OnWake() {
-    if (Animator* turns = Get<Animator>()) turns->StateEntered.Once(this, &PromoShopBadgeController::OnStateEntered);
+    if (Animator* turns = Get<Animator>()) turns->StateEntered.Once(this, &PromoShopBadgeController::IdleEnterAnimationEvent);
 }
 
 float PromoShopBadgeController::ExitAnimationDuration() const {
@@ -21,7 +21,7 @@ float PromoShopBadgeController::ExitAnimationDuration() const {
 
 void PromoShopBadgeController::ForceIdleState() {
     if (Animator* turns = Get<Animator>()) turns->Play("Idle");
-    OnStateEntered("Idle");
+    IdleEnterAnimationEvent("Idle");
 }
 
 void PromoShopBadgeController::Move(const char* trigger) {
@@ -31,10 +31,10 @@ void PromoShopBadgeController::Move(const char* trigger) {
     SetButtonUnlockedState(false);
 }
 
-void PromoShopBadgeController::OnStateEntered(std::string state) {
+void PromoShopBadgeController::IdleEnterAnimationEvent(std::string state) {
     if (state != "Idle") return;
     SetButtonUnlockedState(true);
-    IdleEntered.Raise();
+    idleEnterAction.Raise();
 }
 
 void PromoShopBadgeController::SetButtonUnlockedState(bool on) {

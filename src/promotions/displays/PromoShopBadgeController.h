@@ -7,7 +7,7 @@
 /// How the layout of an offer comes and goes in the shop, by the animator beside it. It can be used only while it stands still.
 class PromoShopBadgeController : public Component {
 public:
-    Event<> IdleEntered;
+    Event<> idleEnterAction;
 
     bool IsInIdleState() const { return !Get<Animator>() || Get<Animator>()->IsIn("Idle"); }
     float ExitAnimationDuration() const;  // seconds
@@ -21,5 +21,5 @@ public:
 
 private:
     void Move(const char* trigger);
-    void OnStateEntered(std::string state);
+    void IdleEnterAnimationEvent(std::string state);
 };

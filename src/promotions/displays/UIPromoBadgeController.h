@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/data/Enumeration.h"
 #include "engine/objects/Component.h"
 
 /// A badge that takes the place of a plain button.
@@ -15,6 +16,8 @@ public:
 /// One that comes and goes by the clips of the player beside it. What is cut off because a parent was hidden goes on afterwards.
 class UIPromoBadgeController final : public UIPromoBadgeController_Shop {
 public:
+    enum class BadgeType { MINI, MAXI };
+
     std::string enterAnimName, exitAnimName;
     float enterAnimSpeed = 1, exitAnimSpeed = 1;
 
@@ -36,3 +39,4 @@ private:
     std::string currentAnimBeforeDisable;  // empty while it stands still
     float currentAnimTimeBeforeDisable = 0;
 };
+VALUE_NAMES(UIPromoBadgeController::BadgeType, MINI, MAXI)

@@ -1,5 +1,7 @@
 #include "promotions/displays/UIPromoGfx.h"
 
+#include "core/visual/UIParticlesManager.h"
+#include "engine/picture/ParticleSystem.h"
 #include "menu/doors/Purchases.h"
 #include "promotions/displays/GolfProductInfoDelegate.h"
 #include "promotions/displays/LanguageContents.h"
@@ -13,6 +15,7 @@ REGISTER(UIPromoGfx) {
     Field("btGetNow", &UIPromoGfx::btGetNow);
     Field("noPrice", &UIPromoGfx::noPrice);
     Field("additionalGfxForPopup", &UIPromoGfx::additionalGfxForPopup);
+    Field("particles", &UIPromoGfx::particles);
     Field("customGfx", &UIPromoGfx::customGfx);
     Field("uiElementsDisableConditions", &UIPromoGfx::uiElementsDisableConditions);
 }
@@ -20,6 +23,12 @@ REGISTER(UIPromoGfx) {
 void UIPromoGfx::RefreshContents() {
     LanguageContents::Show(languageContents);
     if (customGfx) customGfx->SetupCustomGfx();
+    SetParticles();
+}
+
+void UIPromoGfx::SetParticles() {
+    for (const Ref<ParticleSystem>& system : particles)
+        if (system) UIParticlesManager::GetOrCreate(true)->SubscribeParticleSystem(*system, ParticleType::Shop);
 }
 
 void UIPromoGfx::RefreshPrices() {

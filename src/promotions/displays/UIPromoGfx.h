@@ -6,6 +6,7 @@
 #include "engine/objects/Event.h"
 #include "promotions/offers/PromotionComponent.h"
 
+class ParticleSystem;
 class UiElementsDisableCondition;
 
 /// Graphics of its own that a layout brings.
@@ -22,6 +23,7 @@ public:
     Ref<Button> btPromoArea, btGetNow;
     Ref<SceneObject> noPrice;  // shown while the store can't be reached
     std::vector<Ref<SceneObject>> additionalGfxForPopup;  // nowhere else
+    std::vector<Ref<ParticleSystem>> particles;           // they rest while something covers the shop
     Ref<KrPromoCustomGfxAbstractBehaviour> customGfx;
     Ref<UiElementsDisableCondition> uiElementsDisableConditions;
 
@@ -40,6 +42,7 @@ public:
     void OnFrame() override;
 
 private:
+    void SetParticles();
     void SetBuyButtons(bool on);
 
     Ref<Corvalen::PromoSystem::Offer> offer;

@@ -57,7 +57,7 @@ void UIShopOfferSection::SwitchDisplay(SceneObject& display, bool forward) {
     SendAway(before, forward);
     SetupVisualComponentObject(display);
     if (auto* coming = display.Get<PromoShopBadgeController>()) {
-        coming->IdleEntered.Once(this, &UIShopOfferSection::RefreshSectionNavigationItems);
+        coming->idleEnterAction.Once(this, &UIShopOfferSection::RefreshSectionNavigationItems);
         before ? coming->TriggerEnterAnimation(forward) : coming->ForceIdleState();
     }
     RefreshSectionNavigationItems();
@@ -120,8 +120,8 @@ void UIShopOfferSection::OnFrame() {
     time += TimeManager::deltaTime();
     const float progress = time / collapseAnimationDuration;
     if (progress >= 1) return Object().SetActive(false);
-    constexpr float fadeEnd = 0.85f;
+    constexpr float collapseAnimationFadeStart = 0.85f;
     RectPlace::Of(Object()).SetHeight(Easing::EaseOutQuint(time, originalSizeY, -originalSizeY, collapseAnimationDuration));
     const float alpha = Easing::EaseOutQuint(time, 1, -1, collapseAnimationDuration);
-    if (progress < fadeEnd) group->SetAlpha(alpha * alpha);
+    if (progress < collapseAnimationFadeStart) group->SetAlpha(alpha * alpha);
 }

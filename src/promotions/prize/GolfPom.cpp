@@ -59,7 +59,7 @@ bool GolfPom::IsElegibleForFinalPrize() const {
 
 void GolfPom::OnPromoSystemReset() {
     activePromo.reset();
-    PomPersistence::Reset();
+    ResetSessionsCounterWithClaimedPrize();
 }
 
 void GolfPom::OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer) {
@@ -71,11 +71,11 @@ void GolfPom::OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer) {
 }
 
 void GolfPom::EvaluatePromoShutDown() {
-    if (!HasBeenUnlocked()) return PomPersistence::Reset();
+    if (!HasBeenUnlocked()) return ResetSessionsCounterWithClaimedPrize();
     if (PomPersistence::NumSessionsCounterWithClaimedPrize() <= NumMaxSessionsWithClaimedPrize()) return;
     const std::string promo = activePromo->promoId;
     activePromo.reset();
-    PomPersistence::Reset();
+    ResetSessionsCounterWithClaimedPrize();
     GolfPromoEvents::TriggerKillEvent(promo);
 }
 
@@ -109,5 +109,5 @@ void GolfPom::ClaimFinalPrize() {
 void GolfPom::OnPrizesReceived(const std::vector<golf::item_won>& items) const {
     if (!HasBeenUnlocked() || std::ranges::find(items, activePromo->rewardItemId, &golf::item_won::items_id) == items.end()) return;
     PromotionReports::PrizeRedeemed.Raise(activePromo->promoId);
-    PomPersistence::Reset();
+    ResetSessionsCounterWithClaimedPrize();
 }

@@ -51,6 +51,7 @@ public:
     bool HasBeenUnlocked() const;
     bool IsElegibleForFinalPrize() const;
 
+    static void ResetSessionsCounterWithClaimedPrize() { Orv_Pom::PomPersistence::Reset(); }
     void OnPromoSystemReset();
     void OnPomActivated(const Corvalen::PromoSystem::OfferConfig& offer);
     void OnPromoDeactivated(const std::string& promoId);

@@ -24,6 +24,7 @@ REGISTER(UIPOMItem) {
     Field("redLine", &UIPOMItem::redLine);
     Field("ownedRoot", &UIPOMItem::ownedRoot);
     Field("stars", &UIPOMItem::stars);
+    Field("disappearingParticles", &UIPOMItem::disappearingParticles);
     Field("bt", &UIPOMItem::bt);
     Field("completedAnimation", &UIPOMItem::completedAnimation);
     Field("progressBarValueAnimation", &UIPOMItem::progressBarValueAnimation);
@@ -107,6 +108,12 @@ Routine UIPOMItem::Fill(int from, int to) {
         co_await Seconds(0.4f);
     }
     OnAnimationEnded.Raise();
+}
+
+void UIPOMItem::PlayDisappearAnimation() {
+    completedAnimation->Restart("ShopPOMItemDisappear");
+    disappearingParticles->SetActive(true);
+    for (const Ref<SceneObject>& part : {ownedRoot, stars}) part->SetActive(false);
 }
 
 void UIPOMItem::OnDeactivate() {

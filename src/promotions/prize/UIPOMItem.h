@@ -17,6 +17,7 @@ public:
     Ref<Text> progessBarValue, contents, ownedText, oldPriceText, priceText;
     Ref<SceneObject> redLine;      // the old price, crossed out
     Ref<SceneObject> ownedRoot, stars;  // with all that is needed, and before
+    Ref<SceneObject> disappearingParticles;
     Ref<Button> bt;
     Ref<ClipPlayer> completedAnimation, progressBarValueAnimation;
 
@@ -26,7 +27,7 @@ public:
     void RefreshPrice();
     /// Fills what has been added since it was drawn last, and then raises the event.
     void RefreshData();
-    void PlayDisappearAnimation() { completedAnimation->Restart("ShopPOMItemDisappear"); }
+    void PlayDisappearAnimation();
     /// The promotion is over.
     void OnDeactivate();
 
