@@ -52,8 +52,8 @@ void ForEach(const SceneObject& object, Role role, F call) {
 
 /// A canvas inside another one, switched off.
 bool IsHiddenCanvas(const SceneObject& object) {
-    return std::ranges::any_of(
-        object.Components(), [](const Component* component) { return !component->IsEnabled() && RoleOf(*component) == Role::Canvas; });
+    return std::ranges::any_of(object.Components(),
+                               [](const Component* component) { return !component->IsEnabled() && RoleOf(*component) == Role::Canvas; });
 }
 
 Rect Together(const Rect& a, const Rect& b) {
@@ -88,7 +88,9 @@ bool Contains(const Rect& outer, const Rect& inner) {
 
 /// The corners of a mesh as they stand on the canvas.
 std::vector<FlatVertex> Placed(const CanvasMesh& mesh, const Matrix4& toCanvas, const Color& tint) {
-    const auto scaled = [](uint8_t value, float by) { return static_cast<uint8_t>(std::min(static_cast<float>(value) * by + 0.5f, 255.0f)); };
+    const auto scaled = [](uint8_t value, float by) {
+        return static_cast<uint8_t>(std::min(static_cast<float>(value) * by + 0.5f, 255.0f));
+    };
     std::vector<FlatVertex> vertices;
     vertices.reserve(mesh.vertices.size());
     for (const auto& [position, uv, color] : mesh.vertices)
@@ -140,6 +142,7 @@ void CanvasPainter::Draw(Canvas& canvas) {
     // Looking may find that something was moved to another parent, which may change the layout.
     for (int i = 0; i < 3; i++) {
         signature = 1;
+        hasIndependents = false;
         uint64_t settled = LayoutPass::SettledCount();
         Scan(canvas.Object());
         LayoutPass::Run();
@@ -212,6 +215,7 @@ void CanvasPainter::Scan(const SceneObject& object) {
             auto* group = static_cast<const CanvasGroup*>(component);
             Mix(group->Alpha());
             Mix(uint64_t{group->ignoresParents} << 1 | uint64_t{group->interactable});
+            hasIndependents |= group->ignoresParents;
         } else if (role == Role::Mask) {
             const Edges& margin = static_cast<const Mask*>(component)->margin;
             for (float edge : {margin.left, margin.top, margin.right, margin.bottom}) Mix(edge);
@@ -264,9 +268,10 @@ void CanvasPainter::Paint(const SceneObject& object, const Surroundings& outer) 
             clipBelow = outer.clip ? Together(*outer.clip, window) : window;
         });
     }
-    if (around.tint.a <= 0) return;
+    const bool isVisible = around.tint.a > 0;
+    if (!isVisible && !hasIndependents) return;
 
-    if (place) ForEach<Graphic>(object, Role::Graphic, [&](Graphic& graphic) { PaintGraphic(graphic, *place, around); });
+    if (place && isVisible) ForEach<Graphic>(object, Role::Graphic, [&](Graphic& graphic) { PaintGraphic(graphic, *place, around); });
     if (clipBelow && (clipBelow->width <= 0 || clipBelow->height <= 0)) return;
     around.clip = clipBelow;
     for (const SceneObject* child : object.Children())

@@ -63,7 +63,8 @@ private:
     const SceneObject* root = nullptr;  // while it is painted
     FlatBatch batch;
     uint64_t signature = 0, signatureThen = 0;
-    bool isPainted = false;  // as the signature says
+    bool isPainted = false;        // as the signature says
+    bool hasIndependents = false;  // groups that may be seen inside invisible ones
     std::vector<Layer> layers;
     size_t layerCount = 0;  // the others are kept for their memory
     Rect area;

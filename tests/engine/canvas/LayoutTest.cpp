@@ -134,9 +134,20 @@ TEST(CanvasLayout, OnlyButtonsThatCanNotBeUsedAreGrey) {
     for (const char* own : {"", R"(<CanvasGroup ignoresParents="true"/>)"}) {
         CanvasWorld world;
         const std::string button = std::string(R"(<image size="90 40"><Button/>)") + own + "</image>";
-        SceneObject& canvas = world.Show(R"(<image size="9 9"/><place size="99 99"><CanvasGroup interactable="false"/>)" + button + "</place>");
+        SceneObject& canvas =
+            world.Show(R"(<image size="9 9"/><place size="99 99"><CanvasGroup interactable="false"/>)" + button + "</place>");
         const bool isGrey = canvas.Get<Canvas>()->DrawCalls() > 1;  // greys are drawn by themselves
         EXPECT_EQ(isGrey, !*own) << own;
+    }
+}
+
+TEST(CanvasLayout, WhatIgnoresItsParentsIsSeenInInvisibleOnes) {
+    CanvasPainter::alwaysPaints = true;
+    for (const char* ignores : {"false", "true"}) {
+        CanvasWorld world;
+        const std::string inside = std::string(R"(<place><CanvasGroup ignoresParents=")") + ignores + R"("/><image size="9 9"/></place>)";
+        SceneObject& canvas = world.Show(R"(<place><CanvasGroup alpha="0"/><image size="9 9"/>)" + inside + "</place>");
+        EXPECT_EQ(canvas.Get<Canvas>()->DrawCalls() > 0, ignores == std::string("true"));
     }
 }
 

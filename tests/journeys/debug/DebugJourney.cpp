@@ -12,6 +12,7 @@
 #include "debug/play/BallTrace.h"
 #include "debug/play/UIDebug3DPlayer.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/TextField.h"
@@ -359,6 +360,10 @@ TEST_F(DebugJourney, AMatchIsFilmedOnAChosenCourse) {
     journey.TakePicture("DebugMatch_UAPage");
     Tap("toggleName");
     EXPECT_TRUE(Camera::Main()->Sees(label()));
+    Tap("toggleUI");
+    EXPECT_EQ(UIManager::Instance->CanvasForeground->Object().Get<CanvasGroup>()->Alpha(), 0);
+    journey.TakePicture("DebugMatch_plain");
+    Tap("toggleUI");
     Tap("tuneValuesCamera");
     Leave("UIDebugUAPage");
     Open("Ball physics", "UIPhysicsDiagnosticsTool");
