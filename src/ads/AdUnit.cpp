@@ -23,8 +23,9 @@ void AdUnit::Preload(const MobileAd::Extras& extras) {
             },
         .closed =
             [this] {
-                state = PlacementState::Dismissed;
-                Funnel.Dismiss(network);
+                const bool wasSeen = state == PlacementState::Showing;
+                state = wasSeen ? PlacementState::Dismissed : PlacementState::None;
+                wasSeen ? Funnel.Dismiss(network) : Funnel.ShowFailure(network, "closed before it opened");
             },
         .failedToLoad =
             [this](const std::string& reason) {

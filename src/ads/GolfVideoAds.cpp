@@ -35,6 +35,7 @@ REGISTER(GolfVideoAds) {}
 struct GolfVideoAds::Video {
     std::string ad;
     std::string rawToken, token;  // as the server gave it, and what the network gets of it
+    AdUnit* unit = nullptr;       // that showed it
     ShowResult result = ShowResult::Failed;
     bool hasWon = false;
 };
@@ -113,11 +114,17 @@ void GolfVideoAds::OnConsentsChanged() {
     if (!isFree) wished["npa"] = isAllowed ? "0" : "1";
     if (!units.empty() && wished == extras) return;
     extras = std::move(wished);
-    for (const char* network : {"IronSource", "Fyber"}) Services::Get<MobileAds>().SetNetworkConsent(network, "gdpr", isAllowed);
+    TellNetworks();
     if (units.empty()) Prepare();
     for (const auto& unit : units)
         if (unit->IsReady() || unit->IsLoading()) unit->Forget("consent changed");
-    PreloadAll();
+    Preload();
+}
+
+/// Those behind the company's own want to hear of the player's choice themselves.
+void GolfVideoAds::TellNetworks() {
+    if (!extras.contains("npa")) return;
+    for (const char* network : networks) Services::Get<MobileAds>().SetNetworkConsent(network, "gdpr", extras.at("npa") == "0");
 }
 
 void GolfVideoAds::Prepare() {
@@ -133,6 +140,12 @@ void GolfVideoAds::Prepare() {
     const auto provider = ours->ProviderConfigs.find(ProviderType::Admob);
     if (provider == ours->ProviderConfigs.end() || !provider->second.contains("AdMobAppKey")) return;
     Services::Get<MobileAds>().Initialize(provider->second.at("AdMobAppKey"));
+    if (const auto unit = provider->second.find("MoPubAdUnitId"); unit != provider->second.end() && !unit->second.empty())
+        Services::Get<MobileAds>().InitializeNetwork("MoPub", unit->second, [self = Ref<GolfVideoAds>(this)] {
+            if (!self) return;
+            self->networks.push_back("MoPub");
+            self->TellNetworks();
+        });
     for (const auto& placement : ours->PlacementConfigs)
         if (placement->Provider == ProviderType::Admob && placement->Type != PlacementType::Unknown)
             units.push_back(std::make_shared<AdUnit>(placement));
@@ -141,12 +154,21 @@ void GolfVideoAds::Prepare() {
             if (std::ranges::find(ad.PlacementsId, unit->Config().Id) != ad.PlacementsId.end()) places[ad.Id].push_back(unit.get());
 }
 
-void GolfVideoAds::PreloadAll() {
-    if (!Sheets().AggressivePreload) return;
-    for (const auto& unit : units) {
-        const bool isForPrize = unit->Config().Type == Adcenter::PlacementType::RewardedVideo;
-        if (isForPrize ? hasRewardedVideos : HasInterstitials()) unit->Preload(extras);
+/// In the background: everything, or the first place of each ad, and the others once it was shown.
+void GolfVideoAds::Preload(const std::string& shownAd) {
+    if (Sheets().AggressivePreload) {
+        for (const auto& unit : units) PreloadIfWanted(*unit);
+        return;
     }
+    for (const auto& [ad, all] : places)
+        for (AdUnit* unit : all)
+            if (shownAd.empty() ? unit == all.front() : ad == shownAd) PreloadIfWanted(*unit);
+}
+
+void GolfVideoAds::PreloadIfWanted(AdUnit& unit) {
+    const bool isForPrize = unit.Config().Type == Adcenter::PlacementType::RewardedVideo;
+    const bool mayInterrupt = HasInterstitials() && !interstitials.AreSkipped() && !FindReady(interstitialAdId);
+    if (isForPrize ? hasRewardedVideos : mayInterrupt) unit.Preload(extras);
 }
 
 const std::vector<AdUnit*>& GolfVideoAds::PlacesOf(const std::string& ad) const {
@@ -226,6 +248,8 @@ Routine GolfVideoAds::Show(std::shared_ptr<Video> video) {
         const OutsideScreen covered;
         const AudioManager::Silence silence;
         unit->Show(video->ad, video->token);
+        video->unit = unit;
+        Preload(video->ad);
         const double start = FrameTime::Now();
         while (unit->IsShowing()) {
             const bool isOpen = unit->State() == AdUnit::PlacementState::Showing;
@@ -238,7 +262,7 @@ Routine GolfVideoAds::Show(std::shared_ptr<Video> video) {
     const double end = FrameTime::Now() + Sheets().RewardedVideosDismissMaxDelaySeconds;
     while (wasShown && hasReward && !unit->IsRewarded() && FrameTime::Now() < end) co_await NextFrame();
     if (wasShown) video->result = hasReward && !unit->IsRewarded() ? ShowResult::Skipped : ShowResult::Success;
-    PreloadAll();
+    Preload(video->ad);
 }
 
 void GolfVideoAds::SayNotAvailable(const std::string& ad) {
@@ -269,8 +293,9 @@ Question GolfVideoAds::AskForReward(const std::shared_ptr<Video>& video) {
     request.type = req::video_ads_end_request;
     request.video_ads_end_request_data = golf::video_ads_end_request{.token = video->rawToken};
     return Question::Ask(std::move(request), req::video_ads_response, this,
-                         [this, waiting = std::weak_ptr(video)](const Question::Answer& answer) {
+                         [this, waiting = std::weak_ptr(video), unit = video->unit](const Question::Answer& answer) {
                              const bool hasWon = TakeReward(answer);
+                             if (hasWon) unit->Funnel.RewardedVideosRewardAttribution();
                              if (const std::shared_ptr<Video> video = waiting.lock()) video->hasWon = hasWon;
                          });
 }

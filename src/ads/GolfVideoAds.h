@@ -55,7 +55,9 @@ private:
     // Filling the places
     void Prepare();
     void OnConsentsChanged();
-    void PreloadAll();
+    void TellNetworks();
+    void Preload(const std::string& shownAd = {});
+    void PreloadIfWanted(AdUnit& unit);
     const std::vector<AdUnit*>& PlacesOf(const std::string& ad) const;
     AdUnit* FindReady(const std::string& ad) const;
     Routine Load(std::string ad);
@@ -77,4 +79,5 @@ private:
     bool hasRewardedVideos = false, canReduceTime = false, hasSession = false;
     bool isWatching = false;
     MobileAd::Extras extras;
+    std::vector<const char*> networks = {"IronSource", "Fyber"};
 };

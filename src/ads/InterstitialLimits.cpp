@@ -38,7 +38,7 @@ void InterstitialLimits::OnInterstitialShown() {
 
 bool InterstitialLimits::CanShowInterstitial(int moreMatches) const {
     const IPurchases* purchases = RoomAbove<IPurchases>();
-    if (!limits || (purchases && purchases->HasPaid())) return false;
-    return limits->num_sessions_to_skip < sessions && matchesInSession + moreMatches >= firstMatches &&
+    if (AreSkipped() || (purchases && purchases->HasPaid())) return false;
+    return matchesInSession + moreMatches >= firstMatches &&
            Settings::Player().GetInt(matchesKey) + moreMatches >= limits->match_rate && shownInSession < limits->max_per_session;
 }

@@ -13,6 +13,8 @@ public:
     void OnInterstitialShown();
 
     bool AreEnabled() const { return static_cast<bool>(limits); }
+    /// The player is still new: none in this session.
+    bool AreSkipped() const { return !limits || limits->num_sessions_to_skip >= sessions; }
     /// Now, or after so many more matches. Never for who has paid.
     bool CanShowInterstitial(int moreMatches = 0) const;
     bool WasShownAfterLastMatch() const { return wasShownAfterLastMatch; }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/services/RoomAbove.h"
+#include "core/visual/SpritesCacheController.h"
 
 struct BoxItem;
 namespace golf {
@@ -96,15 +97,13 @@ public:
     virtual void UpdateUpgradeCount() = 0;
 };
 
-class Sprite;
-
 /// Pictures from the web, kept on the device.
 class ISpriteCache {
 public:
     static constexpr const char* PERMANENT_CATEGORY = "p";
     static constexpr const char* TEMPORARY_CATEGORY = "t";
-    using Received = std::function<void(Sprite*, const std::string& url)>;
-    using Failed = std::function<void(const std::string& url)>;
+    using Received = SpritesCacheController::Received;
+    using Failed = SpritesCacheController::Failed;
 
     virtual ~ISpriteCache() = default;
     /// Null while the picture is on its way. One that is there already is answered at once, through `onReceived` too.

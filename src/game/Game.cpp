@@ -14,6 +14,7 @@
 #include "engine/device/OutsideApps.h"
 #include "engine/device/Screen.h"
 #include "engine/device/SocialNetwork.h"
+#include "engine/device/StoreRating.h"
 #include "engine/objects/Graveyard.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"
@@ -29,6 +30,7 @@
 #include "engine/web/TlsStream.h"
 #include "flow/start/DrivingRange.h"
 #include "gameplay/course/CourseLayers.h"
+#include "services/news/UIPracticeNews.h"
 #include "ui/popups/UINativeDialog.h"
 
 namespace {
@@ -84,10 +86,12 @@ Game::~Game() {
     Settings::Reopen();  // saves them while a failure can still be told
 }
 
-/// Ads and the social network are stand-ins. In a window they show themselves, and can be refused.
+/// Ads, news, the store and the social network are stand-ins. In a window they show themselves, and can be refused.
 void Game::LetPlayerAnswerForServices() {
     UIPracticeAd::Serve();
+    UIPracticeNews::Serve();
     Services::Script<SocialNetworkStandIn>().asksPlayer = true;
+    Services::Script<RatePopupStandIn>().asksPlayer = true;
 }
 
 /// Without what it keeps, a known player would begin anew, as somebody else.

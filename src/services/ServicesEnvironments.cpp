@@ -19,6 +19,7 @@ void ServicesEnvironments::SetEnvironmentForService(Service service, ServiceEnvi
 }
 
 void ServicesEnvironments::LetDevelopersChoose() {
+    isForSureNotLive = true;
     for (const Service service : AllValues<Service>()) {
         const bool isDevelopment = Settings::Player().GetText(KeyOf(service), "Development") == "Development";
         environments[service] = isDevelopment ? ServiceEnvironment::Development : ServiceEnvironment::Live;

@@ -11,6 +11,8 @@ public:
     enum class Service { ADS, GDPR, Firebase };
     enum class ServiceEnvironment { Live, Development };
 
+    /// This is the developers' program.
+    static bool IsForSureNotLive() { return isForSureNotLive; }
     static ServiceEnvironment GetEnvironment(Service service);
     static bool IsLive(Service service) { return GetEnvironment(service) == ServiceEnvironment::Live; }
     /// Counts from the next question on.
@@ -21,6 +23,7 @@ public:
     static void LetDevelopersChoose();
 
 private:
+    static inline bool isForSureNotLive = false;
     static inline std::map<Service, ServiceEnvironment> environments;
 };
 VALUE_NAMES(ServicesEnvironments::Service, ADS, GDPR, Firebase)

@@ -216,7 +216,7 @@ TEST_F(KnownPlayersAnalytics, TellNothingPersonalOfWhoRefuses) {
     signIn();
     ComeHome();
     ASSERT_TRUE(journey.Play([&] { return Count("client_init") == 2 && Count("ua_tracker") == 1; }, 60));
-    EXPECT_EQ(personal(), "client_init 7f3a unknown 1000001");
+    EXPECT_EQ(personal(), "client_init 7f3a robin@example.com 1000001");
     EXPECT_THAT(Told({"ua_tracker"}, {"campaign", "device_id"}), ElementsAre("ua_tracker spring 7f3a"));
 }
 

@@ -8,7 +8,6 @@
 #include "net/GolfNetworkManager.h"
 #include "server/Client.h"
 #include "services/consents/GolfConsents.h"
-#include "services/options/UIOptionsPage.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -150,8 +149,6 @@ TEST(ConsentsJourney, TheOptionsChangeTheAnswer) {
     player.ExpectHome();
     UIManager::Instance->Show("UIOptionsPage");
     player.Pass(0.5);
-    UIManager::Instance->Get<UIOptionsPage>()->scroller->ScrollToBottom();
-    player.Pass(0.2);
 
     const auto refuse = [&](void (*answer)(NewPlayer & player), Ads ads) {
         player.Tap("btTargetAdsDontAllow");

@@ -157,10 +157,13 @@ TEST_F(LoginJourney, AFailedSignInLeavesTheChoice) {
         const char *what, *error;
         bool isCancelled;
         float delay;
+        Reachability network = Reachability::LocalNetwork;
     };
-    for (const auto& [what, error, isCancelled, delay] : {Case{"refused", "no", false, 0}, Case{"cancelled", "", true, 0},
-                                                          Case{"silent", "", false, 100'000}, Case{"late", "", false, 8}}) {
+    for (const auto& [what, error, isCancelled, delay, network] :
+         {Case{"refused", "no", false, 0}, Case{"cancelled", "", true, 0}, Case{"no network", "", false, 0, Reachability::None},
+          Case{"silent", "", false, 100'000}, Case{"late", "", false, 8}}) {
         SCOPED_TRACE(what);
+        Device::PretendNetwork(network);
         facebook.loginError = error;
         facebook.loginCancelled = isCancelled;
         facebook.delay = delay;

@@ -11,11 +11,12 @@
 #include "engine/time/Clocks.h"
 #include "engine/web/Http.h"
 #include "journeys/Journey.h"
+#include "menu/UINewsfeedButton.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Boxes.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Client.h"
-#include "services/options/UIOptionsPage.h"
+#include "services/news/UIPracticeNews.h"
 #include "services/social/GolfFacebook.h"
 #include "ui/screens/UIManager.h"
 
@@ -99,16 +100,14 @@ TEST_F(ServicesJourney, TheSystemsReviewCoversTheGameUntilItEnds) {
 TEST_F(ServicesJourney, NewsOpenByThemselvesOnlyWhenTheyAreUrgent) {
     StartGame();
     NewsBoardStandIn& board = Services::Script<NewsBoardStandIn>();
-    journey.Tap("NewsCurrencyButton");
-    journey.Pass(0.5);
-    EXPECT_TRUE(IsShown("UIWhatsNewPopup")) << "without news the game tells what is new in it";
-    UIManager::Instance->HandleBackButton();
-    journey.Pass(0.5);
+    const auto canBeTapped = [&] { return journey.Find("NewsCurrencyButton")->Get<Button>()->IsInteractable(); };
+    EXPECT_FALSE(canBeTapped()) << "there is nothing to read";
 
     board.staysOpen = true;
     board.SetUnread(3, 0);
     journey.Pass(31);
     EXPECT_FALSE(board.showing);
+    EXPECT_TRUE(canBeTapped());
     journey.TakePicture("news_badge");
     journey.Tap("NewsCurrencyButton");
     journey.Pass(0.2);
@@ -129,7 +128,29 @@ TEST_F(ServicesJourney, NewsOpenByThemselvesOnlyWhenTheyAreUrgent) {
     journey.Tap("NewsCurrencyButton");
     journey.Pass(0.5);
     EXPECT_FALSE(IsShown("UIInputBlockingPopup"));
-    EXPECT_TRUE(IsShown("UIWhatsNewPopup"));
+    EXPECT_TRUE(IsShown("UIWhatsNewPopup")) << "the game tells itself what is new in it";
+}
+
+TEST_F(ServicesJourney, PracticeNewsAreReadOnceAndSayWhatTheyAre) {
+    const auto count = [&] { return journey.Find("NewsCurrencyButton")->GetInChildren<UINewsfeedButton>()->NewsNumber->GetText(); };
+    for (const char* unread : {"3", ""}) {
+        journey.StartGame();
+        UIPracticeNews::Serve();
+        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsShown("UIMain"); }));
+        journey.Pass(1);
+        EXPECT_EQ(count(), unread);
+        journey.Tap("NewsCurrencyButton");
+        journey.Pass(0.6);
+        EXPECT_TRUE(IsShown("UIPracticeNews"));
+        EXPECT_EQ(journey.Sees("unread"), *unread != 0);
+        journey.TakePicture("practice_news");
+        journey.Tap("btCloseNews");
+        journey.Pass(0.6);
+        EXPECT_FALSE(IsShown("UIPracticeNews") || IsShown("UIInputBlockingPopup"));
+        EXPECT_EQ(count(), "");
+        journey.Tap("Friends");  // touches reach the game again
+        journey.EndGame();
+    }
 }
 
 // Reminders
@@ -192,8 +213,6 @@ TEST_F(ServicesJourney, ThePagesOfTheMakerOpen) {
     StartGame();
     UIManager::Instance->Show("UIOptionsPage");
     journey.Pass(0.5);
-    UIManager::Instance->Get<UIOptionsPage>()->scroller->ScrollToBottom();
-    journey.Pass(0.2);
     for (const char* row : {"moreGamesRow", "privacyRow", "termsRow"}) {
         const SceneObject* object = journey.Find(row);
         ASSERT_TRUE(object) << row;

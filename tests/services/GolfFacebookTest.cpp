@@ -1,7 +1,9 @@
 // Invitations and permissions of the social network, whatever it answers.
 #include "engine/data/Json.h"
+#include "engine/device/Device.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/device/SocialNetwork.h"
+#include "net/login/IdSources.h"
 #include "services/social/GolfFacebook.h"
 #include "ui/UiWorld.h"
 
@@ -10,6 +12,7 @@ namespace {
 class GolfFacebookTest : public testing::Test {
 protected:
     GolfFacebookTest() {
+        Device::PretendNetwork(Reachability::LocalNetwork);
         network.loggedIn = true;
         facebook.FriendsInvited.Do(&facebook, [this](int count) { invited += count; });
         facebook.InvitesAnswered.Do(&facebook, [this](const std::vector<std::string>& requests) { answered = requests; });
@@ -17,6 +20,7 @@ protected:
     ~GolfFacebookTest() override {
         NativeDialog::SetPresenter({});
         Services::Reset();
+        Device::Reset();
     }
 
     UiWorld world;
@@ -106,9 +110,60 @@ TEST_F(GolfFacebookTest, SortsWhatOthersSent) {
         {"id":"6","data":"gift_request","from":null,"to":{"id":"8","name":"Jo"}}]})"));
     EXPECT_EQ(pending.invites, std::vector<std::string>{"1"});
     ASSERT_EQ(pending.gifts.size(), 1u);
-    EXPECT_EQ(pending.gifts[0].FromUserId + pending.gifts[0].FromUserName, "7Kim");
+    EXPECT_EQ(pending.gifts[0].ToString(),
+              "RequestId: 3 - isRequest: False - fromUserId: 7 - fromUserName: Kim - toUserId: 8 - toUserName: Jo");
     ASSERT_EQ(pending.giftRequests.size(), 1u);
-    EXPECT_EQ(pending.giftRequests[0].FromUserId, "") << "somebody who does not show himself";
+    EXPECT_EQ(pending.giftRequests[0].ToString(),
+              "RequestId: 6 - isRequest: True - fromUserId:  - fromUserName:  - toUserId: 8 - toUserName: Jo")
+        << "somebody who does not show himself";
+}
+
+TEST_F(GolfFacebookTest, SendsGiftsToWhomThePlayerChose) {
+    std::vector<std::string> sent;
+    const auto take = [&](const std::vector<std::string>& recipients) { sent = recipients; };
+    facebook.SendGiftFriends("A gift", "For you", {"7", "8"}, take);
+    world.RunFor(0.1);
+    EXPECT_EQ(sent, (std::vector<std::string>{"7", "8"}));
+    facebook.SendRequestGiftFriends("Please", "A ball?", {"7"}, take);
+    world.RunFor(0.1);
+    EXPECT_EQ(sent, std::vector<std::string>{"7"});
+    ASSERT_EQ(network.requests.size(), 2u);
+    EXPECT_EQ(network.requests[0].data, "gift");
+    EXPECT_EQ(network.requests[0].action, SocialNetwork::RequestAction::Send);
+    EXPECT_EQ(network.requests[1].data, "gift_request");
+    EXPECT_EQ(network.requests[1].action, SocialNetwork::RequestAction::AskFor);
+
+    facebook.SendGiftFriends("A gift", "For nobody", {}, take);
+    EXPECT_TRUE(sent.empty());
+    network.requestCancelled = true;
+    sent = {"somebody"};
+    facebook.SendGiftFriends("A gift", "Not today", {"7"}, take);
+    world.RunFor(0.1);
+    EXPECT_TRUE(sent.empty());
+
+    facebook.DeleteApprequest("../me");
+    EXPECT_EQ(network.graphCalls.back(), "DELETE /..%2Fme");
+    network.loggedIn = false;
+    const size_t calls = network.graphCalls.size(), requests = network.requests.size();
+    facebook.DeleteApprequest("3");
+    facebook.SendGiftFriends("A gift", "From nobody", {"7"}, take);
+    facebook.AskForPendingApprequests();
+    EXPECT_EQ(network.graphCalls.size() + network.requests.size(), calls + requests) << "nobody is signed in";
+}
+
+TEST_F(GolfFacebookTest, KnowsWhoHasSignedInUntilHeSignsOut) {
+    using GolfZoLoginFlow::IdSources::Facebook;
+    network.name = "Kim";
+    facebook.SetLoginOptions({.skipFriends = false});
+    Facebook::SignedIn.Raise();
+    world.RunFor(0.1);
+    EXPECT_EQ(facebook.Details().ToString(), "Kim, Picture: False, unknown, unknown, robin@example.com, AgeRange: False");
+    EXPECT_EQ(facebook.Friends().size(), 2u);
+    EXPECT_TRUE(facebook.CheckPermission("user_friends"));
+    Facebook::SignedOut.Raise();
+    EXPECT_EQ(facebook.Details().Email, "unknown");
+    EXPECT_TRUE(facebook.Friends().empty());
+    EXPECT_FALSE(facebook.CheckPermission("user_friends"));
 }
 
 TEST_F(GolfFacebookTest, PostsWhatLeadsSomewhere) {

@@ -10,6 +10,7 @@
 #include "config/handlers/PlatformServicesHandlers.h"
 #include "config/player/PlayerData.h"
 #include "engine/storage/Settings.h"
+#include "net/login/IdSources.h"
 #include "promotions/PromotionReports.h"
 #include "social/rooms/FriendsChallenges.h"
 
@@ -34,6 +35,7 @@ void GolfAdjust::OnStart() {
     FriendsChallenges::Instance()->Challenged.Add(this, &GolfAdjust::OnPlayWithFriendChallengeSent);
     GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Add(this, &GolfAdjust::OnAdWatched);
     PromotionReports::AttributionEvent.Add(this, &GolfAdjust::TrackEvent);
+    GolfZoLoginFlow::IdSources::Facebook::SignedIn.Add(this, &GolfAdjust::OnConnectedToFacebook);
 }
 
 bool GolfAdjust::MayTrack() const {
@@ -73,6 +75,10 @@ void GolfAdjust::OnTutorialCompleted() {
 
 void GolfAdjust::OnPlayWithFriendChallengeSent() {
     TrackOnce("ppk_adj_has_sent_challenge", "sent_first_friend_challenge");
+}
+
+void GolfAdjust::OnConnectedToFacebook() {
+    TrackOnce("ppk_adj_has_sent_fb_login", "connected_to_facebook");
 }
 
 void GolfAdjust::OnLevelUpdate(int level) {

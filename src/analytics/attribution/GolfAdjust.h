@@ -23,6 +23,7 @@ private:
     void OnConsentChanged();
     void OnLevelUpdate(int level);
     void OnPlayWithFriendChallengeSent();
+    void OnConnectedToFacebook();
     void OnAdWatched(const std::string& ad, const std::string& result);
     void TrackOnce(const char* settingsKey, const char* eventId);
     bool MayTrack() const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Text.h"
 #include "protocol/Friends.h"
 
 FriendData::FriendData(const golf::friend_info& info)
@@ -98,6 +99,11 @@ bool GiftData::IsValidFreeGift() const {
     return Amount != 0 && !CoreDetails.Id.empty() && !CoreDetails.DisplayName.empty();
 }
 
+std::string FacebookGiftObject::ToString() const {
+    return Format("RequestId: {} - isRequest: {} - fromUserId: {} - fromUserName: {} - toUserId: {} - toUserName: {}", requestId,
+                  isGiftRequest ? "True" : "False", fromUser.userId, fromUser.displayName, toUser.userId, toUser.displayName);
+}
+
 GiftData GiftData::CreateSuggestion(const FriendData& someone) {
     return {someone.CoreDetails.Clone(), someone.StatusDetails.FacebookId, 0, false, true};
 }
@@ -112,7 +118,7 @@ GiftData GiftData::Create(const golf::gifting_exchange& exchange) {
 }
 
 GiftData GiftData::Create(const CoreUserDetails& coreDetails, const FacebookGiftObject& appRequest) {
-    return {coreDetails.Clone(), appRequest.FromUserId};
+    return {coreDetails.Clone(), appRequest.fromUser.userId};
 }
 
 GiftData GiftData::CreateOnNewGiftReceived(const golf::gift_action& action, const UserFriends& friends, const std::string& ownFacebookId) {
@@ -131,9 +137,9 @@ GiftData GiftData::CreateOnNewGiftRequestReceived(const golf::gift_action& actio
 }
 
 void GiftData::UpdateWithAppRequestData(const FacebookGiftObject& appRequest) {
-    FacebookId = appRequest.FromUserId;
-    if (CoreDetails.DisplayNameRaw.empty() && !appRequest.FromUserName.empty())
-        CoreDetails = CoreUserDetails(CoreDetails.Id, appRequest.FromUserName, CoreDetails.CollectionsMultiplier);
+    FacebookId = appRequest.fromUser.userId;
+    if (CoreDetails.DisplayNameRaw.empty() && !appRequest.fromUser.displayName.empty())
+        CoreDetails = CoreUserDetails(CoreDetails.Id, appRequest.fromUser.displayName, CoreDetails.CollectionsMultiplier);
 }
 
 void GiftData::UpdateWithFriendData(const FriendData& someone) {

@@ -84,9 +84,17 @@ private:
     Friends allFriends, onlineSubset;
 };
 
-/// A request that came through the social network.
+/// A gift that came through the social network, or somebody's wish for one.
 struct FacebookGiftObject {
-    std::string FromUserId, FromUserName;
+    struct User {
+        std::string userId, displayName;  // empty for who doesn't show himself
+    };
+    std::string requestId;
+    bool isGiftRequest = false;  // a wish
+    User fromUser, toUser;
+    std::int64_t createdTime = 0;  // Unix seconds; 0 for unknown
+
+    std::string ToString() const;
 };
 
 /// A gift, a request for one, or a suggestion to send one.

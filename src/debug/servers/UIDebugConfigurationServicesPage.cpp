@@ -16,6 +16,7 @@
 #include "engine/device/TrackingPermission.h"
 #include "services/ServicesEnvironments.h"
 #include "services/games/GolfSocialPlatformManager.h"
+#include "services/rating/GolfRateIt.h"
 #include "services/social/GolfFacebook.h"
 
 REGISTER(UIDebugConfigurationServicesPage, UIDebugPage) {}
@@ -69,7 +70,9 @@ void UIDebugConfigurationServicesPage::WritePeople() {
     Switch("Somebody is signed in", network.loggedIn);
     Line([&network] { return Format("Posts: {}", network.posts.size()); },
          {{"Post", [] { GolfFacebook::GetOrCreate()->Feed("A hole in one!", [](bool) {}); }}});
+    Line([] { return GolfFacebook::GetOrCreate()->Details().ToString(); });
     Line([this] { return friends; }, {{"Ask for friends", [this] { AskForFriends(); }}});
+    WriteRequests();
 
     Heading("Other identities");
     auto& identity = Services::Script<IdentityProviderStandIn>();
@@ -93,6 +96,26 @@ void UIDebugConfigurationServicesPage::AskForFriends() {
         });
 }
 
+/// What others sent through the network, and the player hasn't answered.
+void UIDebugConfigurationServicesPage::WriteRequests() {
+    Line([this] { return Format("Invited {} times", requests.invites.size()); }, {{"Ask for requests", [this] { AskForRequests(); }}});
+    for (const auto* gifts : {&requests.gifts, &requests.giftRequests})
+        for (const FacebookGiftObject& gift : *gifts)
+            Line([text = gift.ToString()] { return text; }, {{"Delete " + gift.requestId, [this, id = gift.requestId] {
+                                                                  GolfFacebook::GetOrCreate()->DeleteApprequest(id);
+                                                                  AskForRequests();
+                                                              }}});
+}
+
+void UIDebugConfigurationServicesPage::AskForRequests() {
+    GolfFacebook::GetOrCreate()->AskForPendingApprequests(
+        [self = Ref<UIDebugConfigurationServicesPage>(this)](const FacebookAppRequestResponse& pending) {
+            if (!self) return;
+            self->requests = pending;
+            self->WriteAgain();
+        });
+}
+
 void UIDebugConfigurationServicesPage::WriteTelling() {
     Heading("Consents");
     auto& consents = Services::Script<ConsentServiceStandIn>();
@@ -107,6 +130,8 @@ void UIDebugConfigurationServicesPage::WriteTelling() {
     Line([&news] { return Format("{} unread, {} urgent", news.unread, news.unreadUrgent); },
          {{"News", [&news] { news.SetUnread(news.unread + 1, news.unreadUrgent); }},
           {"Urgent", [&news] { news.SetUnread(news.unread + 1, news.unreadUrgent + 1); }}});
+    Buttons({{"Ask for a rating", [] { GolfRateIt::GetOrCreate()->ForceCondition(); }},
+             {"Forget ratings", [] { GolfRateIt::GetOrCreate()->ResetRating(); }}});
     Switch("Ratings can be asked for", Services::Script<RatePopupStandIn>().canShow);
     Switch("Reviews can be asked for", Services::Script<InAppReviewStandIn>().initialized);
 

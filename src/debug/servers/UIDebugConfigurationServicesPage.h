@@ -1,6 +1,7 @@
 #pragma once
 
 #include "debug/UIDebugPage.h"
+#include "services/social/NetworkAnswers.h"
 
 /// The live or the development back-end for each outside service, and how the stand-ins answer in their place.
 class UIDebugConfigurationServicesPage final : public UIDebugPage {
@@ -9,7 +10,11 @@ class UIDebugConfigurationServicesPage final : public UIDebugPage {
     void WriteSelling();
     void WritePeople();
     void AskForFriends();
+    void WriteRequests();
+    void AskForRequests();
     void WriteTelling();
 
-    std::string friends = "Friends";  // the social network's last answer
+    // The social network's last answers
+    std::string friends = "Friends";
+    FacebookAppRequestResponse requests;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/device/Device.h"
 #include "engine/storage/Settings.h"
 
 bool ConsentServiceStandIn::SetUp(std::string newUserId, std::string newToken, std::string newEndpoint, std::string newCountry) {
@@ -14,8 +15,10 @@ bool ConsentServiceStandIn::SetUp(std::string newUserId, std::string newToken, s
 }
 
 void ConsentServiceStandIn::Fetch(bool, std::function<void(Answer)> done) {
+    constexpr int connectionError = 6;
     fetches++;
-    if (!keepsSilent) Services::Tell(done, delay, Answer{result, Current()});
+    const bool isOffline = Device::Network() == Reachability::None;
+    if (!keepsSilent) Services::Tell(done, delay, isOffline ? Answer{connectionError} : Answer{result, Current()});
 }
 
 bool ConsentServiceStandIn::SetUserAnswer(int type, bool agreed) {

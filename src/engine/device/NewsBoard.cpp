@@ -20,14 +20,16 @@ bool NewsBoardStandIn::ShowBoard() {
     showing = true;
     Services::Tell(listener.willAppear, 0);
     Services::Tell(listener.didAppear, 0);
+    if (screen) screen(true);
     if (unread > 0) SetUnread(0, 0);
-    if (!staysOpen) Dismiss();
+    if (!staysOpen && !screen) Dismiss();
     return true;
 }
 
 void NewsBoardStandIn::Dismiss() {
     if (!showing) return;
     showing = false;
+    if (screen) screen(false);
     Services::Tell(listener.willDisappear, 0);
     Services::Tell(listener.didDisappear, 0);
 }

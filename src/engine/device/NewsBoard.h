@@ -63,6 +63,8 @@ public:
     int messages = 0, unread = 0, unreadUrgent = 0;
     bool available = true;   // the board can be shown
     bool staysOpen = false;  // until Dismiss; else the player closes it at once
+    /// Draws the board, and takes it away. Without it nothing is seen.
+    std::function<void(bool isShown)> screen;
 
     // As set by the game
     Settings settings;

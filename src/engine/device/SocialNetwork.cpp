@@ -5,10 +5,17 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
+#include "engine/device/Device.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/storage/Files.h"
 
 namespace {
+
+const std::string offline = "no network";
+
+bool IsOffline() {
+    return Device::Network() == Reachability::None;
+}
 
 std::string PersonFile() {
     return Files::PlayerFolder() + "/practicePerson.json";
@@ -64,11 +71,12 @@ void SocialNetworkStandIn::LogIn(std::vector<std::string>, std::function<void(Lo
     if (!asksPlayer) return FinishLogIn({loginError, loginCancelled}, std::move(done));
     Ask("Sign in as " + name + "?", "Sign in", [done = std::move(done)](const std::string& answer) {
         if (const auto* network = dynamic_cast<SocialNetworkStandIn*>(&Services::Get<SocialNetwork>()))
-            network->FinishLogIn({answer == "No network" ? "no network" : "", answer == "Cancel"}, done);
+            network->FinishLogIn({answer == "No network" ? offline : "", answer == "Cancel"}, done);
     });
 }
 
 void SocialNetworkStandIn::FinishLogIn(LoginAnswer answer, std::function<void(LoginAnswer)> done) const {
+    if (IsOffline()) answer = {offline};
     Services::Answer(
         [answer = std::move(answer), done = std::move(done)] {
             // Looked up again: the service may have been replaced meanwhile
@@ -105,9 +113,10 @@ void SocialNetworkStandIn::Feed(FeedPost post, std::function<void(bool)> done) {
 void SocialNetworkStandIn::Send(const std::string& question, const std::string& agree, Sent done) const {
     if (asksPlayer)
         Ask(question, agree,
-            [done = std::move(done)](const std::string& answer) { done(answer == "No network" ? "no network" : "", answer == "Cancel"); });
+            [done = std::move(done)](const std::string& answer) { done(answer == "No network" ? offline : "", answer == "Cancel"); });
     else
-        Services::Answer([done = std::move(done), error = requestError, isCancelled = requestCancelled] { done(error, isCancelled); },
+        Services::Answer([done = std::move(done), error = IsOffline() ? offline : requestError,
+                          isCancelled = requestCancelled] { done(error, isCancelled); },
                          delay);
 }
 
@@ -117,6 +126,7 @@ void SocialNetworkStandIn::Graph(std::string path, std::string method, std::func
 }
 
 SocialNetwork::GraphAnswer SocialNetworkStandIn::AnswerTo(const std::string& path) const {
+    if (IsOffline()) return {offline, "", ""};
     if (auto scripted = graph.find(path); scripted != graph.end()) return {"", scripted->second, ""};
     if (!loggedIn) return {"not logged in", "", ""};
     std::string_view what = path;

@@ -1,5 +1,7 @@
 #include "engine/device/StoreRating.h"
 
+#include "engine/device/OutsideApps.h"
+
 void RatePopupStandIn::Start(Settings newSettings, Listener newListener) {
     settings = std::move(newSettings);
     listener = std::move(newListener);
@@ -31,6 +33,7 @@ void RatePopupStandIn::Close(int& counter) {
     if (!showing) return;
     showing = false;
     counter++;
+    if (asksPlayer && &counter == &rated) NativeDialog::Show({"Practice store", "Thank you! The store would open here, and take your stars."}, {});
     Services::Tell(listener.willDisappear, 0);
     Services::Tell(listener.didDisappear, 0);
 }

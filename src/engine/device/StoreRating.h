@@ -42,6 +42,7 @@ public:
     using Interface = RatePopup;
 
     bool canShow = true;
+    bool asksPlayer = false;  // whoever plays sees where the store would open
 
     Settings settings;
     bool started = false, enabled = true, showing = false;

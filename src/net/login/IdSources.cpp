@@ -59,7 +59,9 @@ std::string Facebook::AuthenticationToken() const {
 }
 
 void Facebook::LogOut() {
-    if (IsInitialized()) Network().LogOut();
+    if (!IsInitialized()) return;
+    Network().LogOut();
+    SignedOut.Raise();
 }
 
 void Facebook::SignIn(std::function<void()> done) {

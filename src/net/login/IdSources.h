@@ -46,7 +46,7 @@ private:
 
 class Facebook final : public OutsideIdSource {
 public:
-    static inline Event<> SignedIn;  // the player has, just now
+    static inline Event<> SignedIn, SignedOut;  // the player has, just now
 
     Facebook();
     bool IsInitialized() const override { return *isInitialized; }

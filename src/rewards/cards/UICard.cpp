@@ -1,5 +1,6 @@
 #include "rewards/cards/UICard.h"
 
+#include "config/GolfABTests.h"
 #include "core/time/TimeManager.h"
 #include "engine/math/Random.h"
 #include "engine/objects/Layout.h"
@@ -18,6 +19,8 @@ REGISTER(UICard) {
     Field("flashLight", &UICard::flashLight);
     Field("tfQuantity", &UICard::tfQuantity);
     Field("videoAdsGo", &UICard::videoAdsGo);
+    Field("videoAdsLookA", &UICard::videoAdsLookA);
+    Field("videoAdsLookB", &UICard::videoAdsLookB);
     Field("FxOnAppear", &UICard::FxOnAppear);
     Field("FxGlowAppear", &UICard::FxGlowAppear);
     Field("FxDuplicatedItemSwap", &UICard::FxDuplicatedItemSwap);
@@ -244,6 +247,9 @@ Routine UICard::SwapDuplicate() {
 
 void UICard::SetupForVideoAds(std::shared_ptr<BoxItem> offer) {
     boxItem = std::move(offer);
+    const bool hasLookA = GolfABTests::GetGroupForAbTest(AbTests::common_bag_video_card) == "A";
+    videoAdsLookA->SetActive(hasLookA);
+    videoAdsLookB->SetActive(!hasLookA);
     videoAdsGo->SetActive(true);
     spawnPage->OnEquipTokenShown(*this);
 }

@@ -15,6 +15,7 @@ public:
     Ref<SceneObject> uiFront, uiBack, quantityRoot;
     Ref<ImageView> backPicture, flashLight;
     Ref<Text> tfQuantity;
+    Ref<SceneObject> videoAdsLookA, videoAdsLookB;  // one of them, by the player's group of a test
     Ref<SceneObject> videoAdsGo, FxOnAppear, FxGlowAppear, FxDuplicatedItemSwap, DestroyEffect;
     Ref<RevealEffectsElement> revealEffectsBefore;
 

@@ -18,6 +18,7 @@ public:
     static constexpr Counter NeverTriedIdfaVideo{"ppk_neverattemptedvreqwithidfa_", 1}, IdfaVideos{"ppk_numvideorequestswithidfalogic_"};
     static constexpr Counter NeverSeenTargetedAds{"ppk_adconsentpopupneverseen_", 1}, VideosSinceChoice{"ppk_numvideorequestssincechoise_"};
     static constexpr Counter PreIdfaSeen{"ppk_preidfalaunchpuptimesseen_"}, SessionsSincePreIdfa{"ppk_preidfalaunchpupsessionssincelast_"};
+    static constexpr Counter AdsNotRelevant{"ppk_adsnotrelevant_", 1};  // as the service said it the last time
     /// What was known the last time, for when the service is silent: whether anything about the player may be reported.
     static constexpr Counter MayReport{"consents_mayreport_"};
 

@@ -178,6 +178,7 @@ void GolfConsents::SetUpService() {
         service.SetCacheDays(static_cast<int>(type), 0);
     }
     status = ConsentStatus::CreateFallback();
+    if (isReady && !token.empty()) status.TargetedAdsConsentIsNotRelevantToUser = counters[ConsentCounters::AdsNotRelevant] == 1;
     ChangeState(isReady ? ConsentState::FetchConsents : ConsentState::Idle);
 }
 
@@ -187,18 +188,27 @@ Routine GolfConsents::Fetch() {
         if (self && self->fetch == number) self->TakeAnswer(answer);
     });
     co_await Seconds(parameters.general.FetchRequestTimeoutSeconds);
-    ChangeState(ConsentState::Idle);
+    Fail();
 }
 
 /// Also counts when it comes too late for questions.
 void GolfConsents::TakeAnswer(const ConsentService::Answer& answer) {
     constexpr int success = 0;
+    const bool isInTime = state == ConsentState::FetchConsents;
     fetching.Stop();
-    if (answer.result == success) status = ConsentStatus::Of(answer.records);
-    if (state == ConsentState::FetchConsents)
-        ChangeState(answer.result == success ? ConsentState::ApplyIdfaLogicOrPlainConsentRule : ConsentState::Idle);
-    else
-        Remember();
+    if (answer.result != success) {
+        if (isInTime) Fail();
+        return;
+    }
+    status = ConsentStatus::Of(answer.records);
+    counters.Set(ConsentCounters::AdsNotRelevant, status.TargetedAdsConsentIsNotRelevantToUser);
+    isInTime ? ChangeState(ConsentState::ApplyIdfaLogicOrPlainConsentRule) : Remember();
+}
+
+/// Without the service nobody is asked.
+void GolfConsents::Fail() {
+    status = ConsentStatus::CreateFallback();
+    ChangeState(ConsentState::Idle);
 }
 
 void GolfConsents::DecideAboutPolicy() {

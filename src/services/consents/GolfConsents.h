@@ -104,6 +104,7 @@ private:
     void SetUpService();
     Routine Fetch();
     void TakeAnswer(const ConsentService::Answer& answer);
+    void Fail();
     void DecideAboutPolicy();
     void DecideAboutIdfaFirst();
     void DecideAboutIdfa();

@@ -27,7 +27,7 @@ void UITargetAdsPopup::Setup(bool isRevoking) {
     textContainer2->SetActive(isRevoking);
     tfTitle->SetKey(isRevoking ? "target_ads_title_new" : "target_ads_title");
     tfBtnKeep->SetKey(isRevoking ? "target_ads_revoke_keep" : "target_ads_bt_agree");
-    tfBtnNegative->SetKey(isRevoking ? "privacy_bt_revoke" : "target_ads_bt_disagree");
+    tfBtnNegative->SetKey(isRevoking ? "target_ads_revoke" : "target_ads_bt_disagree");
 }
 
 void UITargetAdsPopup::InvokeHideEnd() {

@@ -14,6 +14,7 @@
 #include "menu/UINewsfeedButton.h"
 #include "menu/doors/Ads.h"
 #include "net/GolfNetworkManager.h"
+#include "services/ServicesEnvironments.h"
 #include "services/consents/GolfConsents.h"
 #include "ui/screens/UIManager.h"
 
@@ -58,8 +59,11 @@ void GolfNewsfeed::StartBoard() {
         };
     };
     const auto refresh = [call](uint32_t) { call(&GolfNewsfeed::UpdateNewsfeedButton)(); };
-    Board().Start({.applicationId = Device::Facts().packageId, .minimumSessionDuration = 3},
-                  {.didDisappear = call(&GolfNewsfeed::OnBoardClosed),
+    Board().Start({.applicationId = Device::Facts().packageId,
+                   .isSandbox = ServicesEnvironments::IsForSureNotLive(),
+                   .minimumSessionDuration = 3},
+                  {.didAppear = call(&GolfNewsfeed::UpdateNewsfeedButton),
+                   .didDisappear = call(&GolfNewsfeed::OnBoardClosed),
                    .videoWillStart = call(&GolfNewsfeed::OnVideoStarted),
                    .videoFinished = call(&GolfNewsfeed::OnVideoFinished),
                    .availabilityChanged = refresh,
@@ -103,7 +107,9 @@ void GolfNewsfeed::UpdateNewsfeedButton() {
     UINewsfeedButton* button = UIManager::Instance->Get<UIHeader>()->GetInChildren<UINewsfeedButton>(true);
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     const bool isOnline = connection && connection->IsConnected() && Device::Network() != Reachability::None;
-    if (button) button->SetNewsNumber(isOnline ? Board().UnreadCount() : 0);
+    if (!button) return;
+    button->SetNewsNumber(isOnline ? Board().UnreadCount() : 0);
+    button->SetEnable(isOnline && Board().IsRunning() && Board().MessageCount() > 0);
 }
 
 // The board

@@ -100,10 +100,10 @@ void UIOptionsPage::Signal_OnBackRelease() {
 // What it shows
 
 /// A button that signs in, or says that this has been done.
-static void ShowSignIn(Button& button, IdSource source, const char* signInKey) {
+static void ShowSignIn(Button& button, IdSource source, const char* signInKey, const char* signedInKey) {
     const bool isSignedIn = GolfLoginFlow::Instance()->GetLoginIdSourceNetwork(source).IsLoggedIn();
     button.SetInteractable(!isSignedIn);
-    button.Object().FindDeep("label")->Get<Text>()->SetKey(isSignedIn ? "options_apple_signed_in_button_2" : signInKey);
+    button.Object().FindDeep("label")->Get<Text>()->SetKey(isSignedIn ? signedInKey : signInKey);
 }
 
 void UIOptionsPage::Fill() {
@@ -114,8 +114,8 @@ void UIOptionsPage::Fill() {
     automaticCameraToggle->ShowOn(CameraChoice::TurnsByItself());
     if (const GolfLoginFlow* login = GolfLoginFlow::Instance()) {
         appleRow->SetActive(login->CanSeeAppleLogin());
-        ShowSignIn(*btApple, IdSource::Apple, "options_bt_login");
-        ShowSignIn(*btFacebook, IdSource::Facebook, "options_bt_login");
+        ShowSignIn(*btApple, IdSource::Apple, "options_apple_sign_in_button_2", "options_apple_signed_in_button_2");
+        ShowSignIn(*btFacebook, IdSource::Facebook, "options_bt_login", "options_facebook_logged_in");
         logoutRow->SetActive(!btApple->IsInteractable() || !btFacebook->IsInteractable());
     }
     const bool hasCompanyPages = Services::Get<CompanyPages>().AreThere();

@@ -84,7 +84,7 @@ void GolfRateIt::OnAchievement(std::string_view event, const ZOGameEvents::GameE
 // Is it time?
 
 void GolfRateIt::ShowPopupOnConditions() {
-    if (!lastMatchWasWon || !rateIsEnabledOnServer || !GeneralValues::GetRateIsEnabled()) return;
+    if (!(lastMatchWasWon || forcedCondition) || !rateIsEnabledOnServer || !GeneralValues::GetRateIsEnabled()) return;
     const InAppReviewFlow::Thresholds thresholds{
         .MinimumSessionStarts = GeneralValues::GetRateNumMinimumSessionStarts(),
         .MinimumActiveTimePerSession = static_cast<float>(GeneralValues::GetRateMinConnectionTimeSeconds()),
@@ -98,6 +98,7 @@ void GolfRateIt::ShowPopupOnConditions() {
 }
 
 bool GolfRateIt::ConditionsAreMet() const {
+    if (forcedCondition) return true;
     const int interval = GeneralValues::GetRateDaysIntervalBeforeAskingAgain();
     const bool areDaysOver = !everSeenOne.Get() || LoginDates::DaysSinceFirstLogin >= dayOfLastPopup.Get() + interval;
     const int wins = popupsShown.Get() == 0 ? GeneralValues::GetRateMinGamesWonSinceStart()
@@ -119,7 +120,7 @@ void GolfRateIt::AskWhetherPlayerLikesIt() {
         skipsQuestion.Set(likesIt);
         if (!self) return;
         if (likesIt) return self->TriggerRatePopup();
-        self->lastMatchWasWon = false;
+        self->InvalidateRateFlags();
     };
     UIUserRatePopup::SetupAndShow({"", Local("rate_it_question"), Local("menu_yes"), Local("rate_it_not_really")}, answer);
 }
@@ -143,7 +144,7 @@ void GolfRateIt::OnPopupShown() {
     everSeenOne.Set(1);
     dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
     victories.Set(0);
-    lastMatchWasWon = false;
+    InvalidateRateFlags();
     flow.OnRated();
 }
 

@@ -17,6 +17,9 @@
 class GolfRateIt final : public Manager<GolfRateIt>, public INativePopup {
 public:
     void OnSessionState(bool isEnabledOnServer);
+    /// For developers: the player is asked at the next chance, whatever he has won. The limits for a version and a session still hold.
+    void ForceCondition() { forcedCondition = true; }
+    void ResetRating() { flow.ResetRating(); }
     /// The system's dialogue is up. The game's own popup is none of those.
     bool IsShowingNativePopup() const override { return review != nullptr; }
 
@@ -34,9 +37,11 @@ private:
     void TriggerRatePopup();
     void Draw(std::function<void()> rate, std::function<void()> cancel);
     void OnPopupShown();
+    void InvalidateRateFlags() { forcedCondition = lastMatchWasWon = false; }
 
     InAppReviewFlow flow;
     std::shared_ptr<OutsideScreen> review;  // while the system's dialogue has the screen
     bool rateIsEnabledOnServer = false;
     bool lastMatchWasWon = false;  // and nothing has happened since
+    bool forcedCondition = false;
 };

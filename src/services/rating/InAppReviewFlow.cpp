@@ -37,6 +37,13 @@ bool InAppReviewFlow::CanShowRatePopup(const Thresholds& thresholds) const {
     return settings.GetFloat(shown) < 1 || static_cast<double>(WallClock::UnixSeconds()) - last >= thresholds.MinimumDaysInterval * secondsOfDay;
 }
 
+void InAppReviewFlow::ResetRating() {
+    Settings::Player().SetText(lastTime, "0");
+    Settings::Player().SetFloat(shown, 0);
+    Settings::Player().Save();
+    shownPopUpInSession = false;
+}
+
 void InAppReviewFlow::OnRated() {
     Settings& settings = Settings::Player();
     settings.SetText(lastTime, std::to_string(WallClock::UnixSeconds()));

@@ -14,6 +14,8 @@ public:
     void IncreaseSessionStarts();
     bool CanShowRatePopup(const Thresholds& thresholds) const;
     void OnRated();
+    /// For developers: as if nobody had been asked yet.
+    void ResetRating();
 
 private:
     double sessionStarted = 0;  // native time

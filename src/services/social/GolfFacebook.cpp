@@ -1,7 +1,6 @@
 #include "services/social/GolfFacebook.h"
 
 #include "config/ConfigurationHandlers.h"
-#include "config/RoomsAbove.h"
 #include "config/handlers/SocialConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/gameevents/AchievementEvent.h"
@@ -11,6 +10,7 @@
 #include "engine/device/OutsideApps.h"
 #include "engine/web/UrlText.h"
 #include "net/heartbeat/OutsideScreen.h"
+#include "net/login/IdSources.h"
 #include "services/consents/GolfConsents.h"
 
 REGISTER(GolfFacebook) {
@@ -42,6 +42,18 @@ void GolfFacebook::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IFacebook>(this);
     GolfConsents::GetOrCreate(true)->Changed.Once(this, &GolfFacebook::ActivateApp);
+    GolfZoLoginFlow::IdSources::Facebook::SignedIn.Once(this, &GolfFacebook::GetLoggedInUserData);
+    GolfZoLoginFlow::IdSources::Facebook::SignedOut.Once(this, &GolfFacebook::ForgetPerson);
+    InitFacebook();
+}
+
+/// Who signed in at an earlier start is known there again.
+void GolfFacebook::InitFacebook(const InitializationOptions& options) {
+    friendsPictures = std::make_shared<SpritesCacheController>(options.friendsSpritesCacheSize);
+    othersPictures = std::make_shared<SpritesCacheController>(options.otherUsersSpritesCacheSize);
+    Network().Initialize([self = Ref<GolfFacebook>(this)] {
+        if (self && Network().IsLoggedIn()) self->GetLoggedInUserData();
+    });
 }
 
 /// The network counts sessions of the game. It hears of none before the player was asked.
@@ -54,12 +66,35 @@ void GolfFacebook::OnPause(bool paused) {
     if (!paused) ActivateApp();
 }
 
+// Who has signed in
+
+void GolfFacebook::GetLoggedInUserData() {
+    if (!loginOptions.skipUserData)
+        Read("/me?fields=id,name,email", *this, [this](const Json& me) {
+            const Ref<Sprite> picture = details.Picture;
+            details = NetworkAnswers::ApiMe(me);
+            details.Picture = picture;
+        });
+    if (!loginOptions.skipUserPicture) GetPicture(Network().UserId(), [this](Sprite* picture) { details.Picture = picture; });
+    if (!loginOptions.skipFriends) AskForFriends({});
+    RefreshPermissionsStatus();
+    if (!loginOptions.skipTokenForBusiness)
+        Read("me?fields=token_for_business", *this, [this](const Json& me) { tokenForBusiness = me["token_for_business"].AsText(); });
+}
+
+void GolfFacebook::ForgetPerson() {
+    details = {};
+    tokenForBusiness.clear();
+    permissionsStatus.clear();
+    for (const auto& [id, one] : std::exchange(friendsById, {}))
+        if (one.Picture) Assets::Unload(*one.Picture);
+    friendsPictures->Cache.ClearCache();
+}
+
 // What the player lets the game see
 
 void GolfFacebook::RefreshPermissionsStatus() {
     Read("/me/permissions", *this, [this](const Json& answer) { permissionsStatus = NetworkAnswers::ApiPermissions(answer); });
-    Read("/me?fields=id,name,email", *this, [this](const Json& me) { details = NetworkAnswers::ApiMe(me); });
-    Read("me?fields=token_for_business", *this, [this](const Json& me) { tokenForBusiness = me["token_for_business"].AsText(); });
 }
 
 bool GolfFacebook::CheckPermission(const std::string& name) const {
@@ -136,8 +171,13 @@ void GolfFacebook::Feed(const std::string& contentDescription, std::function<voi
 // What others sent him
 
 void GolfFacebook::AskForPendingApprequests() {
+    AskForPendingApprequests([this](const FacebookAppRequestResponse& pending) { InvitesAnswered.Raise(pending.invites); });
+}
+
+void GolfFacebook::AskForPendingApprequests(std::function<void(const FacebookAppRequestResponse&)> answered) {
     constexpr const char* requests = "/me/apprequests?fields=action_type,object,application,created_time,data,from,id,message,to";
-    Read(requests, *this, [this](const Json& answer) { InvitesAnswered.Raise(NetworkAnswers::AppRequestsResponse(answer).invites); });
+    if (!Network().IsLoggedIn()) return answered({});
+    Read(requests, *this, [answered = std::move(answered)](const Json& answer) { answered(NetworkAnswers::AppRequestsResponse(answer)); });
 }
 
 void GolfFacebook::DeleteApprequest(const std::string& requestId) {
@@ -149,8 +189,10 @@ void GolfFacebook::DeleteApprequest(const std::string& requestId) {
 static constexpr int friendPictureSize = 128;  // pixels
 
 void GolfFacebook::AskForFriends(std::function<void(const FriendsById&)> answered) {
-    Read("/me/friends", *this,
-         [answered = std::move(answered)](const Json& answer) { answered(NetworkAnswers::ApiFriends(answer, friendPictureSize)); });
+    Read("/me/friends", *this, [this, answered = std::move(answered)](const Json& answer) {
+        friendsById = NetworkAnswers::ApiFriends(answer, friendPictureSize);
+        if (answered) answered(friendsById);
+    });
 }
 
 void GolfFacebook::GetUsersListPictures(const std::vector<std::string>& ids, std::function<void(const Pictures&)> answered) {
@@ -158,18 +200,22 @@ void GolfFacebook::GetUsersListPictures(const std::vector<std::string>& ids, std
         size_t missing;
         Pictures pictures;
     };
-    ISpriteCache* cache = RoomAbove<ISpriteCache>();
-    if (!cache || ids.empty()) return answered({});
+    if (ids.empty()) return answered({});
     const auto album = std::make_shared<Album>(ids.size());
-    const auto takeOne = [album, answered = std::move(answered)] {
-        if (--album->missing == 0) answered(album->pictures);
-    };
     for (const std::string& id : ids)
-        cache->GetSpriteFromCache(
-            NetworkAnswers::GetGraphApiPictureUrl(id, friendPictureSize), ISpriteCache::TEMPORARY_CATEGORY, friendPictureSize,
-            [=](Sprite* picture, const std::string&) {
-                album->pictures[id] = picture;
-                takeOne();
-            },
-            [=](const std::string&) { takeOne(); });
+        GetPicture(id, [=](Sprite* picture) {
+            if (picture) album->pictures[id] = picture;
+            if (--album->missing == 0) answered(album->pictures);
+        });
+}
+
+void GolfFacebook::GetPicture(const std::string& id, std::function<void(Sprite*)> answered) {
+    const auto take = [self = Ref<GolfFacebook>(this), id, answered](Sprite* picture, const std::string&) {
+        if (!self) return;
+        if (const auto one = self->friendsById.find(id); one != self->friendsById.end()) one->second.Picture = picture;
+        answered(picture);
+    };
+    const bool isFriend = friendsById.contains(id);
+    (isFriend ? friendsPictures : othersPictures)
+        ->Get(NetworkAnswers::GetGraphApiPictureUrl(id, friendPictureSize), take, [take](const std::string& url) { take(nullptr, url); });
 }

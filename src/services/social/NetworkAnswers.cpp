@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/canvas/Sprite.h"
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
 #include "engine/device/SocialNetwork.h"
@@ -15,11 +16,25 @@ bool IsWhole(const Json& user) {
 }
 
 std::optional<FacebookGiftObject> GiftIn(const Json& request) {
-    if (!request.Has("from") || !request.Has("to") || !IsWhole(request["from"]) || !IsWhole(request["to"])) return std::nullopt;
-    return FacebookGiftObject{request["from"]["id"].AsText(), request["from"]["name"].AsText()};
+    const Json &from = request["from"], &to = request["to"];
+    if (!request.Has("from") || !request.Has("to") || !IsWhole(from) || !IsWhole(to)) return std::nullopt;
+    return FacebookGiftObject{.requestId = request["id"].AsText(),
+                              .isGiftRequest = request["data"].AsText() == APPREQUEST_DATA_GIFT_REQUEST,
+                              .fromUser = {from["id"].AsText(), from["name"].AsText()},
+                              .toUser = {to["id"].AsText(), to["name"].AsText()}};
 }
 
 }  // namespace
+
+std::string UserDetails::ToString() const {
+    return Format("{}, Picture: {}, {}, {}, {}, AgeRange: {}", Name, Picture ? "True" : "False", Gender, Birthday, Email,
+                  AgeRange.empty() ? "False" : "True");
+}
+
+std::string FacebookUser::ToString() const {
+    return Format("Facebook User:\n\t - id: {}\n\t - name: {}\n\t - pictureUrl: {}\n\t - sprite: {}", Id, Name, PictureUrl,
+                  Picture ? "Available" : "Not available");
+}
 
 UserDetails NetworkAnswers::ApiMe(const Json& answer) {
     UserDetails me;
@@ -39,7 +54,7 @@ std::map<std::string, FacebookUser> NetworkAnswers::ApiFriends(const Json& answe
     for (const Json& one : answer["data"].Items()) {
         if (!one["id"].IsText() || !one["name"].IsText()) continue;
         const std::string& id = one["id"].AsText();
-        friends[id] = {id, one["name"].AsText(), GetGraphApiPictureUrl(id, pictureResolution)};
+        friends[id] = {id, one["name"].AsText(), GetGraphApiPictureUrl(id, pictureResolution), {}};
     }
     return friends;
 }
@@ -56,9 +71,9 @@ FacebookAppRequestResponse NetworkAnswers::AppRequestsResponse(const Json& answe
     for (const Json& request : answer["data"].Items()) {
         const std::string &kind = request["data"].AsText(), &id = request["id"].AsText();
         if (id.empty()) continue;
-        if (kind == APPREQUEST_DATA_INVITE) pending.invites.push_back(id);
+        if (kind == APPREQUEST_DATA_INVITE) pending.AddInviteId(id);
         if (kind != APPREQUEST_DATA_GIFT && kind != APPREQUEST_DATA_GIFT_REQUEST) continue;
-        if (const auto gift = GiftIn(request)) (kind == APPREQUEST_DATA_GIFT ? pending.gifts : pending.giftRequests).push_back(*gift);
+        if (const auto gift = GiftIn(request)) pending.AddGiftObject(*gift);
     }
     return pending;
 }

@@ -13,6 +13,7 @@ namespace {
 
 class ServicesTest : public testing::Test {
 protected:
+    ServicesTest() { Device::PretendNetwork(Reachability::LocalNetwork); }
     ~ServicesTest() override {
         Services::Reset();
         Device::Reset();

@@ -198,6 +198,10 @@ TEST_F(DebugJourney, EveryPageWorks) {
     for (const char* button : {"Somebody is signed in", "Ask for friends", "Post"}) Tap(button);
     EXPECT_EQ(network.posts.size(), 1u);
     EXPECT_EQ(network.graphCalls.back(), "GET /me/friends");
+    network.appRequests = R"([{"id":"5","data":"gift","from":{"id":"7","name":"Kim"},"to":{"id":"8","name":"Jo"}}])";
+    Tap("Ask for requests");
+    Tap("Delete 5");
+    EXPECT_EQ(std::ranges::count(network.graphCalls, "DELETE /5"), 1);
     journey.TakePicture("UIDebugConfigurationServicesPage_people");
     Leave("UIDebugConfigurationServicesPage");
 

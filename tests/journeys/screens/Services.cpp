@@ -30,6 +30,7 @@ static const MenuScreens services = {
          const auto say = [](const char* key) { return LocalizationManager::GetLocaleString(key); };
          UIUserRatePopup::SetupAndShow({say("rateit_descr"), say("rateit_invite"), say("rateit_ok"), say("rateit_later")}, [](bool) {});
      }},
+    {"UIPracticeNews", [] { UIManager::Instance->Show("UIPracticeNews"); }},
     {"UIPracticeAd", [] { UIPracticeAd::Present({.kind = AdKind::RewardedVideo}, [](bool) {}); }},
     {"UIOptionsPage", [] { UIManager::Instance->Show("UIOptionsPage"); }},
     {"UILanguagePanel", [] { UIManager::Instance->Show("UILanguagePanel"); }},
