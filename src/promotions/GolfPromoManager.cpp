@@ -70,13 +70,13 @@ void GolfPromoManager::CreatePromoSystem() {
     auto content = std::make_unique<GolfDeliveryDelegate>();
     delivery = content.get();
     engine = std::make_unique<PromoManager>(PromoManager::Delegates{
-        std::make_unique<GolfActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content), PlayerData::Instance()->Id(),
-        std::make_unique<GolfLayoutDelegate>(), std::make_unique<GolfHalvernDelegate>()});
+        std::make_unique<GolfActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content),
+        PlayerData::Instance()->Id(), std::make_unique<GolfLayoutDelegate>(), std::make_unique<GolfHalvernDelegate>()});
     Engine()->OfferIsReady.Once(this, &GolfPromoManager::OnOfferActivated);
-    Engine()->OfferActivated.Once(this, &GolfPromoManager::OnOfferSetStateActive);
-    Engine()->OfferDeactivated.Once(this, &GolfPromoManager::OnOfferDeactivated);
+    Engine()->OnOfferActivated.Once(this, &GolfPromoManager::OnOfferSetStateActive);
+    Engine()->OnOfferDeactivated.Once(this, &GolfPromoManager::OnOfferDeactivated);
     Engine()->delegates.mayHappen = [this](const std::string& event) {
-        return GolfPromoEvents::IsKnown(event, [this](std::string_view offer) { return Engine()->FindOffer(offer) != nullptr; });
+        return GolfPromoEvents::IsKnown(event, [this](std::string_view offer) { return Engine()->GetOffer(offer) != nullptr; });
     };
 }
 
@@ -152,7 +152,7 @@ IPromotions::ShopBadge GolfPromoManager::GetShopBadge() const {
 }
 
 bool GolfPromoManager::IsOfferActive(const std::string& offer) const {
-    const Offer* found = Engine() ? Engine()->FindOffer(offer) : nullptr;
+    const Offer* found = Engine() ? Engine()->GetOffer(offer) : nullptr;
     return found && found->IsOfferActive();
 }
 
@@ -167,7 +167,7 @@ bool GolfPromoManager::HasShopOffer() const {
 }
 
 std::string GolfPromoManager::LobbyButtonLayout() const {
-    const Offer* offer = Engine() ? Engine()->FindOffer(lobbyButton.CurrentPromoId()) : nullptr;
+    const Offer* offer = Engine() ? Engine()->GetOffer(lobbyButton.CurrentPromoId()) : nullptr;
     if (!offer || !offer->IsOfferActive() || !offer->IsReady()) return {};
     const PromotionDisplay* display = offer->GetDisplay(DisplayType::StartPageLobbyButton);
     return display ? GolfDeliveryDelegate::PackOf(display->Config.AssetPath) : "";

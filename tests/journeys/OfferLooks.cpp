@@ -39,7 +39,7 @@ protected:
         StartGame();
         GolfPromoEvents::TriggerStartEvent("promo_welcome");
         for (const char* offer : {"promo_welcome", "offer_box", "pom_spring"})
-            EXPECT_TRUE(journey.Until([&] { return PromoManager::Instance()->FindOffer(offer)->IsReady(); }, 20)) << offer;
+            EXPECT_TRUE(journey.Until([&] { return PromoManager::Instance()->GetOffer(offer)->IsReady(); }, 20)) << offer;
         EXPECT_TRUE(journey.Play([] { return Screens().FindShown("UIPromoPopup") != nullptr; }, 5)) << "it comes up by itself";
     }
     ~OfferLooks() override { Picture::DrawNothing(); }
@@ -64,7 +64,7 @@ protected:
         if (std::getenv("LOOK")) journey.TakePicture("offers/" + name + phone.Name());
     }
     void LookAtPopup(const char* name) {
-        Offer& offer = *PromoManager::Instance()->FindOffer(name);
+        Offer& offer = *PromoManager::Instance()->GetOffer(name);
         const PromotionDisplay* display = offer.GetDisplay(DisplayType::StartPagePopup);
         SceneObject& card = SceneObject::Clone(*PromoManager::Instance()->delegates.delivery->LoadLayout(display->Config));
         PromotionComponent::Connect(card, offer, *PromoManager::DisplayComponents().front());

@@ -48,7 +48,7 @@ protected:
     bool IsHome() const { return journey.IsSignedIn() && IsUp("UIMain"); }
     static bool IsUp(const char* screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
     static bool IsReady(const char* offer) {
-        const auto* found = PromoManager::Instance() ? PromoManager::Instance()->FindOffer(offer) : nullptr;
+        const auto* found = PromoManager::Instance() ? PromoManager::Instance()->GetOffer(offer) : nullptr;
         return found && found->IsOfferActive() && found->IsReady();
     }
     /// What a rule of the sheet does.
@@ -154,7 +154,7 @@ TEST_F(OffersJourney, ALostLinkCostsNothing) {
 /// "Play again" without coins: an offer each time, and the next match once it's bought.
 TEST_F(OffersJourney, CoinsForTheNextMatch) {
     StartGame();
-    ASSERT_TRUE(journey.Until([] { return PromoManager::Instance()->FindOffer("OutOfCoins") != nullptr; }, 20));
+    ASSERT_TRUE(journey.Until([] { return PromoManager::Instance()->GetOffer("OutOfCoins") != nullptr; }, 20));
     ASSERT_NO_FATAL_FAILURE(PlayMatch());
     journey.Pass(5);
     OnServer([](Player& player) { player.state.user_coins = 0; });
@@ -469,7 +469,7 @@ TEST_F(OffersJourney, OthersComeWhenOneCampaignIsBroken) {
         journey.Files().Answer("camp_welcome", answer);
         journey.StartGame();
         ASSERT_TRUE(journey.Until([&] { return IsHome() && IsReady("offer_box"); }));
-        EXPECT_EQ(PromoManager::Instance()->FindOffer("promo_welcome"), nullptr);
+        EXPECT_EQ(PromoManager::Instance()->GetOffer("promo_welcome"), nullptr);
         EXPECT_TRUE(journey.Play([] { return GolfPromoManager::Instance()->AreLoaded(); }, 60));
         EXPECT_TRUE(journey.Until([] { return !GolfDailyDealsManager::Instance()->GetOffers().empty(); }, 10));
         journey.EndGame();

@@ -59,7 +59,7 @@ void AdReports::OnPromotionEvent(const std::string& name, const Json& values) {
 }
 
 void AdReports::OnPrizeRedeemed(const std::string& promotion) {
-    const Corvalen::PromoSystem::Offer* offer = Corvalen::PromoSystem::PromoManager::Instance()->FindOffer(promotion);
+    const Corvalen::PromoSystem::Offer* offer = Corvalen::PromoSystem::PromoManager::Instance()->GetOffer(promotion);
     GolfHalvern::Report(
         "prize_redeemed",
         Json::Object({{"prize_id", promotion}, {"prize_reason", "POM"}, {"time_left", offer ? offer->GetRemainingActiveTime() : 0}}));

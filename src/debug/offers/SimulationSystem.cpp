@@ -25,7 +25,7 @@ void SimulationNode::UpdateTriggerConfigs() {
 }
 
 std::string SimulationNode::StyleOf(const PromoManager& engine) const {
-    const Offer* offer = engine.FindOffer(offerRef->name);
+    const Offer* offer = engine.GetOffer(offerRef->name);
     if (!offer || offer->IsInterrupted()) return "yellow-deep";
     switch (offer->State()) {
         case OfferState::NotStarted: return "grey-deep";
@@ -38,7 +38,7 @@ std::string SimulationNode::StyleOf(const PromoManager& engine) const {
 }
 
 std::string SimulationNode::TextOf(const TriggerConfig& trigger, const PromoManager& engine) const {
-    const Offer* offer = engine.FindOffer(offerRef->name);
+    const Offer* offer = engine.GetOffer(offerRef->name);
     const Trigger* live = offer ? offer->TriggerOf(trigger) : nullptr;
     if (!live) return trigger.TriggerName;
     if (dynamic_cast<const TriggerOnEventConfig*>(&trigger))

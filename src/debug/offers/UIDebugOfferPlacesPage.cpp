@@ -58,7 +58,7 @@ void UIDebugOfferPlacesPage::WriteOffers(PromoManager& engine) {
         });
     for (const Ref<Offer>& offer : engine.ActiveOffers())
         for (const StoreChanges& change : offer->Config->storeChanges)
-            Line(Format("{} stands for {}", engine.ReplacementOf(change.ProductToDeactivate), change.ProductToDeactivate));
+            Line(Format("{} stands for {}", *engine.TryGetReplacementProduct(change.ProductToDeactivate), change.ProductToDeactivate));
 }
 
 /// Brings each offer there before its turn.

@@ -70,7 +70,7 @@ void CustomCyclicTable::Open(IPromotionCyclicTableComponentManager& newManager) 
 
 void CustomCyclicTable::Show(Offer* offer, bool forward) {
     offers.SetCurrent(offer);
-    SceneObject* display = offer ? MakeDisplay(*offer) : nullptr;
+    SceneObject* display = offer ? InstantiateTemplate(*offer) : nullptr;
     currentDisplayObject = display;
     turnAt = display && secondsForOfferCycling > 0 ? RealTime::Now() + secondsForOfferCycling : 0;
     if (display) {

@@ -55,7 +55,7 @@ void GolfLobbyButton::OnOfferActivated(const OfferConfig& offer) {
 }
 
 void GolfLobbyButton::MergeJustBornToAlivePromos(const OfferConfig& offer) {
-    const Offer* alive = PromoManager::Instance()->FindOffer(offer.name);
+    const Offer* alive = PromoManager::Instance()->GetOffer(offer.name);
     const LobbyButtonExtraData* data = LobbyButtonExtraDataById().Find(offer.offerId);
     const auto known = std::ranges::find(alivePromos, offer.offerId, &LobbyButtonPromo::promoId);
     LobbyButtonPromo& promo = known == alivePromos.end() ? alivePromos.emplace_back() : *known;

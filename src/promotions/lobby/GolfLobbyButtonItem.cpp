@@ -15,7 +15,7 @@ REGISTER(GolfLobbyButtonItem) {
 
 void GolfLobbyButtonItem::OnWake() {
     PromoManager* engine = PromoManager::Instance();
-    Offer* offer = engine ? engine->FindOffer(GolfPromoManager::Instance()->LobbyButton().CurrentPromoId()) : nullptr;
+    Offer* offer = engine ? engine->GetOffer(GolfPromoManager::Instance()->LobbyButton().CurrentPromoId()) : nullptr;
     auto* place = GolfPromoManager::Instance()->GetInChildren<LobbyButtonDisplayComponent>();
     if (!offer || !place) return;
     PromotionComponent::Connect(Object(), *offer, *place);

@@ -65,7 +65,7 @@ void AutoRotatingDisplaysComponent::OnFrame() {
         CloseDisplay();
         next = following;
     }
-    SceneObject* display = manager && MayShow() ? MakeDisplay(*next) : nullptr;
+    SceneObject* display = manager && MayShow() ? InstantiateTemplate(*next) : nullptr;
     if (!display) return;
     if (!manager->ShowDisplay(*display)) return display->Destroy();  // the one before it is on its way out
     currentDisplayObject = display;

@@ -96,14 +96,14 @@ static bool Fits(const Json& question, const PropertyValue& value) {
 
 const Json& DataAccessPersistenceManager::Resolve(const Json& node) {
     if (node.Has("Entries")) {
-        const PropertyValue value = ValueOf(node);
+        const PropertyValue value = GetPersistenceKeyValue(node);
         for (const Json& entry : node["Entries"].Items())
             if (Fits(entry["UserPropertyInfo"], value)) return Resolve(entry);
     }
     return node.Has("Default") ? Resolve(node["Default"]) : node["Value"];
 }
 
-PropertyValue DataAccessPersistenceManager::ValueOf(const Json& node) {
+PropertyValue DataAccessPersistenceManager::GetPersistenceKeyValue(const Json& node) {
     const auto ask = [&] { return player.Execute(node["MethodId"].AsInt(), node["Parameters"].Items()); };
     const std::string& key = node["PersistenceKey"].AsText();
     if (key.empty()) return ask();
@@ -111,11 +111,11 @@ PropertyValue DataAccessPersistenceManager::ValueOf(const Json& node) {
     PersistenceInfo info{{}, ask()};
     for (const Json& event : node["PersistenceResetEvents"].Items())
         if (!event.AsText().empty()) info.resetEvents.push_back(event.AsText());
-    Keep(key, info);
+    StoreDataAccessPersistenceInfo(key, info);
     return info.value;
 }
 
-void DataAccessPersistenceManager::Keep(const std::string& key, PersistenceInfo info) {
+void DataAccessPersistenceManager::StoreDataAccessPersistenceInfo(const std::string& key, PersistenceInfo info) {
     for (const std::string& event : info.resetEvents) events.Named(event).Once(this, &DataAccessPersistenceManager::ResetEventReceived);
     dataAccessPersistenceInfo.insert_or_assign(key, std::move(info));
 }
@@ -181,7 +181,7 @@ bool DataAccessPersistenceManager::Process(const std::vector<DataAccess>& access
 
 // In the store
 
-Json DataAccessPersistenceManager::Save(const std::set<std::string>& keys) const {
+Json DataAccessPersistenceManager::SavePersistenceKeys(const std::set<std::string>& keys) const {
     Json stored = Json::List();
     for (const auto& [key, info] : dataAccessPersistenceInfo) {
         if (!keys.contains(key)) continue;
@@ -215,11 +215,11 @@ static PropertyValue ReadValue(const Json& entry) {
     }
 }
 
-void DataAccessPersistenceManager::Load(const Json& stored) {
+void DataAccessPersistenceManager::LoadPersistenceKeys(const Json& stored) {
     for (const Json& entry : stored.Items()) {
         PersistenceInfo info{{}, ReadValue(entry)};
         for (const Json& event : entry["resetEvents"].Items()) info.resetEvents.push_back(event.AsText());
-        Keep(entry["key"].AsText(), std::move(info));
+        StoreDataAccessPersistenceInfo(entry["key"].AsText(), std::move(info));
     }
 }
 

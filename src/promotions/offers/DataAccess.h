@@ -18,7 +18,7 @@ class Component;
 namespace Corvalen::PromoSystem {
 
 class DataAccessDelegate;
-class PromoEvents;
+class PromoEventDispatcher;
 
 /// A value that depends on the player: a small tree of questions, written as JSON with the names of its nodes' fields.
 struct DataAccess {
@@ -44,26 +44,26 @@ struct DataAccess {
 /// until one of its events happens.
 class DataAccessPersistenceManager final : public Tracked {
 public:
-    DataAccessPersistenceManager(PromoEvents& events, DataAccessDelegate& player) : events(events), player(player) {}
+    DataAccessPersistenceManager(PromoEventDispatcher& events, DataAccessDelegate& player) : events(events), player(player) {}
 
     /// What the tree has for this player; null for nothing.
     const Json& Resolve(const Json& node);
     /// The same for one property of an asset, which takes the value. False when it has no tree, or the tree has nothing for this player.
     bool Process(const std::vector<DataAccess>& accesses, std::string_view property, Asset& target);
 
-    Json Save(const std::set<std::string>& keys) const;
-    void Load(const Json& stored);
+    Json SavePersistenceKeys(const std::set<std::string>& keys) const;
+    void LoadPersistenceKeys(const Json& stored);
 
 private:
     struct PersistenceInfo {
         std::vector<std::string> resetEvents;
         PropertyValue value;
     };
-    PropertyValue ValueOf(const Json& node);
-    void Keep(const std::string& key, PersistenceInfo info);
+    PropertyValue GetPersistenceKeyValue(const Json& node);
+    void StoreDataAccessPersistenceInfo(const std::string& key, PersistenceInfo info);
     void ResetEventReceived(const std::string& event);
 
-    PromoEvents& events;
+    PromoEventDispatcher& events;
     DataAccessDelegate& player;
     std::map<std::string, PersistenceInfo> dataAccessPersistenceInfo;
 };

@@ -48,7 +48,7 @@ void MultipleDisplayComponent::OnFrame() {
     auto* manager = Get<IPromotionComponentManager>();
     if (!manager || displays.size() == offers.All().size() || !MayShow()) return;
     for (const Ref<Offer>& offer : std::vector(offers.All())) {
-        SceneObject* display = displays.contains(offer->Name()) ? nullptr : MakeDisplay(*offer);
+        SceneObject* display = displays.contains(offer->Name()) ? nullptr : InstantiateTemplate(*offer);
         if (!display) continue;
         if (!manager->ShowDisplay(*display)) return display->Destroy();
         displays[offer->Name()] = display;

@@ -14,18 +14,18 @@ using enum OfferState;
 Offer::Offer(OfferConfig& config, PromoManager& engine)
     : Config(&config), engine(engine), isAuto(config.isAuto), isVisible(config.isVisible), isEnabled(config.isEnabled) {
     for (const PromotionDisplayConfig& display : config.displayConfigs) displays.push_back({display});
-    MakeTrigger(Start, config.startTriggerConfig, &Offer::OnStart);
-    MakeTrigger(WakeUp, config.wakeUpTriggerConfig, &Offer::OnWakeUp);
-    MakeTrigger(BadgeEnd, config.badgeEndTriggerConfig, &Offer::OnBadgeEnd);
-    MakeTrigger(Interrupt, config.interruptTriggerConfig, &Offer::OnInterrupt);
-    MakeTrigger(Resume, config.resumeTriggerConfig, &Offer::OnResume);
-    MakeTrigger(Kill, config.killTriggerConfig, &Offer::OnKill);
-    MakeTrigger(Reset, config.resetTriggerConfig, &Offer::OnReset);
-    MakeTrigger(Popup, config.popupTriggerConfig, &Offer::OnPopup);
+    MakeTrigger(StartTrigger, config.startTriggerConfig, &Offer::StartTriggerActivated);
+    MakeTrigger(WakeUpTrigger, config.wakeUpTriggerConfig, &Offer::WakeUpTriggerActivated);
+    MakeTrigger(BadgeEndTrigger, config.badgeEndTriggerConfig, &Offer::BadgeEndTriggerActivated);
+    MakeTrigger(InterruptTrigger, config.interruptTriggerConfig, &Offer::InterruptTriggerActivated);
+    MakeTrigger(ResumeTrigger, config.resumeTriggerConfig, &Offer::ResumeTriggerActivated);
+    MakeTrigger(KillTrigger, config.killTriggerConfig, &Offer::KillTriggerActivated);
+    MakeTrigger(ResetTrigger, config.resetTriggerConfig, &Offer::ResetTriggerActivated);
+    MakeTrigger(PopupTrigger, config.popupTriggerConfig, &Offer::PopUpTriggerActivated);
     auto dismiss = std::make_shared<TriggerOnEventConfig>();
     dismiss->MaxActivations = 1;
     dismiss->activationEventConfig.EventsNames = {"DismissDisplays_" + Name()};
-    MakeTrigger(Dismiss, dismiss, &Offer::OnDismiss);
+    MakeTrigger(DismissTrigger, dismiss, &Offer::PopUpDismissedTriggerActivated);
 }
 
 Offer::~Offer() = default;
@@ -33,7 +33,7 @@ Offer::~Offer() = default;
 // Triggers
 
 void Offer::MakeTrigger(Role role, std::shared_ptr<const TriggerConfig> config, void (Offer::*activated)()) {
-    triggers[role] = Trigger::Make(std::move(config), engine.events, [this, activated] { (this->*activated)(); });
+    triggers[role] = Trigger::InstantiateTrigger(std::move(config), engine.events, [this, activated] { (this->*activated)(); });
 }
 const Trigger* Offer::TriggerOf(const TriggerConfig& config) const {
     for (const auto& trigger : triggers)
@@ -52,72 +52,72 @@ void Offer::Enable(Role role, bool on) {
 int64_t Offer::TakeTime(Role role) {
     const int64_t time = triggers[role]->LastActivation(clock);
     Enable(role, false);
-    triggers[role]->SoftReset();
+    triggers[role]->SoftResetTrigger();
     return time < 0 ? clock : time;  // a date that had passed before it was asked for
 }
 void Offer::ResetAndDisable(Role role) {
-    if (triggers[role]) triggers[role]->Reset();
+    if (triggers[role]) triggers[role]->ResetTrigger();
     Enable(role, false);
 }
 
-void Offer::OnStart() {
+void Offer::StartTriggerActivated() {
     if (!isEnabled || state != WaitStartTrigger) return;
     const int64_t last = Config->endOfActivationDate;
-    last <= 0 || clock < last ? Enter(Active, TakeTime(Start)) : Enter(Killed, clock);
+    last <= 0 || clock < last ? SetOfferState(Active, TakeTime(StartTrigger)) : SetOfferState(Killed, clock);
 }
 
-void Offer::OnWakeUp() {
+void Offer::WakeUpTriggerActivated() {
     if (!isEnabled) return;
-    if (state == WaitWakeUpTrigger) return Enter(WaitStartTrigger, TakeTime(WakeUp));
+    if (state == WaitWakeUpTrigger) return SetOfferState(WaitStartTrigger, TakeTime(WakeUpTrigger));
     Log::Info("PromotionOffer {} WakeUpTriggerActivated: Not waiting for wake up trigger, skipping...", Name());
 }
 
-void Offer::OnBadgeEnd() {
+void Offer::BadgeEndTriggerActivated() {
     if (!isEnabled || state != Active) return;
-    const int64_t time = TakeTime(BadgeEnd);
-    ResetAndDisable(Popup);
-    if (std::exchange(isInterrupted, false) && triggers[Interrupt]) {
-        Enable(Interrupt, true);
-        triggers[Interrupt]->SoftReset();
+    const int64_t time = TakeTime(BadgeEndTrigger);
+    ResetAndDisable(PopupTrigger);
+    if (std::exchange(isInterrupted, false) && triggers[InterruptTrigger]) {
+        Enable(InterruptTrigger, true);
+        triggers[InterruptTrigger]->SoftResetTrigger();
     }
-    if (triggers[Resume]) TakeTime(Resume);
-    Enter(WaitWakeUpTrigger, time);
+    if (triggers[ResumeTrigger]) TakeTime(ResumeTrigger);
+    SetOfferState(WaitWakeUpTrigger, time);
 }
 
-void Offer::OnInterrupt() {
+void Offer::InterruptTriggerActivated() {
     isInterrupted = true;
-    engine.Deactivated(*this);
-    if (triggers[Resume]) Arm(Resume, TakeTime(Interrupt));
+    engine.OfferDeactivated(*this);
+    if (triggers[ResumeTrigger]) Arm(ResumeTrigger, TakeTime(InterruptTrigger));
 }
 
-void Offer::OnResume() {
+void Offer::ResumeTriggerActivated() {
     if (!GoDeeper()) return;
     isInterrupted = false;
     if (IsOfferActive()) {
-        engine.Activated(*this);
-        engine.ShowInPlaces(*this);
+        engine.OfferActivated(*this);
+        engine.AddOfferToComponents(*this);
     }
-    Arm(Interrupt, TakeTime(Resume));
+    Arm(InterruptTrigger, TakeTime(ResumeTrigger));
     depth--;
 }
 
-void Offer::OnKill() {
-    if (state != NotStarted && state != Killed) Enter(Killed, triggers[Kill]->LastActivation(clock));
+void Offer::KillTriggerActivated() {
+    if (state != NotStarted && state != Killed) SetOfferState(Killed, triggers[KillTrigger]->LastActivation(clock));
 }
-void Offer::OnReset() {
-    if (state != NotStarted && state != Killed) Enter(NotStarted, -1);
+void Offer::ResetTriggerActivated() {
+    if (state != NotStarted && state != Killed) SetOfferState(NotStarted, -1);
 }
 
-void Offer::OnPopup() {
-    triggers[Popup]->SoftReset();
+void Offer::PopUpTriggerActivated() {
+    triggers[PopupTrigger]->SoftResetTrigger();
     if (!isEnabled) return;
     for (PromotionDisplay& display : displays) display.Shown = false;
-    Enable(Popup, false);
-    engine.ShowInPlaces(*this);
+    Enable(PopupTrigger, false);
+    engine.AddOfferToComponents(*this);
 }
 
-void Offer::OnDismiss() {
-    engine.TakeFromPlaces(*this);
+void Offer::PopUpDismissedTriggerActivated() {
+    engine.RemoveOfferFromComponents(*this);
     ActivatePopUpTriggerAndDeactivateDismissTrigger();
 }
 
@@ -134,7 +134,7 @@ void Offer::SetCurrentTimestamp(int64_t now) {
 
 void Offer::Settle() {
     if (isStepping) return;
-    engine.Save(*this);
+    engine.SaveOfferData(*this);
     if (std::exchange(isLayoutNeeded, false) && state == Active) engine.delegates.delivery->RequestVisualAssets(*Config);
 }
 
@@ -143,7 +143,7 @@ void Offer::Step(int64_t now) {
     const int64_t end = Config->endDate, last = Config->endOfActivationDate;
     if ((end >= 0 && now >= end) || (last > 0 && now >= last && state != Active)) {
         clock = end;
-        return Enter(Killed, now);
+        return SetOfferState(Killed, now);
     }
     UpdateIsEnabled(now);
     ProcessTime(now);
@@ -153,13 +153,14 @@ void Offer::UpdateIsEnabled(int64_t now) {
     AskPlayer("IsEnabled");
     if (isEnabled == Config->isEnabled) return;
     isEnabled = Config->isEnabled;
-    if (isEnabled) return Enter(state, now, true);
-    for (Role role : {Start, WakeUp, Resume, BadgeEnd, Interrupt, Popup, Dismiss}) Enable(role, false);
-    engine.Deactivated(*this);
+    if (isEnabled) return SetOfferState(state, now, true);
+    for (Role role : {StartTrigger, WakeUpTrigger, ResumeTrigger, BadgeEndTrigger, InterruptTrigger, PopupTrigger, DismissTrigger})
+        Enable(role, false);
+    engine.OfferDeactivated(*this);
 }
 
 void Offer::ProcessTime(int64_t now) {
-    if (!isEnabled && state != NotStarted) return Give(Kill, now);
+    if (!isEnabled && state != NotStarted) return Give(KillTrigger, now);
     constexpr int mostStates = 200;
     OfferState before;
     int states = 0;
@@ -167,66 +168,68 @@ void Offer::ProcessTime(int64_t now) {
         before = state;
         if (++states == mostStates) return BeginRoundAt(now);
         if (state != NotStarted && state != Killed)
-            for (Role role : {Kill, Reset, Interrupt, Resume}) Give(role, now);
-        if (state == NotStarted && now >= Config->startDate) Enter(WaitStartTrigger, Config->startDate < 0 ? now : Config->startDate);
+            for (Role role : {KillTrigger, ResetTrigger, InterruptTrigger, ResumeTrigger}) Give(role, now);
+        if (state == NotStarted && now >= Config->startDate)
+            SetOfferState(WaitStartTrigger, Config->startDate < 0 ? now : Config->startDate);
         if (before != state) continue;
-        if (before == WaitStartTrigger) triggers[Start] ? Give(Start, now) : Enter(Active, now);  // a new version may wait for less
-        if (before == Active) Give(Popup, now), Give(BadgeEnd, now);
-        if (before == WaitWakeUpTrigger) triggers[WakeUp] ? Give(WakeUp, now) : Enter(WaitStartTrigger, now);
+        if (before == WaitStartTrigger)
+            triggers[StartTrigger] ? Give(StartTrigger, now) : SetOfferState(Active, now);  // a new version may wait for less
+        if (before == Active) Give(PopupTrigger, now), Give(BadgeEndTrigger, now);
+        if (before == WaitWakeUpTrigger) triggers[WakeUpTrigger] ? Give(WakeUpTrigger, now) : SetOfferState(WaitStartTrigger, now);
     } while (state != before);
 }
 
 void Offer::BeginRoundAt(int64_t now) {
-    for (Role role : {Start, WakeUp, BadgeEnd, Popup})
-        if (triggers[role]) triggers[role]->SoftReset();
-    Enter(state, now, true);
+    for (Role role : {StartTrigger, WakeUpTrigger, BadgeEndTrigger, PopupTrigger})
+        if (triggers[role]) triggers[role]->SoftResetTrigger();
+    SetOfferState(state, now, true);
 }
 
-void Offer::Enter(OfferState next, int64_t time, bool again) {
+void Offer::SetOfferState(OfferState next, int64_t time, bool again) {
     if (!isEnabled && next != NotStarted && next != Killed && state != NotStarted) return;
     if ((next == state && !again) || isStuck) return;
     if (!GoDeeper()) return;
     const OfferState previous = std::exchange(state, next);
     const int entry = ++entries;
-    if (previous == Active && next != Active) LetGo(true);
-    if (entry == entries) Begin(previous, time);
+    if (previous == Active && next != Active) DeactivateOfferIfNotInFocus(true);
+    if (entry == entries) EnterState(previous, time);
     depth--;
 }
 
 /// Whatever is told here may lead on to another state at once.
-void Offer::Begin(OfferState previous, int64_t time) {
+void Offer::EnterState(OfferState previous, int64_t time) {
     const int entry = entries;
     const auto isOver = [&] { return entries != entry; };
     switch (state) {
         case NotStarted: return Forget();
         case WaitStartTrigger:
-            if (Config->endOfActivationDate > 0 && time >= Config->endOfActivationDate) return Enter(Killed, time);
-            if (previous == NotStarted) Arm(Kill, time), Arm(Reset, time);
+            if (Config->endOfActivationDate > 0 && time >= Config->endOfActivationDate) return SetOfferState(Killed, time);
+            if (previous == NotStarted) Arm(KillTrigger, time), Arm(ResetTrigger, time);
             if (!isEnabled || isOver()) break;
             isInterrupted = false;
-            Arm(Interrupt, time);
-            if (!triggers[Start]) return Enter(Active, time);
-            Arm(Start, time);
+            Arm(InterruptTrigger, time);
+            if (!triggers[StartTrigger]) return SetOfferState(Active, time);
+            Arm(StartTrigger, time);
             break;
         case Active:
             lastActivation = time;
             isLayoutNeeded = true;
-            engine.Activated(*this);
-            if (!isOver()) Arm(Popup, time);
-            if (!isOver()) Arm(BadgeEnd, time);
+            engine.OfferActivated(*this);
+            if (!isOver()) Arm(PopupTrigger, time);
+            if (!isOver()) Arm(BadgeEndTrigger, time);
             break;
         case WaitWakeUpTrigger:
-            if (!triggers[WakeUp]) return Enter(WaitStartTrigger, time);
-            if (triggers[Interrupt]) {
+            if (!triggers[WakeUpTrigger]) return SetOfferState(WaitStartTrigger, time);
+            if (triggers[InterruptTrigger]) {
                 isInterrupted = false;
-                Arm(Interrupt, time);
-                Enable(Resume, false);
+                Arm(InterruptTrigger, time);
+                Enable(ResumeTrigger, false);
             }
-            Arm(WakeUp, time);
+            Arm(WakeUpTrigger, time);
             break;
         case Killed:
-            for (int role = Start; role < RoleCount; role++)
-                if (role != Reset) Enable(static_cast<Role>(role), false);
+            for (int role = StartTrigger; role < RoleCount; role++)
+                if (role != ResetTrigger) Enable(static_cast<Role>(role), false);
             break;
     }
     Settle();
@@ -237,28 +240,28 @@ bool Offer::GoDeeper() {
     if (depth < deepest) return ++depth;
     if (!std::exchange(isStuck, true))
         Config->Warn("its triggers set each other off without end, so it rests until the next start of the game");
-    engine.Deactivated(*this);
+    engine.OfferDeactivated(*this);
     return false;
 }
 
-void Offer::LetGo(bool mayWait) {
+void Offer::DeactivateOfferIfNotInFocus(bool mayWait) {
     const auto whenLeft = [self = Ref<Offer>(this)] {
-        if (self && self->state != Active) self->LetGo(false);
+        if (self && self->state != Active) self->DeactivateOfferIfNotInFocus(false);
     };
-    if (mayWait && engine.IsInFocus(*this, whenLeft)) return;
-    engine.Deactivated(*this);
+    if (mayWait && engine.IsOfferInFocusForAnyDisplay(*this, whenLeft)) return;
+    engine.OfferDeactivated(*this);
     for (PromotionDisplay& display : displays) display.Shown = false;
 }
 
 void Offer::Forget() {
-    for (int role = Start; role < RoleCount; role++)
-        if (role != Reset) ResetAndDisable(static_cast<Role>(role));
+    for (int role = StartTrigger; role < RoleCount; role++)
+        if (role != ResetTrigger) ResetAndDisable(static_cast<Role>(role));
     clock = lastActivation = -1;
 }
 
 int64_t Offer::GetEndTimestamp() const {
     if (state != Active || clock < 0) return -1;
-    const int64_t end = Config->endDate, badgeEnd = NextActivation(BadgeEnd);
+    const int64_t end = Config->endDate, badgeEnd = NextActivation(BadgeEndTrigger);
     if (badgeEnd > clock && (end < 0 || badgeEnd < end)) return badgeEnd;
     return end > clock ? end : -1;
 }
@@ -271,9 +274,9 @@ int64_t Offer::GetRemainingActiveTime() const {
 
 int64_t Offer::NextBegin() const {
     if (state == Active || state == Killed) return -1;
-    if (state == WaitStartTrigger) return NextActivation(Start);
-    const int64_t waitsFrom = state == NotStarted ? Config->startDate : NextActivation(WakeUp);
-    return waitsFrom >= 0 && triggers[Start] ? triggers[Start]->NextAfter(waitsFrom) : waitsFrom;
+    if (state == WaitStartTrigger) return NextActivation(StartTrigger);
+    const int64_t waitsFrom = state == NotStarted ? Config->startDate : NextActivation(WakeUpTrigger);
+    return waitsFrom >= 0 && triggers[StartTrigger] ? triggers[StartTrigger]->NextAfter(waitsFrom) : waitsFrom;
 }
 
 std::optional<Offer::Span> Offer::TimeOf(const NotificationConfig& notice) const {
@@ -293,7 +296,7 @@ std::optional<Offer::Span> Offer::TimeOf(const NotificationConfig& notice) const
         case NotificationType::AfterBegin: {
             if (state == Active) return span(lastActivation + delta, HasEnd() ? GetEndTimestamp() - 1 : INT64_MAX);
             const int64_t begin = NextBegin(), moment = begin + delta;
-            const bool comes = begin >= 0 && (isBefore(moment, lastCall) || (state == NotStarted && !triggers[Start]));
+            const bool comes = begin >= 0 && (isBefore(moment, lastCall) || (state == NotStarted && !triggers[StartTrigger]));
             return comes ? span(moment, INT64_MAX) : std::nullopt;
         }
         case NotificationType::BeforeEnd: return HasEnd() ? span(GetEndTimestamp() - delta, GetEndTimestamp()) : std::nullopt;
@@ -328,7 +331,7 @@ bool Offer::IsVisible() {
     AskPlayer("IsVisible");
     if (isVisible == Config->isVisible) return isVisible;
     isVisible = Config->isVisible;
-    isVisible ? engine.ShowInPlaces(*this) : engine.TakeFromPlaces(*this);
+    isVisible ? engine.AddOfferToComponents(*this) : engine.RemoveOfferFromComponents(*this);
     return isVisible;
 }
 
@@ -348,18 +351,18 @@ bool Offer::IsAutoDisplay(DisplayType place) {
 }
 
 void Offer::EnableDismissTrigger() {
-    Enable(Dismiss, true);
+    Enable(DismissTrigger, true);
 }
 
 void Offer::ActivatePopUpTriggerAndDeactivateDismissTrigger() {
-    if (state == Active && triggers[Popup] && !triggers[Popup]->ReachedMaxActivations()) Arm(Popup, clock);
-    ResetAndDisable(Dismiss);
-    engine.Save(*this);
+    if (state == Active && triggers[PopupTrigger] && !triggers[PopupTrigger]->ReachedMaxActivations()) Arm(PopupTrigger, clock);
+    ResetAndDisable(DismissTrigger);
+    engine.SaveOfferData(*this);
 }
 
 void Offer::SendGotDismissedEvents(DisplayType place) {
-    engine.events.Publish("DisplayGotDismissed_" + Name());
-    engine.events.Publish("DisplayGotDismissed_" + Name() + "_" + ::Name(place));
+    engine.events.PublishPromoEvent("DisplayGotDismissed_" + Name());
+    engine.events.PublishPromoEvent("DisplayGotDismissed_" + Name() + "_" + ::Name(place));
 }
 
 // Actions
@@ -370,20 +373,22 @@ int Offer::GetActionCount(const std::string& actionId) const {
 }
 
 void Offer::OnActionSuccess(bool dismiss, bool deactivate, bool kill) {
-    if (kill && !IsOfferActive()) return Enter(Killed, clock);  // the answer came late
+    if (kill && !IsOfferActive()) return SetOfferState(Killed, clock);  // the answer came late
     if (state != Active || !isEnabled || (!dismiss && !deactivate && !kill)) return;
-    if (!deactivate && !kill) engine.events.Publish("DismissDisplays_" + Name());
-    if (dismiss) engine.TakeFromPlaces(*this);
-    if (kill) return Enter(Killed, clock);
+    if (!deactivate && !kill) engine.events.PublishPromoEvent("DismissDisplays_" + Name());
+    if (dismiss) engine.RemoveOfferFromComponents(*this);
+    if (kill) return SetOfferState(Killed, clock);
     if (!deactivate) return;
-    ResetAndDisable(BadgeEnd);
-    ResetAndDisable(Popup);
-    if (state == Active) Enter(WaitWakeUpTrigger, clock);
+    ResetAndDisable(BadgeEndTrigger);
+    ResetAndDisable(PopupTrigger);
+    if (state == Active) SetOfferState(WaitWakeUpTrigger, clock);
 }
 
 // In the store
 
 static constexpr const char* recordType = "Offer";
+static constexpr const char* triggerNames[] = {"StartTrigger", "WakeUpTrigger", "BadgeEndTrigger", "InterruptTrigger", "ResumeTrigger",
+                                               "KillTrigger",  "ResetTrigger",  "PopupTrigger",    "DismissTrigger"};  // by role
 
 std::string Offer::Save() const {
     Json record = Json::Object({{"OfferState", ::Name(state)},
@@ -395,9 +400,8 @@ std::string Offer::Save() const {
     for (const auto& [action, count] : actionCounts) counts.Set(action, count);
     Json& shown = record.Set("Displays", Json::Object());
     for (const PromotionDisplay& display : displays) shown.Set(::Name(display.Config.Type), display.Shown);
-    Json& states = record.Set("Triggers", Json::Object());
-    for (int role = Start; role < RoleCount; role++)
-        if (triggers[role]) states.Set("Role" + std::to_string(role), triggers[role]->Save());
+    for (int role = StartTrigger; role < RoleCount; role++)
+        if (triggers[role]) record.Set(triggerNames[role], triggers[role]->Save());
     return GenericSerializer::detail::ToXml(record, recordType);
 }
 
@@ -410,7 +414,10 @@ bool Offer::Load(std::string_view stored) {
         return false;
     }
     const std::optional<OfferState> known = Parse<OfferState>(record["OfferState"].AsText());
-    if (!known) return false;
+    if (!known || !record.Has(triggerNames[DismissTrigger])) {
+        Log::Warning("the offer {} begins anew: its record isn't whole", Name());
+        return false;
+    }
     state = *known;
     isInterrupted = record["InterruptPromotion"].AsSwitch();
     isEnabled = record["IsEnabled"].AsSwitch(true);
@@ -418,8 +425,8 @@ bool Offer::Load(std::string_view stored) {
     clock = record["CurrentTimestamp"].AsWhole(-1);
     for (const Json::Member& count : record["actionInfos"].Members()) actionCounts[count.name] = count.value.AsInt();
     for (PromotionDisplay& display : displays) display.Shown = record["Displays"][::Name(display.Config.Type)].AsSwitch();
-    for (int role = Start; role < RoleCount; role++)
-        if (triggers[role]) triggers[role]->Restore(record["Triggers"]["Role" + std::to_string(role)]);
+    for (int role = StartTrigger; role < RoleCount; role++)
+        if (triggers[role]) triggers[role]->Restore(record[triggerNames[role]]);
     return true;
 }
 

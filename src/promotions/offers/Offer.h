@@ -82,7 +82,18 @@ public:
 private:
     friend class PromoManager;
 
-    enum Role { Start, WakeUp, BadgeEnd, Interrupt, Resume, Kill, Reset, Popup, Dismiss, RoleCount };
+    enum Role {
+        StartTrigger,
+        WakeUpTrigger,
+        BadgeEndTrigger,
+        InterruptTrigger,
+        ResumeTrigger,
+        KillTrigger,
+        ResetTrigger,
+        PopupTrigger,
+        DismissTrigger,
+        RoleCount
+    };
     void MakeTrigger(Role role, std::shared_ptr<const TriggerConfig> config, void (Offer::*activated)());
 
     /// True when the player has a value of his own for it.
@@ -94,14 +105,14 @@ private:
     void ProcessTime(int64_t now);
     /// After an absence of many rounds: those that nobody saw don't count.
     void BeginRoundAt(int64_t now);
-    void Enter(OfferState next, int64_t time, bool again = false);
-    void Begin(OfferState previous, int64_t time);
+    void SetOfferState(OfferState next, int64_t time, bool again = false);
+    void EnterState(OfferState previous, int64_t time);
     /// Saves it and asks for what it shows. After a long absence it has begun and ended many times: only the end of all that counts.
     void Settle();
     /// For what may lead to itself. False once it has done so too often; else the caller takes one off the depth again.
     bool GoDeeper();
     /// Leaves the list of active offers, once no place holds on to it.
-    void LetGo(bool mayWait);
+    void DeactivateOfferIfNotInFocus(bool mayWait);
     void Forget();  // everything but what the player has used up
 
     // Triggers; nothing happens for roles that the offer doesn't have
@@ -113,15 +124,15 @@ private:
     int64_t TakeTime(Role role);
     void ResetAndDisable(Role role);
 
-    void OnStart();
-    void OnWakeUp();
-    void OnBadgeEnd();
-    void OnInterrupt();
-    void OnResume();
-    void OnKill();
-    void OnReset();
-    void OnPopup();
-    void OnDismiss();
+    void StartTriggerActivated();
+    void WakeUpTriggerActivated();
+    void BadgeEndTriggerActivated();
+    void InterruptTriggerActivated();
+    void ResumeTriggerActivated();
+    void KillTriggerActivated();
+    void ResetTriggerActivated();
+    void PopUpTriggerActivated();
+    void PopUpDismissedTriggerActivated();
     void OnActionSuccess(bool dismiss, bool deactivate, bool kill);
 
     std::string Save() const;

@@ -119,6 +119,9 @@ REGISTER(PromoPackageInfo) {
 REGISTER(PackageFile) {
     Field("Packages", &PackageFile::Packages);
     Field("DownloadList", &PackageFile::DownloadList);
+    Field("DownloadOffset", &PackageFile::DownloadOffset);
+    Field("PersistentDependencies", &PackageFile::PersistentDependencies);
+    Field("ImplicitDependencies", &PackageFile::ImplicitDependencies);
     Field("DataAccessDictionary", &PackageFile::DataAccessDictionary);
 }
 

@@ -100,6 +100,8 @@ class PackageFile final : public Asset {
 public:
     std::vector<PromoPackageInfo> Packages;
     std::vector<std::string> DownloadList;
+    int DownloadOffset = 0;  // this and the next two are for the designers' tools alone
+    std::vector<std::string> PersistentDependencies, ImplicitDependencies;
     std::vector<DataAccess> DataAccessDictionary;
 
     /// The list may be another one for each player.

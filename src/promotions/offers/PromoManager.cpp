@@ -15,7 +15,8 @@ namespace Corvalen::PromoSystem {
 using Persistence::PersistenceScope;
 using Persistence::PersistenceService;
 
-static constexpr const char *ownDomain = "PromoSystem", *waitingKey = "Corvalen.Promosystem.WaitingAction", *valuesKey = "PersistenceInfo";
+static constexpr const char *PromoSystemDomain = "PromoSystem", *waitingKey = "Corvalen.Promosystem.WaitingAction",
+                            *DataAccessPersistenceKey = "PersistenceInfo";
 
 int64_t PromoTime::Now() {
     return (WallClock::LocalTicks() - WallClock::unixEpochTicks) / WallClock::ticksPerSecond;
@@ -58,7 +59,7 @@ std::vector<Ref<PromotionComponent>>& Places() {
 }
 
 /// Whether a comes before b.
-bool IsMoreImportant(const Ref<Offer>& a, const Ref<Offer>& b) {
+bool OfferPriorityComparer(const Ref<Offer>& a, const Ref<Offer>& b) {
     const auto urgency = [](const Offer& offer) { return offer.HasEnd() ? -offer.GetRemainingActiveTime() : INT64_MIN; };
     const auto rank = [&](const Offer& offer) {
         return std::tuple(offer.Config->offerType, offer.Config->badgePriority, urgency(offer), offer.LastActivation());
@@ -75,7 +76,7 @@ PromoManager* PromoManager::Instance() {
 PromoManager::PromoManager(Delegates given) : delegates(std::move(given)), playerValues(events, *delegates.dataAccess) {
     Present() = this;
     events.BeforeFirst = [this] { SetCurrentTimestamp(delegates.clock()); };
-    playerValues.Load(Json::Parse(LoadFromPromoSystemDomain(valuesKey)).value_or(Json()));
+    playerValues.LoadPersistenceKeys(Json::Parse(LoadFromPromoSystemDomain(DataAccessPersistenceKey)).value_or(Json()));
     LoadWaitingActions();
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
         if (place) place->OnRegister({});
@@ -91,7 +92,7 @@ PromoManager::~PromoManager() {
 // Campaigns
 
 bool PromoManager::IsPlayable(OfferConfig& config) const {
-    if (FindOffer(config.name)) config.TellMistake("another offer has this name");
+    if (GetOffer(config.name)) config.TellMistake("another offer has this name");
     for (const DataAccess& access : config.DataAccessDictionary)
         for (int methodId : access.MethodIds())
             if (!delegates.dataAccess->Knows(methodId)) config.TellMistake(Format("nobody knows the player's property {}", methodId));
@@ -110,16 +111,16 @@ void PromoManager::LoadCampaign(const std::vector<OfferConfig*>& campaign) {
         const std::string stored =
             PersistenceService::Get<std::string>(config->name, config->campaignId, PersistenceScope::User, delegates.userId, {});
         if (stored.empty() || !offer.Load(stored)) continue;
-        if (offer.IsOfferActive()) Activated(offer);
+        if (offer.IsOfferActive()) OfferActivated(offer);
         if (offer.State() == OfferState::Active) delegates.delivery->RequestVisualAssets(*config);
-        ProcessOutcomes(offer);
+        ProcessDelayedActionInfo(offer);
     }
 }
 
 void PromoManager::DeleteOldData(const std::vector<std::string>& campaignIds) {
     if (campaignIds.empty()) return;
     for (const std::string& domain : PersistenceService::GetDomains(PersistenceScope::User, delegates.userId))
-        if (domain != ownDomain && std::ranges::find(campaignIds, domain) == campaignIds.end())
+        if (domain != PromoSystemDomain && std::ranges::find(campaignIds, domain) == campaignIds.end())
             PersistenceService::DeleteDomain(domain, PersistenceScope::User, delegates.userId);
 }
 
@@ -133,38 +134,38 @@ std::vector<std::string> PromoManager::TakeCampaignList(PackageFile& list) {
         if (isNow && std::ranges::find(list.DownloadList, campaign.CampaignId) != list.DownloadList.end())
             due.push_back(campaign.CampaignId);
     }
-    DeleteOldData(all);
+    if (list.IsWhole()) DeleteOldData(all);  // else a campaign may be missing by mistake
     return due;
 }
 
 void PromoManager::SetIsReady(const std::string& offerName) {
-    Offer* offer = FindOffer(offerName);
+    Offer* offer = GetOffer(offerName);
     if (!offer) return;
     offer->isReady = true;
     if (!offer->IsOfferActive()) return;
     OfferIsReady.Raise(*offer->Config);
-    ShowInPlaces(*offer);
+    AddOfferToComponents(*offer);
 }
 
-void PromoManager::Save(const Offer& offer) {
+void PromoManager::SaveOfferData(const Offer& offer) {
     PersistenceService::Set(offer.Name(), offer.Save(), offer.Config->campaignId, PersistenceScope::User, delegates.userId);
 }
 
 void PromoManager::SaveAllData() {
     std::set<std::string> used;
     for (const auto& offer : offers) {
-        Save(*offer);
+        SaveOfferData(*offer);
         if (offer->State() != OfferState::Killed)
             used.insert(offer->Config->persistenceKeyIds.begin(), offer->Config->persistenceKeyIds.end());
     }
-    SaveInPromoSystemDomain(valuesKey, playerValues.Save(used).Write());
+    SaveInPromoSystemDomain(DataAccessPersistenceKey, playerValues.SavePersistenceKeys(used).Write());
 }
 
 void PromoManager::SaveInPromoSystemDomain(const std::string& key, const std::string& value) {
-    PersistenceService::Set(key, value, ownDomain, PersistenceScope::User, delegates.userId);
+    PersistenceService::Set(key, value, PromoSystemDomain, PersistenceScope::User, delegates.userId);
 }
 std::string PromoManager::LoadFromPromoSystemDomain(const std::string& key) const {
-    return PersistenceService::Get<std::string>(key, ownDomain, PersistenceScope::User, delegates.userId, {});
+    return PersistenceService::Get<std::string>(key, PromoSystemDomain, PersistenceScope::User, delegates.userId, {});
 }
 
 // Time and events
@@ -176,7 +177,7 @@ void PromoManager::SetCurrentTimestamp(int64_t now) {
 }
 
 void PromoManager::Publish(const std::string& eventName) {
-    areEventsHeld ? heldEvents.push_back(eventName) : events.Publish(eventName);
+    addEventsToQueue ? eventQueue.push_back(eventName) : events.PublishPromoEvent(eventName);
 }
 
 void PromoManager::TellEventsThatNeverCome() const {
@@ -190,29 +191,29 @@ void PromoManager::TellEventsThatNeverCome() const {
 
 void PromoManager::PublishQueuedEvents() {
     TellEventsThatNeverCome();
-    for (size_t i = 0; i < heldEvents.size(); i++) events.Publish(std::string(heldEvents[i]));  // more may come meanwhile
-    heldEvents.clear();
-    areEventsHeld = false;
+    for (size_t i = 0; i < eventQueue.size(); i++) events.PublishPromoEvent(std::string(eventQueue[i]));  // more may come meanwhile
+    eventQueue.clear();
+    addEventsToQueue = false;
 }
 
 // Offers
 
-Offer* PromoManager::FindOffer(std::string_view name) const {
+Offer* PromoManager::GetOffer(std::string_view name) const {
     const auto found = std::ranges::find_if(offers, [&](const auto& offer) { return offer->Name() == name; });
     return found == offers.end() ? nullptr : found->get();
 }
 
-void PromoManager::Activated(Offer& offer) {
+void PromoManager::OfferActivated(Offer& offer) {
     if (!offer.IsOfferActive() || std::ranges::find(activeOffers, &offer) != activeOffers.end()) return;
     activeOffers.emplace_back(&offer);
-    std::ranges::stable_sort(activeOffers, IsMoreImportant);
-    OfferActivated.Raise(*offer.Config);
+    std::ranges::stable_sort(activeOffers, OfferPriorityComparer);
+    OnOfferActivated.Raise(*offer.Config);
 }
 
-void PromoManager::Deactivated(Offer& offer) {
+void PromoManager::OfferDeactivated(Offer& offer) {
     if (std::erase(activeOffers, &offer) == 0) return;
-    TakeFromPlaces(offer);
-    OfferDeactivated.Raise(*offer.Config);
+    RemoveOfferFromComponents(offer);
+    OnOfferDeactivated.Raise(*offer.Config);
 }
 
 bool PromoManager::HasActiveOffersForDisplay(DisplayType place) const {
@@ -239,11 +240,11 @@ int64_t PromoManager::GetTimeUntilNextOfferActivation(DisplayType place) const {
     return next;
 }
 
-std::string PromoManager::ReplacementOf(const std::string& product) const {
+std::optional<std::string> PromoManager::TryGetReplacementProduct(const std::string& product) const {
     for (const Ref<Offer>& offer : activeOffers)
         for (const StoreChanges& change : offer->Config->storeChanges)
             if (change.ProductToDeactivate == product) return change.ProductToActivate;
-    return product;
+    return {};
 }
 
 std::vector<PromoManager::Notification> PromoManager::GetAllNotifications() {
@@ -271,14 +272,14 @@ bool PromoManager::ShowOfferForDisplayType(DisplayType type, Offer& offer) {
 
 void PromoManager::RegisterDisplayComponent(PromotionComponent& component) {
     Places().emplace_back(&component);
-    if (PromoManager* engine = Instance()) component.OnRegister(engine->OffersFor(component));
+    if (PromoManager* engine = Instance()) component.OnRegister(engine->GetOffersForComponent(component));
 }
 
 void PromoManager::UnregisterDisplayComponent(PromotionComponent& component) {
     std::erase(Places(), &component);
 }
 
-std::vector<Ref<Offer>> PromoManager::OffersFor(PromotionComponent& component) {
+std::vector<Ref<Offer>> PromoManager::GetOffersForComponent(PromotionComponent& component) {
     std::vector<Ref<Offer>> fitting;
     for (const Ref<Offer>& offer : std::vector(activeOffers)) {  // asking an offer may change the list
         if (!offer || !offer->IsReady()) continue;
@@ -287,26 +288,26 @@ std::vector<Ref<Offer>> PromoManager::OffersFor(PromotionComponent& component) {
         if (offer->IsVisible() && component.OfferMeetsRequirementsToShow(*offer)) fitting.push_back(offer);
     }
     std::erase(fitting, nullptr);
-    std::ranges::stable_sort(fitting, IsMoreImportant);
+    std::ranges::stable_sort(fitting, OfferPriorityComparer);
     if (component.numberOfDisplays >= 0 && std::ssize(fitting) > component.numberOfDisplays)
         fitting.resize(static_cast<size_t>(component.numberOfDisplays));
     return fitting;
 }
 
-void PromoManager::ShowInPlaces(Offer& offer) {
+void PromoManager::AddOfferToComponents(Offer& offer) {
     for (const Ref<PromotionComponent>& place : std::vector(Places())) {
         if (!place || !offer.GetDisplay(place->displayType)) continue;
-        const std::vector<Ref<Offer>> fitting = OffersFor(*place);
+        const std::vector<Ref<Offer>> fitting = GetOffersForComponent(*place);
         if (std::ranges::find(fitting, &offer) != fitting.end()) place->OnOfferIsReady(offer, fitting);
     }
 }
 
-void PromoManager::TakeFromPlaces(Offer& offer) {
+void PromoManager::RemoveOfferFromComponents(Offer& offer) {
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
         if (place && offer.GetDisplay(place->displayType)) place->OnOfferDeactivated(offer);
 }
 
-bool PromoManager::IsInFocus(Offer& offer, const std::function<void()>& whenLeft) {
+bool PromoManager::IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft) {
     bool isHeld = false;
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
         if (place && !isHeld && offer.GetDisplay(place->displayType)) isHeld = place->IsOfferInFocus(offer, whenLeft);
@@ -333,7 +334,7 @@ void PromoManager::ExecuteAction(Offer& offer, const std::string& actionId, cons
     const ActionResult result = delegates.action->Execute(action.MethodName, action.Parameter, offer);
     if (result == ActionResult::Delayed) return SaveWaitingActions();
     forget();
-    ProcessAction(offer, actionId, result == ActionResult::Success);
+    ProcessActionInfo(offer, actionId, result == ActionResult::Success);
 }
 
 void PromoManager::NotifyActionSuccess(const std::string& methodName, const std::string& parameter, bool success) {
@@ -342,21 +343,21 @@ void PromoManager::NotifyActionSuccess(const std::string& methodName, const std:
     if (last == waitingActions.rend()) return;
     last->outcome = success;
     SaveWaitingActions();
-    if (Offer* offer = FindOffer(last->offer)) ProcessOutcomes(*offer);
+    if (Offer* offer = GetOffer(last->offer)) ProcessDelayedActionInfo(*offer);
 }
 
-void PromoManager::ProcessOutcomes(Offer& offer) {
+void PromoManager::ProcessDelayedActionInfo(Offer& offer) {
     const auto isIt = [&](const WaitingAction& one) { return one.outcome && one.offer == offer.Name(); };
     for (auto one = std::ranges::find_if(waitingActions, isIt); one != waitingActions.end();
          one = std::ranges::find_if(waitingActions, isIt)) {
         const WaitingAction ended = *one;
         waitingActions.erase(one);
-        ProcessAction(offer, ended.action, *ended.outcome);
+        ProcessActionInfo(offer, ended.action, *ended.outcome);
         SaveWaitingActions();
     }
 }
 
-void PromoManager::ProcessAction(Offer& offer, const std::string& actionId, bool success) {
+void PromoManager::ProcessActionInfo(Offer& offer, const std::string& actionId, bool success) {
     const ActionConfig* found = offer.Config->GetAction(actionId);
     if (!found) return;  // a new version of the campaign has it no more
     const ActionConfig& action = *found;
@@ -365,10 +366,10 @@ void PromoManager::ProcessAction(Offer& offer, const std::string& actionId, bool
         const bool isUsedUp = ++offer.actionCounts[actionId] == action.ActionLimit;
         offer.OnActionSuccess(action.ActionDismissesVisual || (isUsedUp && action.LimitDismissesVisual),
                               isUsedUp && action.LimitDeactivatesOffer, isUsedUp && action.LimitKillsOffer);
-        if (isUsedUp) events.Publish("ActionLimitReached" + of);
+        if (isUsedUp) events.PublishPromoEvent("ActionLimitReached" + of);
     }
-    events.Publish((success ? "ActionSuccess" : "ActionFailure") + of);
-    Save(offer);
+    events.PublishPromoEvent((success ? "ActionSuccess" : "ActionFailure") + of);
+    SaveOfferData(offer);
 }
 
 void PromoManager::SaveWaitingActions() {

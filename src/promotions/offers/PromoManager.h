@@ -72,7 +72,7 @@ public:
     void NotifyActionSuccess(const std::string& methodName, const std::string& parameter, bool success);
 
     // Offers
-    Offer* FindOffer(std::string_view name) const;
+    Offer* GetOffer(std::string_view name) const;
     const std::vector<std::unique_ptr<Offer>>& AllOffers() const { return offers; }
     const std::vector<Ref<Offer>>& ActiveOffers() const { return activeOffers; }  // the most important first
     bool HasActiveOffersForDisplay(DisplayType place) const;
@@ -81,10 +81,10 @@ public:
     int TotalActiveReadyAndVisibleAndNotShownOffersForDisplay(DisplayType place) const;
     /// When the next one begins that shows there, as far as that's known; else -1.
     int64_t GetTimeUntilNextOfferActivation(DisplayType place) const;
-    /// What stands in the shop for this product now; the product itself when nothing does.
-    std::string ReplacementOf(const std::string& product) const;
+    /// What stands in the shop for this product now; nothing for most.
+    std::optional<std::string> TryGetReplacementProduct(const std::string& product) const;
 
-    Event<OfferConfig&> OfferActivated, OfferDeactivated;
+    Event<OfferConfig&> OnOfferActivated, OnOfferDeactivated;
     Event<OfferConfig&> OfferIsReady;  // active, and what it shows is there
 
     /// What the player should hear of offers while the game is closed.
@@ -111,27 +111,27 @@ private:
     /// Told when it isn't.
     bool IsPlayable(OfferConfig& config) const;
     void TellEventsThatNeverCome() const;
-    void Activated(Offer& offer);
-    void Deactivated(Offer& offer);
-    void ShowInPlaces(Offer& offer);
-    void TakeFromPlaces(Offer& offer);
-    bool IsInFocus(Offer& offer, const std::function<void()>& whenLeft);
-    void Save(const Offer& offer);
-    std::vector<Ref<Offer>> OffersFor(PromotionComponent& component);
+    void OfferActivated(Offer& offer);
+    void OfferDeactivated(Offer& offer);
+    void AddOfferToComponents(Offer& offer);
+    void RemoveOfferFromComponents(Offer& offer);
+    bool IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft);
+    void SaveOfferData(const Offer& offer);
+    std::vector<Ref<Offer>> GetOffersForComponent(PromotionComponent& component);
     /// For a purchase, while its end is awaited.
     struct WaitingAction {
         std::string offer, action, method, parameter;
         std::optional<bool> outcome;  // known, while the offer isn't
     };
-    void ProcessAction(Offer& offer, const std::string& actionId, bool success);
-    void ProcessOutcomes(Offer& offer);
+    void ProcessActionInfo(Offer& offer, const std::string& actionId, bool success);
+    void ProcessDelayedActionInfo(Offer& offer);
     void SaveWaitingActions();
     void LoadWaitingActions();
 
-    PromoEvents events;
+    PromoEventDispatcher events;
     DataAccessPersistenceManager playerValues;
-    std::vector<std::string> heldEvents;
-    bool areEventsHeld = true, isStepping = false;
+    std::vector<std::string> eventQueue;
+    bool addEventsToQueue = true, isStepping = false;
     std::vector<std::unique_ptr<Offer>> offers;
     std::vector<Ref<Offer>> activeOffers;
     std::vector<WaitingAction> waitingActions;

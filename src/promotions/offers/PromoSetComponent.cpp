@@ -18,10 +18,11 @@ REGISTER(PromoSetComponent) {
 
 static void Apply(const SetNodeItemInformation& item, const Json& value) {
     if (!item.Target) return;
-    if (item.MethodName == "SetActive") return item.Target->SetActive(value.AsSwitch(item.Target->IsActiveSelf()));
+    if (item.MethodName == "SetActive" && value.GetKind() == Json::Kind::Switch) return item.Target->SetActive(value.AsSwitch());
     for (Component* part : item.Target->Components())
         if (auto* reloadable = dynamic_cast<IReloadableComponent*>(part); reloadable && part->Call(item.MethodName, value.AsText()))
             return reloadable->ReloadComponent();
+    Log::Warning("The set {} of an offer can't do {} with {} to {}", item.SetName, item.MethodName, value.Write(), item.Target->name);
 }
 
 void PromoSetComponent::ProcessPromoSet(const std::string& setsData) {

@@ -121,7 +121,7 @@ void PromotionComponent::SaveCyclingState() const {
 
 // What it shows
 
-SceneObject* PromotionComponent::MakeDisplay(Offer& offer) {
+SceneObject* PromotionComponent::InstantiateTemplate(Offer& offer) {
     const PromotionDisplay* display = offer.GetDisplay(displayType);
     SceneObject* layout = display ? PromoManager::Instance()->delegates.delivery->LoadLayout(display->Config) : nullptr;
     if (!layout) return nullptr;

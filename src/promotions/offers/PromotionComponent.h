@@ -86,7 +86,7 @@ public:
 
 protected:
     /// A copy of the offer's layout, filled with the offer and still switched off; null when there is none.
-    SceneObject* MakeDisplay(Offer& offer);
+    SceneObject* InstantiateTemplate(Offer& offer);
     /// It is on the screen: tells analytics, and lets the offer close it.
     void ReportShown(Offer& offer);
     void ReportClick(const Offer& offer, PromoAnalytics::InteractionType interaction) const;

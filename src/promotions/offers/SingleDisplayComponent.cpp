@@ -16,7 +16,7 @@ bool SingleDisplayComponent::TryToShow() {
     if ((offers.IsEmpty() && !wanted) || !MayShow()) return false;
     Offer* offer = Next();
     auto* manager = Get<IPromotionComponentManager>();
-    SceneObject* display = offer && manager ? MakeDisplay(*offer) : nullptr;
+    SceneObject* display = offer && manager ? InstantiateTemplate(*offer) : nullptr;
     if (!display) return false;
     if (!manager->ShowDisplay(*display)) {
         display->Destroy();

@@ -16,7 +16,7 @@ static std::vector<Json> ItemsOf(const Json& stored) {
 
 // Names
 
-void PromoEvents::Publish(const std::string& name) {
+void PromoEventDispatcher::PublishPromoEvent(const std::string& name) {
     constexpr int deepest = 64, mostTimes = 8;
     NamedEvent& event = events[name];
     if (depth >= deepest || event.times >= mostTimes) {
@@ -30,16 +30,17 @@ void PromoEvents::Publish(const std::string& name) {
     for (auto& [other, ended] : events) ended.times = 0;
 }
 
-MultiTriggerEvent::MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEvents& events, std::function<void()> completed)
+MultiTriggerEvent::MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEventDispatcher& events, std::function<void()> completed)
     : info(info), events(events), completed(std::move(completed)) {}
 
 void MultiTriggerEvent::SetEnabled(bool on) {
     if (std::exchange(isEnabled, on) == on) return;
     for (const std::string& name : info.EventsNames)
-        on ? events.Named(name).Once(this, &MultiTriggerEvent::Hear) : events.Named(name).Remove(this, &MultiTriggerEvent::Hear);
+        on ? events.Named(name).Once(this, &MultiTriggerEvent::EventReceived)
+           : events.Named(name).Remove(this, &MultiTriggerEvent::EventReceived);
 }
 
-void MultiTriggerEvent::Hear(const std::string& name) {
+void MultiTriggerEvent::EventReceived(const std::string& name) {
     if (!isEnabled) return;  // switched off by somebody who heard it first
     heard.insert(name);
     if (!info.ActivateOnFirstEvent && heard.size() < info.EventsNames.size()) return;
@@ -61,11 +62,11 @@ void MultiTriggerEvent::Load(const Json& stored) {
 
 // What all have in common
 
-Trigger::Trigger(std::shared_ptr<const TriggerConfig> given, PromoEvents& events, std::function<void()> activated)
+Trigger::Trigger(std::shared_ptr<const TriggerConfig> given, PromoEventDispatcher& events, std::function<void()> activated)
     : config(std::move(given)),
       events(events),
       activated(std::move(activated)),
-      resets(config->ResetEventInfo, events, [this] { Reset(); }),
+      resets(config->ResetEventInfo, events, [this] { ResetTrigger(); }),
       enables(config->EnableEventInfo, events, [this] { SetEnabled(true); }),
       disables(config->DisableEventInfo, events, [this] { SetEnabled(false); }) {}
 
@@ -78,11 +79,11 @@ void Trigger::UpdateState() {
     resets.SetEnabled(isEnabled || !config->ResetOnDisable);
     enables.SetEnabled(true);
     disables.SetEnabled(isEnabled);
-    if (!isEnabled && config->ResetOnDisable) Reset();
+    if (!isEnabled && config->ResetOnDisable) ResetTrigger();
 }
 
-void Trigger::Reset() {
-    for (MultiTriggerEvent* set : {&resets, &enables, &disables}) set->Reset();
+void Trigger::ResetTrigger() {
+    for (MultiTriggerEvent* set : {&resets, &enables, &disables}) set->ResetTriggerEvents();
     activations = 0;
     clock = lastActivation = -1;
 }
@@ -91,7 +92,7 @@ void Trigger::Activate(int64_t time) {
     lastActivation = time;
     if (config->MaxActivations >= 1) activations++;
     activated();
-    for (const std::string& name : config->OnActivateEvents) events.Publish(name);
+    for (const std::string& name : config->OnActivateEvents) events.PublishPromoEvent(name);
 }
 
 Json Trigger::Save() const {
@@ -127,23 +128,23 @@ namespace {
 
 class TriggerOnEvent final : public Trigger {
 public:
-    TriggerOnEvent(std::shared_ptr<const TriggerOnEventConfig> own, PromoEvents& events, std::function<void()> activated)
+    TriggerOnEvent(std::shared_ptr<const TriggerOnEventConfig> own, PromoEventDispatcher& events, std::function<void()> activated)
         : Trigger(own, events, std::move(activated)),
           needed(own->maxCount),
           names(own->activationEventConfig, events, [this] { Count(); }) {}
 
     void SetCurrentTimestamp(int64_t now) override {
-        if (MayActivate()) clock = std::max(clock, now);
+        if (CanActivate()) clock = std::max(clock, now);
     }
     int64_t LastActivation(int64_t otherwise) const override { return otherwise; }
     int EventCount() const override { return count; }
-    void Reset() override {
-        Trigger::Reset();
-        names.Reset();
+    void ResetTrigger() override {
+        Trigger::ResetTrigger();
+        names.ResetTriggerEvents();
         count = 0;
     }
-    void SoftReset() override {
-        Trigger::SoftReset();
+    void SoftResetTrigger() override {
+        Trigger::SoftResetTrigger();
         count = 0;
     }
     Json Save() const override {
@@ -161,7 +162,7 @@ public:
 private:
     void Count() {
         count++;
-        if (!MayActivate() || count < needed) return;
+        if (!CanActivate() || count < needed) return;
         count = 0;
         Activate(clock);
     }
@@ -179,29 +180,29 @@ private:
 
 class TriggerOnDeltaTime final : public Trigger {
 public:
-    TriggerOnDeltaTime(std::shared_ptr<const TriggerOnDeltaTimeConfig> own, PromoEvents& events, std::function<void()> activated)
+    TriggerOnDeltaTime(std::shared_ptr<const TriggerOnDeltaTimeConfig> own, PromoEventDispatcher& events, std::function<void()> activated)
         : Trigger(own, events, std::move(activated)), catchesUp(own->allowTriggerMoreThanOnceOnUpdate), period(own->DeltaTime) {}
 
     void SetCurrentTimestamp(int64_t now) override {
-        if (!MayActivate() || now < clock) return;
+        if (!CanActivate() || now < clock) return;
         if (clock < 0) start = now;
         clock = now;
         if (period < 1) return;
         constexpr int64_t most = 100;  // after a long absence the oldest don't count
         int64_t due = (clock - start) / period;
         if (catchesUp && due > most) start += (due - most) * period;
-        for (due = std::min(due, catchesUp ? most : 1); due > 0 && MayActivate() && clock >= 0; due--) {
+        for (due = std::min(due, catchesUp ? most : 1); due > 0 && CanActivate() && clock >= 0; due--) {
             start += period;
             Activate(start);
         }
     }
     int64_t TimeOfNextActivation() const override { return clock < 0 || start + period < clock ? -1 : start + period; }
     int64_t NextAfter(int64_t time) const override { return time + period; }
-    void Reset() override {
-        Trigger::Reset();
+    void ResetTrigger() override {
+        Trigger::ResetTrigger();
         start = -1;
     }
-    void SoftReset() override { clock = start = -1; }
+    void SoftResetTrigger() override { clock = start = -1; }
     Json Save() const override {
         Json stored = Trigger::Save();
         stored.Set("startTimestamp", start);
@@ -224,19 +225,19 @@ public:
     using Trigger::Trigger;
 
     void SetCurrentTimestamp(int64_t now) override {
-        if (!MayActivate() || now < 0) return;
+        if (!CanActivate() || now < 0) return;
         clock = std::max(clock, now);
-        if (next == -1) next = ClosestAfter(clock);
+        if (next == -1) next = GetClosestActivationTimestamp(clock);
         if (next > clock || (next == -1 && !PassedDatesCount())) return;
-        Activate(std::exchange(next, ClosestAfter(clock)));
+        Activate(std::exchange(next, GetClosestActivationTimestamp(clock)));
     }
     int64_t TimeOfNextActivation() const override { return next; }
-    int64_t NextAfter(int64_t time) const override { return ClosestAfter(time); }
-    void Reset() override {
-        Trigger::Reset();
+    int64_t NextAfter(int64_t time) const override { return GetClosestActivationTimestamp(time); }
+    void ResetTrigger() override {
+        Trigger::ResetTrigger();
         next = -1;
     }
-    void SoftReset() override { clock = next = -1; }
+    void SoftResetTrigger() override { clock = next = -1; }
     Json Save() const override {
         Json stored = Trigger::Save();
         stored.Set("timeOfNextActivation", next);
@@ -248,7 +249,7 @@ public:
     }
 
 private:
-    virtual int64_t ClosestAfter(int64_t time) const = 0;
+    virtual int64_t GetClosestActivationTimestamp(int64_t time) const = 0;
     virtual bool PassedDatesCount() const = 0;
 
     int64_t next = -1;
@@ -256,11 +257,11 @@ private:
 
 class TriggerOnDate final : public TriggerOnDateBase {
 public:
-    TriggerOnDate(std::shared_ptr<const TriggerOnDateConfig> own, PromoEvents& events, std::function<void()> activated)
+    TriggerOnDate(std::shared_ptr<const TriggerOnDateConfig> own, PromoEventDispatcher& events, std::function<void()> activated)
         : TriggerOnDateBase(own, events, std::move(activated)), dates(own->ActivationDates) {}
 
 private:
-    int64_t ClosestAfter(int64_t time) const override {
+    int64_t GetClosestActivationTimestamp(int64_t time) const override {
         int64_t closest = -1;
         for (int64_t date : dates)
             if (date > time && (closest == -1 || date < closest)) closest = date;
@@ -273,20 +274,21 @@ private:
 
 class TriggerOnRecurringDate final : public TriggerOnDateBase {
 public:
-    TriggerOnRecurringDate(std::shared_ptr<const TriggerOnRecurringDateConfig> own, PromoEvents& events, std::function<void()> activated)
+    TriggerOnRecurringDate(std::shared_ptr<const TriggerOnRecurringDateConfig> own, PromoEventDispatcher& events,
+                           std::function<void()> activated)
         : TriggerOnDateBase(own, events, std::move(activated)), dates(own->ActivationDates) {}
 
 private:
-    int64_t ClosestAfter(int64_t time) const override {
+    int64_t GetClosestActivationTimestamp(int64_t time) const override {
         int64_t closest = -1;
         for (const DateComponents& date : dates)
-            if (const int64_t next = NextOf(date, time); next > time && (closest == -1 || next < closest)) closest = next;
+            if (const int64_t next = CalculateNextTimestamp(date, time); next > time && (closest == -1 || next < closest)) closest = next;
         return closest;
     }
     bool PassedDatesCount() const override { return false; }
 
     /// The minute first, then the hour, then the day.
-    static int64_t NextOf(const DateComponents& date, int64_t time) {
+    static int64_t CalculateNextTimestamp(const DateComponents& date, int64_t time) {
         constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
         const auto ahead = [](int64_t wanted, int64_t present, int64_t round) { return ((wanted - present) % round + round) % round; };
         time -= time % minute;
@@ -306,16 +308,16 @@ enum class Nesting { And, Or, Sequence };
 
 class TriggerOnNestedTriggers final : public Trigger {
 public:
-    TriggerOnNestedTriggers(std::shared_ptr<const TriggerOnNestedTriggersConfig> own, Nesting nesting, PromoEvents& events,
+    TriggerOnNestedTriggers(std::shared_ptr<const TriggerOnNestedTriggersConfig> own, Nesting nesting, PromoEventDispatcher& events,
                             std::function<void()> activated)
         : Trigger(own, events, std::move(activated)), nesting(nesting) {
         for (const std::shared_ptr<TriggerConfig>& child : own->triggerConfigs)
-            if (auto trigger = Trigger::Make(child, events, [this, i = children.size()] { OnChild(i); }))
+            if (auto trigger = Trigger::InstantiateTrigger(child, events, [this, i = children.size()] { ActivatedTrigger(i); }))
                 children.push_back({std::move(trigger)});
     }
 
     void SetCurrentTimestamp(int64_t now) override {
-        if (!MayActivate()) return;
+        if (!CanActivate()) return;
         for (Child& child : children)
             if (!child.isDone) child.trigger->SetCurrentTimestamp(now);
         clock = now;
@@ -326,14 +328,14 @@ public:
         if (nesting != Nesting::Sequence || count == 0 || (count > 1 && !children[count - 2].isDone)) return -1;
         return children.back().trigger->TimeOfNextActivation();
     }
-    void Reset() override {
-        Trigger::Reset();
-        for (Child& child : children) child.trigger->Reset();
+    void ResetTrigger() override {
+        Trigger::ResetTrigger();
+        for (Child& child : children) child.trigger->ResetTrigger();
         BeginAgain();
     }
-    void SoftReset() override {
-        Trigger::SoftReset();
-        for (Child& child : children) child.trigger->SoftReset();
+    void SoftResetTrigger() override {
+        Trigger::SoftResetTrigger();
+        for (Child& child : children) child.trigger->SoftResetTrigger();
         BeginAgain();
     }
     Json Save() const override {
@@ -379,8 +381,8 @@ private:
         }
         Trigger::UpdateState();
     }
-    void OnChild(size_t index) {
-        if (!MayActivate() || isBeginning) return;  // a date that has passed would begin it again without end
+    void ActivatedTrigger(size_t index) {
+        if (!CanActivate() || isBeginning) return;  // a date that has passed would begin it again without end
         Child& child = children[index];
         child.isDone = true;
         clock = child.trigger->LastActivation(clock);
@@ -393,7 +395,7 @@ private:
     }
     void Activate(int64_t time) override {
         Trigger::Activate(time);
-        for (Child& child : children) child.trigger->SoftReset();
+        for (Child& child : children) child.trigger->SoftResetTrigger();
         BeginAgain();
     }
 
@@ -409,7 +411,8 @@ std::shared_ptr<const T> As(const std::shared_ptr<const TriggerConfig>& config) 
 
 }  // namespace
 
-std::unique_ptr<Trigger> Trigger::Make(std::shared_ptr<const TriggerConfig> config, PromoEvents& events, std::function<void()> activated) {
+std::unique_ptr<Trigger> Trigger::InstantiateTrigger(std::shared_ptr<const TriggerConfig> config, PromoEventDispatcher& events,
+                                                     std::function<void()> activated) {
     const auto nested = [&](Nesting nesting) {
         return std::make_unique<TriggerOnNestedTriggers>(As<TriggerOnNestedTriggersConfig>(config), nesting, events, activated);
     };

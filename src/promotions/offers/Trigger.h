@@ -14,11 +14,11 @@ namespace Corvalen::PromoSystem {
 
 /// What happens, by name. Everybody who waits for a name has reacted when Publish returns, and so have those who wait for what they
 /// publish. Names that call each other without end are cut off.
-class PromoEvents {
+class PromoEventDispatcher {
 public:
     std::function<void()> BeforeFirst;  // brings the time up to now; what follows from an event happens at the same moment
 
-    void Publish(const std::string& name);
+    void PublishPromoEvent(const std::string& name);
     Event<const std::string&>& Named(const std::string& name) { return events[name].heard; }
 
 private:
@@ -34,18 +34,18 @@ private:
 /// Waits for a set of names while it is switched on.
 class MultiTriggerEvent final : public Tracked {
 public:
-    MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEvents& events, std::function<void()> completed);
+    MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEventDispatcher& events, std::function<void()> completed);
     void SetEnabled(bool on);
-    void Reset() { heard.clear(); }
+    void ResetTriggerEvents() { heard.clear(); }
 
     Json Save() const;
     void Load(const Json& stored);
 
 private:
-    void Hear(const std::string& name);
+    void EventReceived(const std::string& name);
 
     const MultiTriggerEventInfo& info;
-    PromoEvents& events;
+    PromoEventDispatcher& events;
     std::function<void()> completed;
     std::set<std::string> heard;
     bool isEnabled = false;
@@ -55,7 +55,8 @@ private:
 class Trigger {
 public:
     /// Null without a configuration.
-    static std::unique_ptr<Trigger> Make(std::shared_ptr<const TriggerConfig> config, PromoEvents& events, std::function<void()> activated);
+    static std::unique_ptr<Trigger> InstantiateTrigger(std::shared_ptr<const TriggerConfig> config, PromoEventDispatcher& events,
+                                                       std::function<void()> activated);
     virtual ~Trigger() = default;
 
     void SetEnabled(bool on);
@@ -74,9 +75,9 @@ public:
     virtual int EventCount() const { return 0; }
 
     /// As new, but for being switched on.
-    virtual void Reset();
+    virtual void ResetTrigger();
     /// Only forgets the time.
-    virtual void SoftReset() { clock = -1; }
+    virtual void SoftResetTrigger() { clock = -1; }
 
     virtual Json Save() const;
     /// Goes on from there. When campaigns have made another kind of trigger of it, it begins anew.
@@ -84,13 +85,13 @@ public:
 
 protected:
     virtual void Load(const Json& stored);
-    Trigger(std::shared_ptr<const TriggerConfig> config, PromoEvents& events, std::function<void()> activated);
-    bool MayActivate() const { return isEnabled && !ReachedMaxActivations(); }
+    Trigger(std::shared_ptr<const TriggerConfig> config, PromoEventDispatcher& events, std::function<void()> activated);
+    bool CanActivate() const { return isEnabled && !ReachedMaxActivations(); }
     virtual void Activate(int64_t time);
     virtual void UpdateState();
 
     std::shared_ptr<const TriggerConfig> config;
-    PromoEvents& events;
+    PromoEventDispatcher& events;
     bool isEnabled = false;
     int64_t clock = -1;
 

@@ -16,14 +16,14 @@ PomDisplayComponent* PomDisplayComponent::Instance() {
     return instance && instance->IsActiveAndEnabled() ? instance.Get() : nullptr;
 }
 
-PomDisplayComponent::Offer* PomDisplayComponent::FindOffer(const std::string& promoId) const {
+PomDisplayComponent::Offer* PomDisplayComponent::GetOffer(const std::string& promoId) const {
     const auto& all = offers.All();
     const auto found = std::ranges::find_if(all, [&](const Ref<Offer>& offer) { return offer && offer->Name() == promoId; });
     return found == all.end() ? nullptr : found->Get();
 }
 
 bool PomDisplayComponent::HasBundle(const Orv_Pom::PomPromotion& promo) const {
-    const Offer* offer = FindOffer(promo.promoId);
+    const Offer* offer = GetOffer(promo.promoId);
     if (!offer) return false;
     const SceneObject* layout = PromoManager::Instance()->delegates.delivery->LoadLayout(offer->GetDisplay(displayType)->Config);
     const auto* bundle = layout ? layout->Get<POMBundleContainer>() : nullptr;
@@ -33,9 +33,9 @@ bool PomDisplayComponent::HasBundle(const Orv_Pom::PomPromotion& promo) const {
 }
 
 POMBundleContainer& PomDisplayComponent::TakeBundle(const Orv_Pom::PomPromotion& promo) {
-    Offer* offer = FindOffer(promo.promoId);
+    Offer* offer = GetOffer(promo.promoId);
     offers.SetCurrent(offer);
-    currentDisplayObject = MakeDisplay(*offer);
+    currentDisplayObject = InstantiateTemplate(*offer);
     ReportShown(*offer);
     return *currentDisplayObject->Get<POMBundleContainer>();
 }

@@ -23,7 +23,7 @@ public:
     void OnWake() override { instance = this; }
 
 private:
-    Offer* FindOffer(const std::string& promoId) const;
+    Offer* GetOffer(const std::string& promoId) const;
 
     static inline Ref<PomDisplayComponent> instance;
 };

@@ -50,7 +50,7 @@ struct TotalPlaytimeSeconds_UserIndependent final : CounterRule<RuleCounter::Tot
 // Clubs
 
 /// {"terrainType": 1, "clubId": 512}: one of them may be missing.
-struct ClubRule : Rule {
+struct CustomClubRule : Rule {
     void Initialize(const Json& parameters) override {
         Assert(parameters.Has("terrainType") || parameters.Has("clubId"), "Expected Key 'terrainType' or 'clubId'");
         if (parameters.Has("terrainType")) terrainType = WholeNumber(parameters["terrainType"]);
@@ -66,14 +66,14 @@ protected:
     int64_t terrainType = -1, clubId = -1;
 };
 
-struct CurrentEquippedClub final : ClubRule {
+struct CurrentEquippedClub final : CustomClubRule {
     bool ConditionIsMet() override {
         if (terrainType < 0) return ClubsManager::Instance()->IsEquipped(static_cast<int>(clubId));
         const Club* club = EquippedForTerrain();
         return club && club->ID() == clubId;
     }
 };
-struct LastUpgradedClub final : ClubRule {
+struct LastUpgradedClub final : CustomClubRule {
     bool ConditionIsMet() override {
         const int last = GolfRuledActions::Instance()->Data.LastUpgradedClubID;
         if (terrainType < 0) return last == clubId;
@@ -83,9 +83,9 @@ struct LastUpgradedClub final : ClubRule {
 };
 
 /// Compares a number of one club in the bag; -1 when it isn't there.
-struct ClubCostRule : ClubRule {
+struct CustomClubUpgradeCostRangeComparisonRule : CustomClubRule {
     void Initialize(const Json& parameters) final {
-        ClubRule::Initialize(parameters);
+        CustomClubRule::Initialize(parameters);
         Assert(parameters.Has("value") || parameters.Has("range"), "Missing one of the following keys: 'value', 'range'");
         comparison.Initialize(parameters);
     }
@@ -100,10 +100,10 @@ struct ClubCostRule : ClubRule {
 private:
     Comparison comparison;
 };
-struct CurrentEquippedClubUpgradeCost final : ClubCostRule {
+struct CurrentEquippedClubUpgradeCost final : CustomClubUpgradeCostRangeComparisonRule {
     int64_t Amount(const Club& club) const override { return club.UpgradeCost(); }
 };
-struct CurrentEquippedClubUpgradeCardsNeeded final : ClubCostRule {
+struct CurrentEquippedClubUpgradeCardsNeeded final : CustomClubUpgradeCostRangeComparisonRule {
     int64_t Amount(const Club& club) const override { return club.getQuantityForTheNextLevel() - club.getQuantity(false); }
 };
 
@@ -137,9 +137,7 @@ struct TestAction final : OneParameterNamedValueActionRule {
     void Execute() override {}
 };
 struct TriggerPromoActivationAction final : OneParameterNamedValueActionRule {
-    void Execute() override {
-        GolfPromoEvents::TriggerStartEvent(value);
-    }
+    void Execute() override { GolfPromoEvents::TriggerStartEvent(value); }
 };
 struct SendAdjustEventAction final : OneParameterNamedValueActionRule {
     void Execute() override { PromotionReports::AttributionEvent.Raise(value); }

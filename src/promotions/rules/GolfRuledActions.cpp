@@ -38,7 +38,7 @@ void GolfRuledActions::TakeRules() {
 
 void GolfRuledActions::OnSessionStarted() {
     RoomAbove<IPurchases>()->Settled.Once(this, &GolfRuledActions::OnPurchase);
-    GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Once(this, &GolfRuledActions::OnVideoAdsWatched);
+    GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Once(this, &GolfRuledActions::OnVideoAdWatched);
     Data.OnSessionState(PlayerData::Instance()->Id());
     Run(RuleEvent::session_started);
 }
@@ -70,7 +70,7 @@ void GolfRuledActions::OnLevelUpdate(int) {
 }
 
 /// Only those that bring something.
-void GolfRuledActions::OnVideoAdsWatched(const std::string& ad, const std::string& result) {
+void GolfRuledActions::OnVideoAdWatched(const std::string& ad, const std::string& result) {
     if (result != "success" || ad == GolfVideoAds::interstitialAdId) return;
     Data.AddToCounter(RuleCounter::WatchedVideoAds, 1);
     Run(RuleEvent::video_ad_watched);
@@ -82,12 +82,12 @@ void GolfRuledActions::OnChestOpened(bool isTimedBox, bool isTutorialBox) {
 }
 
 void GolfRuledActions::OnPause(bool paused) {
-    paused ? Data.RecordPlaytime() : Data.SkipPlaytime();
+    paused ? Data.UpdateSessionsSeconds() : Data.SkipPlaytime();
     if (paused) Run(RuleEvent::application_paused);
     Run(RuleEvent::playtime_updated);
 }
 
 void GolfRuledActions::OnPlaytime() {
-    Data.RecordPlaytime();
+    Data.UpdateSessionsSeconds();
     Run(RuleEvent::playtime_updated);
 }

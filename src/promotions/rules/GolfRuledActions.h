@@ -41,7 +41,7 @@ private:
     void OnClubUpgraded(Club& club);
     void OnLevelUpdate(int level);
     void OnChestOpened(bool isTimedBox, bool isTutorialBox);
-    void OnVideoAdsWatched(const std::string& ad, const std::string& result);
+    void OnVideoAdWatched(const std::string& ad, const std::string& result);
     void OnPlaytime();
     void Run(RuleEvent event) { ruledActions.TryExecuteRulesForEvent(Name(event)); }
 

@@ -48,18 +48,18 @@ void RuledActionData::ResetCounter(CounterType type) {
 
 void RuledActionData::OnSessionState(const std::string& userId) {
     currentUserId = userId;
-    RecordPlaytime();
+    UpdateSessionsSeconds();
 }
 
 void RuledActionData::OnMatchEnded(bool won, bool isInTutorial) {
-    const auto [grows, ends] = won ? std::pair(CounterType::WinStreak, CounterType::LoseStreak)
-                                   : std::pair(CounterType::LoseStreak, CounterType::WinStreak);
+    const auto [grows, ends] =
+        won ? std::pair(CounterType::WinStreak, CounterType::LoseStreak) : std::pair(CounterType::LoseStreak, CounterType::WinStreak);
     if (GetCounter(ends, true) > 0) ResetCounter(ends);
     AddToCounter(grows, 1);
     if (!isInTutorial) AddToCounter(CounterType::PlayedMatches, 1);
 }
 
-void RuledActionData::RecordPlaytime() {
+void RuledActionData::UpdateSessionsSeconds() {
     const double before = std::exchange(lastRecordedSessionSeconds, NativeTime::Now());
     AddToCounter(CounterType::TotalPlaytimeSeconds, static_cast<float>(lastRecordedSessionSeconds - before));
 }

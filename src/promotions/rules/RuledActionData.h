@@ -26,7 +26,7 @@ public:
     /// Won means first. The tutorial's matches count for the streaks alone.
     void OnMatchEnded(bool won, bool isInTutorial);
     /// Adds what was played since the last time.
-    void RecordPlaytime();
+    void UpdateSessionsSeconds();
     /// What lies behind isn't counted.
     void SkipPlaytime();
 

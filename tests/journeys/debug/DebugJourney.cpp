@@ -285,7 +285,7 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_TRUE(journey.Until([&] { return offersShown() >= 2; })) << "once in turn, once among all";
     EXPECT_TRUE(journey.Until([&] { return journey.Sees("imgTicket") && journey.Sees("IcoImage"); })) << "the cards of a ticket and a club";
     Tap("startWelcome");
-    EXPECT_TRUE(journey.Until([] { return Corvalen::PromoSystem::PromoManager::Instance()->FindOffer("promo_welcome")->IsOfferActive(); }));
+    EXPECT_TRUE(journey.Until([] { return Corvalen::PromoSystem::PromoManager::Instance()->GetOffer("promo_welcome")->IsOfferActive(); }));
     const auto* inTurn = journey.TheWorld().FindFirst<Corvalen::PromoSystem::AutoRotatingDisplaysComponent>();
     const auto shownInTurn = [&] { return inTurn->IsShowingDisplay() ? inTurn->CurrentOffer()->Name() : ""; };
     const std::string first = shownInTurn();

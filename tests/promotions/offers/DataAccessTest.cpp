@@ -19,7 +19,7 @@ struct Player final : DataAccessDelegate {
 struct Questions {
     std::string Resolve(const std::string& tree) { return values.Resolve(Json::Parse(tree).value()).Write(); }
 
-    PromoEvents events;
+    PromoEventDispatcher events;
     Player player;
     DataAccessPersistenceManager values{events, player};
 };
@@ -84,13 +84,13 @@ TEST(DataAccess, KeepsAnAnswerThatIsFrozen) {
         questions.player.value = 8;
         EXPECT_EQ(questions.Resolve(tree), "\"seven\"");
         EXPECT_EQ(questions.player.asked, 1);
-        EXPECT_EQ(questions.values.Save({"another"}).Size(), 0u);
-        stored = questions.values.Save({"level"});
+        EXPECT_EQ(questions.values.SavePersistenceKeys({"another"}).Size(), 0u);
+        stored = questions.values.SavePersistenceKeys({"level"});
     }
     Questions questions;
-    questions.values.Load(Json::Parse(stored.Write()).value());
+    questions.values.LoadPersistenceKeys(Json::Parse(stored.Write()).value());
     questions.player.value = 8;
     EXPECT_EQ(questions.Resolve(tree), "\"seven\"");
-    questions.events.Publish("again");
+    questions.events.PublishPromoEvent("again");
     EXPECT_EQ(questions.Resolve(tree), "\"old\"");
 }

@@ -5,12 +5,14 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
+#include "engine/data/Log.h"
 #include "engine/objects/Layout.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "promotions/offers/AssetComponent.h"
 #include "promotions/offers/AutoRotatingDisplays.h"
 #include "promotions/offers/DefaultDisplays.h"
 #include "promotions/offers/PromoManager.h"
+#include "promotions/offers/PromoSetComponent.h"
 #include "promotions/offers/SingleDisplayComponent.h"
 
 using namespace Corvalen::PromoSystem;
@@ -37,12 +39,7 @@ struct Content final : DeliveryDelegate {
 class Displays : public testing::Test {
 protected:
     Displays() {
-        for (const char* name : {"a", "b", "c"})
-            Assets::LoadText("<assets><OfferConfig name='" + std::string(name) + "' offerId='" + name +
-                                 "' offerType='Triggered'><displayConfigs><display Type='StartPagePopup' AssetPath='" + name +
-                                 "'/></displayConfigs></OfferConfig></assets>",
-                             name);
-        StartEngine();
+        StartEngine("Triggered");
         spot.Add<RectPlace>();
         place.SetActive(false);
     }
@@ -51,10 +48,16 @@ protected:
         engine.reset();
         Assets::UnloadAll();
     }
-    void StartEngine() {
+    void StartEngine(const std::string& offerType, const std::string& player = "me") {
         engine.reset();
+        Assets::UnloadAll();
+        for (const std::string name : {"a", "b", "c"})
+            Assets::LoadText("<assets><OfferConfig name='" + name + "' offerType='" + offerType +
+                                 "' isAuto='true'><displayConfigs><display Type='StartPagePopup' AssetPath='" + name +
+                                 "'/></displayConfigs></OfferConfig></assets>",
+                             name);
         engine = std::make_unique<PromoManager>(
-            PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Player>(), std::make_unique<Content>(), "me"});
+            PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Player>(), std::make_unique<Content>(), player});
         engine->LoadCampaign(Assets::All<OfferConfig>());
         engine->PublishQueuedEvents();
         engine->SetCurrentTimestamp(PromoTime::Now());
@@ -99,7 +102,7 @@ TEST_F(Displays, TakeTurns) {
     place.SetActive(false);
     world.RunFor(0.1);
     EXPECT_THAT(Seen(), IsEmpty());
-    StartEngine();
+    StartEngine("Triggered");
     place.SetActive(true);
     world.RunFor(27);
     EXPECT_THAT(Seen(), IsEmpty()) << "the cooldown isn't over";
@@ -128,6 +131,48 @@ TEST_F(Displays, OneWithAButtonThatClosesIt) {
     spot.Children()[0]->GetInChildren<Button>()->Clicked.Raise();
     world.RunFor(0.1);
     EXPECT_THAT(Seen(), ElementsAre("b")) << "the next one follows at once";
+}
+
+TEST_F(Displays, OthersWaitForTheCooldown) {
+    StartEngine("TimeBased");
+    auto& component = Show<SingleDisplayComponent, DefaultSingleDisplayManager>();
+    EXPECT_THAT(Seen(), ElementsAre("a"));
+    component.CloseDisplay();
+    world.RunFor(29);
+    EXPECT_THAT(Seen(), IsEmpty());
+    world.RunFor(2);
+    EXPECT_THAT(Seen(), ElementsAre("b")) << "it wants the same place";
+
+    place.SetActive(false);
+    StartEngine("TimeBased");
+    place.SetActive(true);
+    world.RunFor(1);
+    EXPECT_THAT(Seen(), IsEmpty()) << "after a restart, too";
+    engine->ShowOfferForDisplayType(DisplayType::StartPagePopup, *engine->GetOffer("a"));
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("a")) << "somebody wants to see it again";
+    StartEngine("TimeBased", "you");
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("a")) << "another player has seen nothing yet";
+}
+
+TEST_F(Displays, SetsMakeALayoutDifferent) {
+    Sprite::From(nullptr, "drawing");
+    const Ref<SceneObject> layout = Layout::Parse(R"(<object><object name="ribbon"/>
+        <object name="picture"><RectPlace/><ImageView/><SpriteAssetComponent/></object>
+        <PromoSetComponent><promoSetDictionary>
+          <item SetName="has ribbon" MethodName="SetActive" Target="ribbon"/> <item SetName="picture" MethodName="SetAssetName" Target="picture"/>
+        </promoSetDictionary></PromoSetComponent></object>)",
+                                                  "layout");
+    const SceneObject &one = SceneObject::Clone(*layout), &other = SceneObject::Clone(*layout);
+    layout->DestroyNow();
+    LogCapture log;
+    one.Get<PromoSetComponent>()->ProcessPromoSet(R"({"has ribbon": false, "picture": "drawing", "nothing here": 1})");
+    other.Get<PromoSetComponent>()->ProcessPromoSet(R"({"has ribbon": "yes"})");
+    EXPECT_FALSE(one.Find("ribbon")->IsActive());
+    EXPECT_EQ(one.Find("picture")->Get<ImageView>()->GetSprite()->name, "drawing");
+    EXPECT_TRUE(other.Find("ribbon")->IsActive());
+    EXPECT_TRUE(log.Contains("can't do SetActive with \"yes\" to ribbon"));
 }
 
 TEST_F(Displays, ShowDrawingsByThePlayersValues) {

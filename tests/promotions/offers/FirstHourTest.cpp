@@ -101,7 +101,7 @@ protected:
         return names;
     }
     void Buy(const char* offer, const char* action, bool isPaid = true) {
-        engine->ExecuteAction(*engine->FindOffer(offer), action);
+        engine->ExecuteAction(*engine->GetOffer(offer), action);
         engine->NotifyActionSuccess("Purchase", bought.back(), isPaid);
     }
 
@@ -132,12 +132,12 @@ TEST_F(FirstHour, BringsEachOfferInItsTime) {
     EXPECT_EQ(ShownIn(*popup), "promo_welcome") << "once more";
 
     Buy("promo_welcome", "buy", false);
-    EXPECT_EQ(engine->FindOffer("promo_welcome")->State(), OfferState::Active);
+    EXPECT_EQ(engine->GetOffer("promo_welcome")->State(), OfferState::Active);
     Buy("promo_welcome", "buy");
     EXPECT_EQ(ShownIn(*popup), "");
     engine->Publish("promo_welcome_START_EVENT");
     Login("me");
-    EXPECT_EQ(engine->FindOffer("promo_welcome")->State(), OfferState::Killed) << "bought is bought, also after a restart";
+    EXPECT_EQ(engine->GetOffer("promo_welcome")->State(), OfferState::Killed) << "bought is bought, also after a restart";
     Login("you");
     engine->Publish("promo_welcome_START_EVENT");
     Pass(1);
@@ -150,9 +150,9 @@ TEST_F(FirstHour, APurchaseCountsWheneverItsAnswerComes) {
         player.knowsTheGame = true;
         engine->Publish("promo_welcome_START_EVENT");
         Pass(1);
-        engine->ExecuteAction(*engine->FindOffer("promo_welcome"), "buy");
+        engine->ExecuteAction(*engine->GetOffer("promo_welcome"), "buy");
     };
-    const auto state = [&] { return engine->FindOffer("promo_welcome")->State(); };
+    const auto state = [&] { return engine->GetOffer("promo_welcome")->State(); };
     begin("one");
     Pass(30);
     EXPECT_EQ(state(), OfferState::WaitWakeUpTrigger);
@@ -177,7 +177,7 @@ TEST_F(FirstHour, CoinsAreOfferedEachTimeTheyAreMissing) {
 }
 
 TEST_F(FirstHour, AnOfferGoesOnWhereItWas) {
-    const auto isThere = [&] { return engine->FindOffer("offer_box")->IsOfferActive(); };
+    const auto isThere = [&] { return engine->GetOffer("offer_box")->IsOfferActive(); };
     Pass(10);
     Login("me");
     Pass(7);

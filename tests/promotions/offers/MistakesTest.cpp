@@ -64,6 +64,17 @@ protected:
         return engine.AllOffers().size();
     }
 
+    /// What was kept for this player comes back otherwise.
+    void Damage(const std::string& user, Random& chance) {
+        using Corvalen::Persistence::PersistenceScope;
+        for (const std::string& domain : memory.GetDomains(PersistenceScope::User, user))
+            for (const std::string& key : memory.GetDomainKeys(domain, PersistenceScope::User, user)) {
+                const auto stored = memory.GetValue(key, domain, PersistenceScope::User, user);
+                if (const std::string* text = std::get_if<std::string>(&stored); text && !text->empty())
+                    memory.SetValue(key, Mistake(*text, chance.Next()).OfText(), domain, PersistenceScope::User, user);
+            }
+    }
+
     TestWorld world;
     Corvalen::Persistence::VolatilePersistenceService memory;
     std::vector<std::string> texts;
@@ -88,6 +99,8 @@ TEST_F(Campaigns, PlayOnBesideOneThatIsWrong) {
         EXPECT_TRUE(played == 5 || log.Count(LogLevel::Warning) > 0) << "nobody heard of it:\n" << text;
         EXPECT_LT(log.Lines().size(), 60u) << log.Lines().back().text;
         EXPECT_EQ(Play(wrong, texts[wrong], user, chance), 5u) << "it was mended, for the same player";
+        Damage(user, chance);
+        EXPECT_EQ(Play(wrong, texts[wrong], user, chance), 5u) << "his memory is damaged";
     }
 }
 

@@ -38,7 +38,7 @@ protected:
         engine = std::make_unique<PromoManager>(
             PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Properties>(), std::make_unique<Content>(), "me"});
         engine->LoadCampaign({read.front().As<OfferConfig>().Get()});
-        Offer& offer = *engine->FindOffer(read.front()->name);
+        Offer& offer = *engine->GetOffer(read.front()->name);
         for (int64_t time : times) {
             engine->SetCurrentTimestamp(time);
             look(offer);

@@ -14,8 +14,8 @@ using Times = std::vector<int64_t>;
 struct Alarm {
     template <typename Config>
     explicit Alarm(Config config)
-        : trigger(
-              Trigger::Make(std::make_shared<Config>(std::move(config)), events, [this] { rung.push_back(trigger->LastActivation(0)); })) {
+        : trigger(Trigger::InstantiateTrigger(std::make_shared<Config>(std::move(config)), events,
+                                              [this] { rung.push_back(trigger->LastActivation(0)); })) {
         trigger->SetEnabled(true);
     }
     Times At(const Times& times) {
@@ -24,7 +24,7 @@ struct Alarm {
         return rung;
     }
 
-    PromoEvents events;
+    PromoEventDispatcher events;
     Times rung;
     std::unique_ptr<Trigger> trigger;
 };
@@ -78,22 +78,22 @@ TEST(Triggers, DatesCountFromNowOn) {
 TEST(Triggers, OthersCombine) {
     Alarm both(Of<TriggerOnNestedAndTriggersConfig>({When({"a"}), std::make_shared<TriggerOnDeltaTimeConfig>(Every(60))}));
     both.At({1000, 1010});
-    both.events.Publish("a");
+    both.events.PublishPromoEvent("a");
     EXPECT_THAT(both.At({1059, 1060}), ElementsAre(1060));
     EXPECT_THAT(both.At({1070, 1130}), IsEmpty()) << "both are needed again";
 
     Alarm inTurn(Of<TriggerOnNestedSequencedTriggersConfig>({When({"a"}), When({"b"})}));
     inTurn.At({5});
-    for (const char* name : {"b", "a", "b", "b"}) inTurn.events.Publish(name);
+    for (const char* name : {"b", "a", "b", "b"}) inTurn.events.PublishPromoEvent(name);
     EXPECT_EQ(inTurn.rung.size(), 1u);
 
     Alarm all(*std::static_pointer_cast<TriggerOnEventConfig>(When({"a", "b"})));
-    for (const char* name : {"a", "a", "b", "b"}) all.events.Publish(name);
+    for (const char* name : {"a", "a", "b", "b"}) all.events.PublishPromoEvent(name);
     EXPECT_EQ(all.rung.size(), 1u);
     const Json stored = all.trigger->Save();  // "b" was heard
     Alarm later(*std::static_pointer_cast<TriggerOnEventConfig>(When({"a", "b"})));
     later.trigger->Restore(stored);
-    later.events.Publish("a");
+    later.events.PublishPromoEvent("a");
     EXPECT_EQ(later.rung.size(), 1u);
 }
 
@@ -101,6 +101,6 @@ TEST(Triggers, WithoutEndAreCutOff) {
     auto loop = std::static_pointer_cast<TriggerOnEventConfig>(When({"again"}));
     loop->OnActivateEvents = {"again"};
     Alarm alarm(*loop);
-    alarm.events.Publish("again");
+    alarm.events.PublishPromoEvent("again");
     EXPECT_LE(alarm.rung.size(), 64u);
 }
