@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/ProductsDataHandler.h"
 #include "config/player/PlayerData.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
@@ -12,6 +14,7 @@
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/PromoExtraData.h"
 #include "promotions/offers/SingleDisplayComponent.h"
+#include "promotions/prize/Mlp.h"
 #include "rewards/RoomsAbove.h"
 
 using namespace Corvalen::PromoSystem;
@@ -104,6 +107,9 @@ void GolfPromoManager::OnShopShown() {
 }
 
 void GolfPromoManager::OnPurchaseSettled(const std::string& product, bool isBought) {
+    const ProductData* row = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product);
+    constexpr float cents = 100;
+    if (isBought && row && row->PurchaseType == "inapp_purchase") Mlp::SetNewValue(static_cast<float>(row->PurchasePrice) / cents);
     if (Engine()) Engine()->NotifyActionSuccess("Purchase", product, isBought);
 }
 

@@ -19,6 +19,7 @@
 #include "promotions/displays/UIPromoBadgeShop.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/displays/UIShopOfferSection.h"
+#include "promotions/prize/Mlp.h"
 #include "promotions/prize/UIPOMItem.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
@@ -126,6 +127,7 @@ TEST_F(OffersJourney, TheWelcomePackIsSoldOnce) {
     journey.TakePicture("offers/welcome_bought");
     if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
     EXPECT_EQ(Balances().HardCurrency, gems + 100);
+    EXPECT_FLOAT_EQ(Mlp::Value(), 1.99f);
     journey.ExpectWhatTheServerKnows();
 
     StartAgain();

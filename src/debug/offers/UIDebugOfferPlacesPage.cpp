@@ -20,7 +20,7 @@ public:
         left -= seconds;
         if (left <= 0) DeactivateImmediately();
     }
-    void DeactivateImmediately() override { Deactivated(ItemId(), true); }
+    void DeactivateImmediately() override { OnDeactivated(true); }
 
 private:
     float left = 0;  // seconds

@@ -1,13 +1,18 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 namespace Orv_PromotionSystem {
 
-/// Something that takes its turn in a carousel. It tells when its time is over.
+class CarouselItemDeactivationListener {
+public:
+    virtual ~CarouselItemDeactivationListener() = default;
+    virtual void OnItemDeactivated(const std::string& itemId, bool advanceForward) = 0;
+};
+
+/// Something that takes its turn in a carousel, and says when its turn is over.
 class CarouselItem {
 public:
     explicit CarouselItem(std::string id, int priority = 0) : itemId(std::move(id)), priority(priority) {}
@@ -15,24 +20,37 @@ public:
 
     const std::string& ItemId() const { return itemId; }
     int Priority() const { return priority; }
+    void SetDeactivationListener(CarouselItemDeactivationListener* listener) { deactivationListener = listener; }
 
+    /// Its turn begins.
     virtual void NotifyActivation(bool advanceForward) = 0;
+    virtual void ResetLogic() {}
+    virtual void PauseLogic() {}
+    virtual void ResumeLogic() {}
     virtual void Update(float /*seconds*/) {}
     virtual void DeactivateImmediately() = 0;
+    /// It has left the carousel.
+    virtual void Dispose() {}
 
-    std::function<void(const std::string& itemId, bool advanceForward)> Deactivated;  // the carousel's
+protected:
+    /// Its turn is over.
+    void OnDeactivated(bool advanceForward) {
+        if (deactivationListener) deactivationListener->OnItemDeactivated(itemId, advanceForward);
+    }
 
 private:
     std::string itemId;
     int priority;
+    CarouselItemDeactivationListener* deactivationListener = nullptr;
 };
 
 /// Items that take turns, the most important first. What is added or removed comes and goes between two turns.
-class Carousel {
+class Carousel final : public CarouselItemDeactivationListener {
 public:
     using Item = std::shared_ptr<CarouselItem>;
 
     const Item& CurrentItem() const { return currentItem; }
+    int CurrentItemIndex() const;  // -1 for none
     const std::vector<Item>& GetPresentableItems() const { return presentableItems; }
 
     void AddItem(const Item& item);
@@ -41,11 +59,13 @@ public:
     void Refresh();
     void AdvanceCurrentItem(bool advanceForward);
     void Update(float seconds);
+    /// From the first one on, at the next refresh.
     void Restart();
+    /// Without any items.
+    void Reset();
+    void OnItemDeactivated(const std::string& itemId, bool advanceForward) override;
 
 private:
-    void OnItemDeactivated(const std::string& itemId, bool advanceForward);
-
     std::vector<Item> addedItems, presentableItems;
     std::vector<std::string> itemsToRemove;
     Item currentItem;

@@ -151,15 +151,20 @@ Routine UIShopPOMSection::UnlockPrize() {
 
 /// The player comes back with the prize: only its picture and a flag stay.
 Routine UIShopPOMSection::Collapse() {
-    constexpr float duration = 0.45f;
+    constexpr float arrival = 0.3f, duration = 0.45f;  // seconds; the page is still on its way
     RectPlace& place = RectPlace::Of(Object());
     const float height = place.Height();
+    ownedFlagObj->SetActive(false);
+    treasureTransform->SetActive(true);
+    co_await Seconds(arrival);
+    ownedFlagObj->SetActive(true);
     SectionAnimator->Restart("ShopPOMSection@Collapse");
     for (float time = 0; time < duration; time += FrameTime::Delta()) {
         place.SetHeight(Easing::EaseInQuad(time, height, collapsedHeight - height, duration));
         co_await NextFrame();
     }
     place.SetHeight(collapsedHeight);
+    treasureTransform->SetActive(false);
     GameSounds::Play("menu_card_vip");
 }
 

@@ -12,7 +12,8 @@ namespace {
 struct Slide final : CarouselItem {
     using CarouselItem::CarouselItem;
     void NotifyActivation(bool forward) override { told.push_back(ItemId() + (forward ? "+" : "-")); }
-    void DeactivateImmediately() override { Deactivated(ItemId(), true); }
+    void DeactivateImmediately() override { OnDeactivated(true); }
+    void Dispose() override { told.push_back(ItemId() + " left"); }
 };
 
 }  // namespace
@@ -29,7 +30,7 @@ TEST(Carousel, TurnsInTheOrderOfImportance) {
 
     carousel.RemoveItem("c");
     carousel.RemoveItem("a");
-    EXPECT_THAT(std::exchange(told, {}), ElementsAre("b+")) << "the other one goes between two turns";
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("c left", "b+")) << "the other one goes between two turns";
     carousel.RemoveItem("b");
     EXPECT_EQ(carousel.CurrentItem(), nullptr);
     EXPECT_TRUE(carousel.GetPresentableItems().empty());
