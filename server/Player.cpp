@@ -101,3 +101,13 @@ void Player::Give(std::int32_t product, std::int32_t quantity) {
         found->quantity = std::max(0, found->quantity + quantity);
     }
 }
+
+golf::user_info_update Player::News(std::int32_t product, std::int32_t change) const {
+    using Update = golf::user_info_update;
+    return {.type = product == Coins  ? Update::coins
+                    : product == Cash ? Update::cash
+                                      : Update::product,
+            .delta_amount = change,
+            .final_amount = Owned(product),
+            .product_id = product};
+}

@@ -32,6 +32,8 @@ struct Player {
     std::int32_t Owned(std::int32_t product) const;
     /// Adds to, or takes from, what the player owns of a product; coins and cash are products 8000 and 8001.
     void Give(std::int32_t product, std::int32_t quantity);
+    /// What the game is told of such a change, once it has been made.
+    golf::user_info_update News(std::int32_t product, std::int32_t change) const;
 
     /// A new player with the first equipment and the balances of a beginner.
     static Player Create(const std::string& id, const std::string& name, const Sheets& sheets);

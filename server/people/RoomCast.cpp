@@ -97,14 +97,14 @@ void Rooms::Visit(const std::string& player, int turn) {
     for (const std::string& one : Friends::IdsOf(server, client->player))
         if (IsCast(one) && friends.IsOnline(one) && !RoomOf(one)) free.push_back(one);
     constexpr size_t host = 0, companion = 1;
-    const bool visits = !isBusy && free.size() > companion;
-    if (visits) {
+    const bool comes = !isBusy && free.size() > companion;
+    if (comes) {
         std::ranges::shuffle(free, server.random);
         Room& room = Open(free[host]);
         room.tier = TierFor(server, client->player);
         Join(room, free[companion]);
         if (turn % 2 == 1) InviteInto(room, player, free[host]);  // else he finds them in his list
     }
-    const int next = visits ? ++this->visits[player] : turn;
-    server.Later(visits ? interval : busyInterval, [this, player, next] { Visit(player, next); });
+    const int next = comes ? ++visits[player] : turn;
+    server.Later(comes ? interval : busyInterval, [this, player, next] { Visit(player, next); });
 }

@@ -86,7 +86,7 @@ void Rooms::InviteInto(Room& room, const std::string& userId, const std::string&
     room.everInvited.push_back(userId);
     room.hasNews = true;
     if (IsCast(userId)) return ConsiderInvitation(room, userId);
-    const Client* here = server.Find(userId);
+    Client* here = server.Find(userId);
     if (!here || !here->IsConnected()) return;
     req message;
     message.type = req::room_invite_request;
@@ -96,7 +96,7 @@ void Rooms::InviteInto(Room& room, const std::string& userId, const std::string&
     invitation.friend_id = userId;
     invitation.sender_id = sender;
     invitation.type = sender == room.host ? golf::room_invite_request::challenge : golf::room_invite_request::invite_to_join;
-    server.Find(userId)->Send(message);
+    here->Send(message);
 }
 
 void Rooms::Answer(Client& client, const golf::room_invite_response& answer) {

@@ -71,7 +71,6 @@ private:
     void InviteInto(Room& room, const std::string& userId, const std::string& sender);
     void Join(Room& room, const std::string& userId);
     void Remove(Room& room, const std::string& userId);
-    void Enter(Client& client, Room& room);
     void Tick();
     void CheckMembers(Room& room);
     void TellStatus(Room& room);

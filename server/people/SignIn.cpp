@@ -23,14 +23,7 @@ void PayLoginPrize(const ServerCore& server, Player& player) {
     std::from_chars(prize.data(), prize.data() + bar, product);
     std::from_chars(prize.data() + bar + 1, prize.data() + prize.size(), amount);
     player.Give(product, amount);
-    using Update = golf::user_info_update;
-    player.state.facebook_login_bonus.Make().prize = Update{
-        .type = product == Player::Coins ? Update::coins
-                : product == Player::Cash ? Update::cash
-                                          : Update::product,
-        .delta_amount = amount,
-        .final_amount = player.Owned(product),
-        .product_id = product};
+    player.state.facebook_login_bonus.Make().prize = player.News(product, amount);
 }
 
 void PayForRecruit(const ServerCore& server, Player& player, const std::string& userId, const std::string& name) {

@@ -43,10 +43,5 @@ achievement_reward_response Achievements::Collect(std::int32_t level) {
     if (std::erase(player.state.achievements_to_collect, level) == 0)
         return {.id = level, .status = achievement_reward_response::already_consumed};
     player.Give(reward->currency, reward->amount);
-    return {.id = level,
-            .status = achievement_reward_response::success,
-            .reward = golf::user_info_update{
-                .type = reward->currency == Player::Cash ? golf::user_info_update::cash : golf::user_info_update::coins,
-                .delta_amount = reward->amount,
-                .final_amount = player.Owned(reward->currency)}};
+    return {.id = level, .status = achievement_reward_response::success, .reward = player.News(reward->currency, reward->amount)};
 }

@@ -26,15 +26,6 @@ std::pair<int, int> PriceOf(const Card& card, const Prices& prices) {
     return {card.currencies.at(std::min(step, card.currencies.size() - 1)) == "cash" ? Player::Cash : Player::Coins, prices[step]};
 }
 
-Update Changed(const Player& player, int product, int change) {
-    return {.type = product == Player::Coins  ? Update::coins
-                    : product == Player::Cash ? Update::cash
-                                              : Update::product,
-            .delta_amount = change,
-            .final_amount = player.Owned(product),
-            .product_id = product};
-}
-
 /// One of the card is sold, if there is one and the player has enough. The answer tells.
 template <typename Card, typename Prices>
 bool Pay(Player& player, Card& card, const Prices& prices, golf::purchase_product_result& answer) {
@@ -46,7 +37,7 @@ bool Pay(Player& player, Card& card, const Prices& prices, golf::purchase_produc
     if (answer.result != Result::success) return false;
     card.remaining--;
     player.Give(currency, -price);
-    answer.product_updates.push_back(Changed(player, currency, -price));
+    answer.product_updates.push_back(player.News(currency, -price));
     return true;
 }
 
@@ -193,7 +184,7 @@ Deals::Result Deals::BuyOffer(const std::string& offer) {
         const int item = card.items[i], quantity = card.quantities[i];
         const Sheets::Row* club = server.sheets.Find("club", "id", std::to_string(item));
         Drops::GiveProduct(player, club ? club->Number("quantityId") : item, quantity, server.sheets);
-        answer.product_updates.push_back(Changed(player, item, quantity));
+        answer.product_updates.push_back(player.News(item, quantity));
         const bool isBox = 3000 <= item && item < 4000;  // the game adds the final amount to what it has of boxes
         if (isBox) answer.product_updates.back().final_amount = quantity;
     }

@@ -39,8 +39,7 @@ golf::collect_free_bonus_result FreeBonus::Collect(Type type) {
         Drops::Give(player, state.items_won, server.sheets);
     } else {
         player.Give(Player::Coins, state.delta_amount);
-        answer.result = golf::user_info_update{
-            .type = golf::user_info_update::coins, .delta_amount = state.delta_amount, .final_amount = player.Owned(Player::Coins)};
+        answer.result = player.News(Player::Coins, state.delta_amount);
     }
     answer.next_bonus = state;
     return answer;

@@ -107,8 +107,7 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     }
     const int currency = type == "coins" ? Player::Coins : Player::Cash;
     player.Give(currency, amount);
-    answer.prize = Update{
-        .type = currency == Player::Coins ? Update::coins : Update::cash, .delta_amount = amount, .final_amount = player.Owned(currency)};
+    answer.prize = player.News(currency, amount);
     return answer;
 }
 

@@ -209,12 +209,7 @@ void Missions::GivePrizes(const mission& mission, claim_mission_response& answer
                             : won.type == prize::cash ? Player::Cash
                                                       : static_cast<int>(won.product_id);
         Drops::GiveProduct(player, product, amount, server.sheets);
-        answer.prizes.push_back({.type = won.type == prize::coins  ? Update::coins
-                                         : won.type == prize::cash ? Update::cash
-                                                                   : Update::product,
-                                 .delta_amount = amount,
-                                 .final_amount = player.Owned(product),
-                                 .product_id = product});
+        answer.prizes.push_back(player.News(product, amount));
     }
 }
 

@@ -109,10 +109,7 @@ golf::purchase_product_result PiggyBanks::Buy(const std::string& id) {
     answer.result = Result::success;
     player.Give(currency, -price);
     player.Give(product, 1);
-    using Update = golf::user_info_update;
-    answer.product_updates = {
-        {.type = currency == Player::Cash ? Update::cash : Update::coins, .delta_amount = -price, .final_amount = player.Owned(currency)},
-        {.type = Update::product, .delta_amount = 1, .final_amount = 1, .product_id = product}};
+    answer.product_updates = {player.News(currency, -price), player.News(product, 1)};
     return answer;
 }
 

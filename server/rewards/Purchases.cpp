@@ -8,26 +8,22 @@ using Update = golf::user_info_update;
 
 namespace {
 
-Update NewBalance(const Player& player, int currency, int change) {
-    return {
-        .type = currency == Player::Coins ? Update::coins : Update::cash, .delta_amount = change, .final_amount = player.Owned(currency)};
-}
-
 /// The game adds the final amount to what it has of boxes.
-Update Given(Player& player, int product, int amount, const Sheets& sheets) {
+Update Give(Player& player, int product, int amount, const Sheets& sheets) {
     Drops::GiveProduct(player, product, amount, sheets);
-    if (product == Player::Coins || product == Player::Cash) return NewBalance(player, product, amount);
+    Update news = player.News(product, amount);
     const bool isBox = 3000 <= product && product < 4000;
-    return {.type = Update::product, .delta_amount = amount, .final_amount = isBox ? amount : player.Owned(product), .product_id = product};
+    if (isBox) news.final_amount = amount;
+    return news;
 }
 
 /// What the store was paid for: the product itself, by which others know that it was bought, and what comes with it.
 std::vector<Update> Deliver(Player& player, const std::string& id, const Sheets::Row& row, const Sheets& sheets) {
-    std::vector<Update> goods = {Given(player, row.Number("productId"), row.Number("amount", 1), sheets)};
+    std::vector<Update> goods = {Give(player, row.Number("productId"), row.Number("amount", 1), sheets)};
     if (const Sheets::Row* pack = sheets.Find("purchasesExtraProducts", "id", id))
         for (int i = 1; i <= pack->Number("numberOfProducts"); i++)
-            goods.push_back(Given(player, pack->Number("bundleProductID" + std::to_string(i)),
-                                  pack->Number("bundleProductAmount" + std::to_string(i), 1), sheets));
+            goods.push_back(Give(player, pack->Number("bundleProductID" + std::to_string(i)),
+                                 pack->Number("bundleProductAmount" + std::to_string(i), 1), sheets));
     player.state.is_paying_customer = true;
     return goods;
 }
@@ -46,8 +42,7 @@ Result Purchases::Buy(Player& player, const golf::purchase_product& order, const
         return answer;
     }
     const std::string kind = row ? row->Text("productType") : "";
-    const bool isBox = kind == "type_bag", isCoins = kind == "type_soft_currency";
-    if (!isBox && !isCoins && kind != "type_golden_shot" && kind != "type_daily_mission") return answer;
+    if (kind != "type_bag" && kind != "type_soft_currency" && kind != "type_golden_shot" && kind != "type_daily_mission") return answer;
 
     const int currency = row->Text("currency") == "cash" ? Player::Cash : Player::Coins;
     const int price = row->Number("price"), product = row->Number("productId"), amount = row->Number("amount", 1);
@@ -57,14 +52,7 @@ Result Purchases::Buy(Player& player, const golf::purchase_product& order, const
     }
     answer.result = Result::success;
     player.Give(currency, -price);
-    answer.product_updates.push_back(NewBalance(player, currency, -price));
-    player.Give(product, amount);
-    if (isCoins)
-        answer.product_updates.push_back(NewBalance(player, Player::Coins, amount));
-    else  // the game adds the final amount to what it has of boxes
-        answer.product_updates.push_back({.type = Update::product,
-                                          .delta_amount = amount,
-                                          .final_amount = isBox ? amount : player.Owned(product),
-                                          .product_id = product});
+    answer.product_updates.push_back(player.News(currency, -price));
+    answer.product_updates.push_back(Give(player, product, amount, sheets));
     return answer;
 }

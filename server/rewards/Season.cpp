@@ -125,11 +125,9 @@ Update Season::Give(int product, int amount, std::vector<golf::item_won>& conten
         return {.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1, .product_id = product};
     }
     Drops::GiveProduct(player, product, amount, server.sheets);
-    const Update::type_enum type = product == Player::Coins                        ? Update::coins
-                                   : product == Player::Cash                       ? Update::cash
-                                   : firstBadge <= product && product <= lastBadge ? Update::badge
-                                                                                   : Update::product;
-    return {.type = type, .delta_amount = amount, .final_amount = player.Owned(product), .product_id = product};
+    Update news = player.News(product, amount);
+    if (firstBadge <= product && product <= lastBadge) news.type = Update::badge;
+    return news;
 }
 
 golf::claim_season_pass_prize_response Season::Claim(const season_pass_prize& prize) {

@@ -54,7 +54,7 @@ TEST_F(FriendsJourney, ComeOnceThePlayerHasSignedIn) {
 
     // Somebody further down is looked for, and tapped.
     const FriendData wanted = Friends().SortedFriends().at(8)->Clone();
-    journey.Tap("input");
+    journey.Tap("searchInputField");
     Input::FeedText("  " + wanted.CoreDetails.DisplayName + " ");
     journey.Pass(1);
     EXPECT_EQ(Read("tfUserName"), wanted.CoreDetails.DisplayFirstName);

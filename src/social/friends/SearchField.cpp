@@ -5,7 +5,7 @@
 #include "ui/GameSounds.h"
 
 REGISTER(SearchField) {
-    Field("input", &SearchField::input);
+    Field("searchInputField", &SearchField::searchInputField);
     Field("clearSearchGo", &SearchField::clearSearchGo);
     Field("lensGO", &SearchField::lensGO);
     Method("Signal_OnInputFieldChangeText", &SearchField::Signal_OnInputFieldChangeText);
@@ -13,18 +13,18 @@ REGISTER(SearchField) {
 }
 
 void SearchField::OnWake() {
-    input->allowed = GeneralValues::GetRegexNameFriendSearch();
+    searchInputField->allowed = GeneralValues::GetRegexNameFriendSearch();
     ShowButtons();
 }
 
 void SearchField::Reset() {
     wanted.clear();
-    input->SetText({});
+    searchInputField->SetText({});
     ShowButtons();
 }
 
 void SearchField::Signal_OnInputFieldChangeText() {
-    const std::string typed(Utf8::Trimmed(input->GetText()));
+    const std::string typed(Utf8::Trimmed(searchInputField->GetText()));
     if (std::exchange(wanted, typed) == typed) return;
     ShowButtons();
     Changed.Raise();

@@ -8,7 +8,7 @@
 /// Looks for friends by name while the player types: <searchField name="search"/>. The text is always trimmed.
 class SearchField final : public Component {
 public:
-    Ref<TextField> input;
+    Ref<TextField> searchInputField;
     Ref<SceneObject> clearSearchGo, lensGO;
 
     /// Another text is looked for.

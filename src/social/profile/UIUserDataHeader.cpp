@@ -20,7 +20,7 @@ REGISTER(UIUserDataHeader) {
     Field("TfLevel", &UIUserDataHeader::TfLevel);
     Field("TfXp", &UIUserDataHeader::TfXp);
     Field("TfUserRank", &UIUserDataHeader::TfUserRank);
-    Field("badges", &UIUserDataHeader::badges);
+    Field("badgesScroller", &UIUserDataHeader::badgesScroller);
     Method("Signal_OnZoomRelease", &UIUserDataHeader::Signal_OnZoomRelease);
 }
 
@@ -34,7 +34,7 @@ void UIUserDataHeader::ResetData() {
     for (const Ref<Text>& text : {TfUserName, TfUserId, TfLevel, TfXp, TfUserRank})
         if (text) text->SetText({});
     ExpBar->SetFill(0);
-    badges->ShowBadges({});
+    badgesScroller->ShowBadges({});
     ShowFlag(*UserFlag, {});
     ImgUserAvatar->Show({});
     if (ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>(true)) frame->SetupDefault();
@@ -48,7 +48,7 @@ void UIUserDataHeader::FillData(const GameActivityUserDetails& activity, const C
     TfLevel->SetText(std::to_string(activity.Level()));
     TfUserRank->SetText(PlayerData::BuildUserRank(activity.Level()));
     ShowXp(activity);
-    badges->ShowBadges(activity.Badges);
+    badgesScroller->ShowBadges(activity.Badges);
     ImgUserAvatar->Show(core.Id);
     ICollectionFrame* frame = Object().GetInChildren<ICollectionFrame>(true);
     if (frame && core.Id == PlayerData::Instance()->Id())

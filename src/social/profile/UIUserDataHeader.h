@@ -13,7 +13,7 @@ public:
     Ref<UserPicture> ImgUserAvatar;
     Ref<ImageView> UserFlag, ExpBar;
     Ref<Text> TfUserName, TfUserId, TfLevel, TfXp, TfUserRank;
-    Ref<BadgesListAdapter> badges;
+    Ref<BadgesListAdapter> badgesScroller;
 
     /// Nobody yet.
     void ResetData();

@@ -20,7 +20,7 @@ REGISTER(UIPlayerInfoItem) {
     Field("tfChallenge", &UIPlayerInfoItem::tfChallenge);
     Field("inviteUserButton", &UIPlayerInfoItem::inviteUserButton);
     Field("result", &UIPlayerInfoItem::result);
-    Field("chat", &UIPlayerInfoItem::chat);
+    Field("chatRoot", &UIPlayerInfoItem::chatRoot);
     Field("canvasRoot", &UIPlayerInfoItem::canvasRoot);
 }
 
@@ -40,7 +40,7 @@ void UIPlayerInfoItem::Setup(int idx, const Data& data, bool mayInvite) {
     emptyRoot->SetActive(isFree);
     seat->SetActive(!hasResult && !isFree);
     hostMark->SetActive(data.IsHost && !isFree);
-    chat->ClearChat();
+    chatRoot->ClearChat();
     const CoreUserDetails* details = FriendsManager::DetailsOf(data.UserId);
     const CoreUserDetails who = details ? *details : CoreUserDetails(data.UserId, data.UserName, 0);
     if (isFree) {

@@ -26,7 +26,7 @@ public:
     Ref<Text> tfOrderNumber, tfUserName, tfState;  // the host, or somebody who hasn't answered
     Ref<Button> inviteUserButton;
     Ref<UIRewardInfo> result;
-    Ref<UIChatPlayer> chat;
+    Ref<UIChatPlayer> chatRoot;
     Ref<CanvasGroup> canvasRoot;
 
     void Setup(int idx, const Data& data, bool mayInvite);

@@ -155,7 +155,7 @@ void UIRoomPage::ShowRows() {
         item.ToggleMatchInProgress(std::ranges::count(playing, rows[i].UserId) > 0);
         item.result->OnStopWatchClick.Once(this, &UIRoomPage::OnRankStopwatchClicked);
         for (const ChatManager::ChatMessageInfo& message : rooms.GetChatMessages())
-            if (message.userId == rows[i].UserId) item.chat->ReceivedChatMessage(message.messageId, false);
+            if (message.userId == rows[i].UserId) item.chatRoot->ReceivedChatMessage(message.messageId, false);
     }
     choices.ShowAgain(ResultRows());
 }
@@ -287,7 +287,7 @@ ChatCategories UIRoomPage::GetDefaultChatCategory() const {
 
 void UIRoomPage::ShowChat(const ChatManager::ChatMessageInfo& message) {
     for (const Ref<UIPlayerInfoItem>& item : playerInfoItems)
-        if (item->UserData().UserId == message.userId) item->chat->ReceivedChatMessage(message.messageId, true);
+        if (item->UserData().UserId == message.userId) item->chatRoot->ReceivedChatMessage(message.messageId, true);
 }
 
 // Leaving
