@@ -70,6 +70,11 @@ protected:
         const char* look = std::getenv("LOOK");
         return !look || std::string(look) == "1" || screen.starts_with(look);
     }
+    /// A screen may close itself as soon as it is opened, and the picture would show another one.
+    static void ExpectShown(const std::string& screen) {
+        const bool isNamedAfterClass = screen.starts_with("UI");
+        EXPECT_TRUE(!isNamedAfterClass || Screens().FindShown(screen.substr(0, screen.find('_'))));
+    }
     void TakePicture(const std::string& name) {
         if (!std::getenv("LOOK")) return;
         journey.TakePicture(name);
@@ -96,6 +101,7 @@ TEST_F(ScreenPictures, EverythingCanBeRead) {
             CloseAll();
             screen.open();
             journey.Pass(1.2);
+            ExpectShown(screen.name);
             ExpectTextsFit(Screens().CanvasForeground->Object());
             TakePicture(std::string("screens/") + screen.name + each.Name());
         }

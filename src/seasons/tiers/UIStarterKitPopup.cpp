@@ -54,23 +54,20 @@ void UIStarterKitPopup::SetupPopup(int id) {
     starterKitId = kit->ID;
     headerGoldRoot->SetActive(kit->ShowPopupHeaderGold);
     headerDefaultRoot->SetActive(!kit->ShowPopupHeaderGold);
-    ShowPictures();
+    ShowLook();
     PackPictures::Loaded.Once(this, &UIStarterKitPopup::OnPictureLoaded);
 
-    if (const TierStarterKitBundleData* look = TierStarterKitsManager::Instance()->GetTierStarterKitBundleData(kit->ID)) {
-        tfPopupTitle->SetKey(look->txName);
-        tfPopupDescr->SetRichText(Translation::Text(
-            look->txPopupDescr, {{"$n", Large(kit->ClubsAmount)}, {"$mat", "<material=\"TitleBold_Shiny\">"}, {"$/mat", "</material>"}}));
-    }
     const uint64_t worth = static_cast<uint64_t>(kit->FreeTicketsAmount) * static_cast<uint64_t>(tier->GetFee());
     tfTicketsQuantity->SetRichText(Translation::Text("free_tickets_amount", {{"$n", Large(kit->FreeTicketsAmount)}}));
     tfTotalTicketsValue->SetRichText(Translation::Text(
         "starter_kit_worth", {{"$icon", "<sprite index=0>"}, {"$q", KDT::Core::StringUtils::FormatGroupSeparator(worth)}}));
 }
 
-void UIStarterKitPopup::ShowPictures() {
+/// As far as the kit's pack is there.
+void UIStarterKitPopup::ShowLook() {
     const TierConfig* tier = TierOf(tierId);
-    if (!tier) return;
+    const TierStarterKitsData* kit = KitData(starterKitId);
+    if (!tier || !kit) return;
     const TierStarterKitBundleData* look = TierStarterKitsManager::Instance()->GetTierStarterKitBundleData(starterKitId);
     const auto show = [](ImageView& image, Sprite* picture) {
         image.SetSprite(picture);
@@ -80,6 +77,10 @@ void UIStarterKitPopup::ShowPictures() {
     show(*tierImage,
          tier->PackageName.empty() ? Sprite::Find(tier->InternalTierLogoSpriteName) : PackPictures::TierLogo(tier->PackageName));
     show(*ticketImage, UITierItem::TicketPicture(tier->FreeTicketId));
+    if (!look) return;
+    tfPopupTitle->SetKey(look->txName);
+    tfPopupDescr->SetRichText(Translation::Text(
+        look->txPopupDescr, {{"$n", Large(kit->ClubsAmount)}, {"$mat", "<material=\"TitleBold_Shiny\">"}, {"$/mat", "</material>"}}));
 }
 
 void UIStarterKitPopup::InvokeShowStart() {

@@ -27,8 +27,8 @@ public:
 private:
     std::string Product() const;
     void ShowPrice();
-    void ShowPictures();
-    void OnPictureLoaded(const std::string&) { ShowPictures(); }
+    void ShowLook();
+    void OnPictureLoaded(const std::string&) { ShowLook(); }
 
     int tierId = 0, starterKitId = 0;
 };

@@ -96,7 +96,7 @@ const MenuScreens friends = {
              true, 4000, {{CoreUserDetails("a", "Maximilian-Alexander", 0), 2000}, {CoreUserDetails("b", "Анастасия", 0), 2000}}};
          Menu::Open("UIFacebookInviteRewardPopup");
      }},
-    {"UIFriendOnlineNotice",
+    {"friendOnlineNotice",
      [] {
          MeetFriends();
          GolfNotification::NotificationsManager::Instance()->EnqueueNotification(

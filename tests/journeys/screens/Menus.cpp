@@ -14,7 +14,7 @@
 static const MenuScreens menus = {
     {"UIMain", [] { UIManager::Instance->Show("UIMain"); }},
     {"UIExtraPopup", [] { UIManager::Instance->Show("UIExtraPopup"); }},
-    {"UIComingSoonPopup", [] { Menu::Open("UILeaderboardPage"); }},
+    {"UIComingSoonPopup", [] { UIManager::Instance->Show("UIComingSoonPopup"); }},
     {"UIFeedbackMessage",
      [] {
          UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);

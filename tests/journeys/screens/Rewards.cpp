@@ -22,8 +22,8 @@ static const std::vector<golf::user_timed_bag> boxes = {
 static const MenuScreens rewards = {
     {"UIUnlockBoxPopup",
      [] {
-         UIManager::Instance->Get<UIUnlockBoxPopup>()->Setup(1);
-         UIManager::Instance->Show<UIUnlockBoxPopup>();
+         BoxesManager::Instance()->InitTimedBoxes(boxes, 0);
+         UIManager::Instance->Show<UIUnlockBoxPopup>()->Setup(0);
      }},
     {"UIMain_fasterBoxes", [] { BoxesManager::Instance()->InitTimedBoxes(boxes, 7200); }},
     {"UIUnlockBoxPopup_faster",
