@@ -23,14 +23,18 @@ void UIDebugMenu::Write() {
         return Format("{:.0f} ms a frame, {} objects, {} draw calls, {} triangles, {} MB", FrameTime::RealDelta() * 1000, cost.objects,
                       cost.drawCalls, cost.triangles, Device::UsedMemory() >> 20);
     });
-    static constexpr std::pair<const char*, const char*> pages[] = {
-        {"Servers and files", "UIDebugConfigurationPage"}, {"Outside services", "UIDebugConfigurationServicesPage"},
-        {"Content packs", "UIZOAssetBundleDebugPage"},     {"Trial of packs", "UIDebugPackTrialPage"},
-        {"Older pack loader", "UIDebugOlderPacksPage"},    {"Ball physics", "UIPhysicsDiagnosticsTool"},
-        {"Clubs and looks", "TESTClubSelection"},          {"Offers in time", "DebugNodeView"},
-        {"Daily offers", "UIDebugDailyOffersPage"},        {"Other places of offers", "UIDebugOfferPlacesPage"},
-        {"Parts of offers", "UIDebugOfferPartsPage"},      {"Pictures and films", "UIDebugUAPage"}};
-    for (const auto& [name, page] : pages) Buttons({{name, [page] { UIManager::Instance->Show(page); }}});
+    const auto to = [](const char* page) { return [page] { UIManager::Instance->Show(page); }; };
+    Heading("Outside");
+    Buttons({{"Servers and files", to("UIDebugConfigurationPage")}, {"Outside services", to("UIDebugConfigurationServicesPage")}});
+    Heading("Content");
+    Buttons({{"Content packs", to("UIZOAssetBundleDebugPage")}, {"Trial of packs", to("UIDebugPackTrialPage")}});
+    Buttons({{"Older pack loader", to("UIDebugOlderPacksPage")}});
+    Heading("Play");
+    Buttons({{"Ball physics", to("UIPhysicsDiagnosticsTool")}, {"Clubs and looks", to("TESTClubSelection")}});
+    Buttons({{"Pictures and films", to("UIDebugUAPage")}});
+    Heading("Offers");
+    Buttons({{"Offers in time", to("DebugNodeView")}, {"Daily offers", to("UIDebugDailyOffersPage")}});
+    Buttons({{"Other places of offers", to("UIDebugOfferPlacesPage")}, {"Parts of offers", to("UIDebugOfferPartsPage")}});
     Heading("Over the game");
     Buttons({{"Frame rate", Toggle<UIFpsCounter>}, {"Connection", Toggle<UIDebugNetworkConnection>}});
     Buttons({{"Network numbers",
