@@ -81,28 +81,34 @@ golf::shop_deal_status Deals::DailyDeals() {
     return set;
 }
 
-/// One of each rarity; where the player can't get such a club yet, any other.
+/// One of each rarity; where the player can't get such a club yet, any other. The best one costs gems.
 golf::shop_cards Deals::Cards() {
-    struct Kind {
-        const char *rarity, *currency;
-        std::vector<int> prices;
-    };
     golf::shop_cards set;
-    for (const auto& [rarity, currency, prices] :
-         {Kind{"common", "coin", {100, 150, 250, 400, 600}}, Kind{"premium", "coin", {400, 700, 1200}}, Kind{"vip", "cash", {40, 80}}}) {
+    for (const std::string rarity : {"common", "premium", "vip"}) {
         std::set<int> taken;
         for (const golf::shop_card& card : set.cards) taken.insert(card.id);
         const int wanted = Choose(true, rarity, taken), club = wanted ? wanted : Choose(true, "", taken);
         if (!club) break;
+        const bool isForGems = wanted && rarity == "vip";
+        const std::vector<int> prices = isForGems ? std::vector{40, 80} : CoinsFor(club);
         const int count = static_cast<int>(prices.size());
         set.cards.push_back({.id = club,
                              .quantity = 1,
-                             .prizes = wanted ? prices : std::vector(prices.size(), 120),
-                             .currencies = std::vector<std::string>(prices.size(), wanted ? currency : "coin"),
+                             .prizes = prices,
+                             .currencies = std::vector<std::string>(prices.size(), isForGems ? "cash" : "coin"),
                              .remaining = count,
                              .max_buyable = count});
     }
     return set;
+}
+
+/// For a card of it, and for each that follows on the same day.
+std::vector<int> Deals::CoinsFor(int club) const {
+    const std::string rarity = server.sheets.Find("customizationList", "id", std::to_string(club))->Text("rarity");
+    if (rarity == "common") return {100, 150, 250, 400, 600};
+    if (rarity == "premium") return {400, 700, 1200};
+    if (rarity == "vip") return {1000, 2000, 4000};
+    return {2000, 4000, 8000};
 }
 
 /// Every kind of offer comes round within three days.
@@ -123,7 +129,7 @@ golf::shop_deal_status Deals::Offers(std::int64_t today) {
                              .max_buyable = count});
     };
     using enum shop_deal_card::box_enum;
-    add(none, "daily_deal", {Choose(true, "")}, {1}, {500, 1000, 2000}, "coin");
+    if (const int club = Choose(true, "")) add(none, "daily_deal", {club}, {1}, CoinsFor(club), "coin");
     const bool isFirst = Moments::Of(player, hadDeals) == 0;  // a ball of the first collection
     switch (isFirst ? 0 : today % 3) {
         case 0:
@@ -131,7 +137,7 @@ golf::shop_deal_status Deals::Offers(std::int64_t today) {
             add(small, "deal_coins", {Player::Coins}, {2500}, {60}, "cash");
             break;
         case 1:
-            add(small, "deal_club_cards", {Choose(true, "")}, {5}, {300, 600}, "coin");
+            add(small, "deal_club_cards", {Choose(true, "common")}, {5}, {300, 600}, "coin");
             add(small, "deal_big_chest", {premiumBox}, {1}, {180}, "cash");
             break;
         default: add(big, "deal_big_chest", {premiumBox, Player::Coins}, {1, 1000}, {200}, "cash");

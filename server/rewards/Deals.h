@@ -38,6 +38,7 @@ private:
     golf::shop_deal_status Offers(std::int64_t day);
     /// A club that can still be upgraded, or an item that the player lacks; 0 when there is none.
     int Choose(bool isClub, const std::string& rarity, const std::set<int>& taken = {});
+    std::vector<int> CoinsFor(int club) const;
 
     ServerCore& server;
     Player& player;

@@ -14,7 +14,7 @@ public:
     std::string DefaultFrameName = "frame_00";
 
     void SetupForPlayer() override;
-    void SetupWithMultiplier(double value, int level, bool isPlayer) override;
+    void SetupWithMultiplier(double value, int level, bool overrideForPlayer) override;
     void SetupDefault() override;
 
     void OnDisable() override { StopListening(); }
@@ -47,8 +47,8 @@ void UICollectionFrame::SetupForPlayer() {
     frames->PlayerChanged.Once(this, &UICollectionFrame::SetupForPlayer);
 }
 
-void UICollectionFrame::SetupWithMultiplier(double value, int level, bool isPlayer) {
-    if (isPlayer) return SetupForPlayer();
+void UICollectionFrame::SetupWithMultiplier(double value, int level, bool overrideForPlayer) {
+    if (overrideForPlayer) return SetupForPlayer();
     const ICollectionFrames* frames = RoomAbove<ICollectionFrames>();
     if (!frames) return SetupDefault();
     const ICollectionFrames::Look look = frames->Of(value, level);

@@ -33,7 +33,7 @@ void UIFreeCoinsButton::SetupFreeCoins() {
     IFreeCoins* bonus = RoomAbove<IFreeCoins>();
     if (!network || !network->IsConnected()) return;
     countDownShower->OnTimeEnd.Remove(this, &UIFreeCoinsButton::SetupFreeCoins);
-    if (bonus) bonus->OnRewardReady.Once(this, &UIFreeCoinsButton::SetupFreeCoins);
+    if (bonus) bonus->OnRewardReadyListeners.Once(this, &UIFreeCoinsButton::SetupFreeCoins);
     IBoxes* boxes = RoomAbove<IBoxes>();
     if (Sprite* icon = boxes ? boxes->IconOf("free") : nullptr) FreeChestIcon->SetSprite(icon);
 

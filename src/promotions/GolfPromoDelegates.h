@@ -58,7 +58,8 @@ public:
     static int OwnedQuantityFor(const std::string& productId);
 };
 
-/// Over the home page and over the shop only while nothing else is there and the player's hands are off; at home only when he knows the game.
+/// Over the home page and over the shop only while nothing else is there and the player's hands are off; at home only when he knows the
+/// game.
 class GolfLayoutDelegate final : public Corvalen::PromoSystem::LayoutDelegate {
 public:
     bool CanShowPromotionDisplayForComponent(const Corvalen::PromoSystem::PromotionComponent& component) override;

@@ -15,7 +15,7 @@ static int Paid(const golf::purchase_product_result& sold, const CostData& price
     return price.Cost;
 }
 
-Question SoftPurchasesManager::Buy(const Order& order, Question::Heard heard) {
+Question SoftPurchasesManager::RequestSoftPurchase(const Order& order, Question::Heard heard) {
     if (const auto open = orders.find(order.product); open != orders.end()) {
         open->second.heard = std::move(heard);
         return open->second.asked;

@@ -20,7 +20,7 @@ public:
         bool isClubDeal = false;
     };
     /// A product that is ordered once more before the answer comes is bought once: only the last one hears of it.
-    Question Buy(const Order& order, Question::Heard heard);
+    Question RequestSoftPurchase(const Order& order, Question::Heard heard);
 
     /// Before the buyer hears it, who may open another screen. Whatever it says.
     Event<const golf::purchase_product_result&> Answered;

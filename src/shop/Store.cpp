@@ -74,7 +74,7 @@ void Store::BuyFromBalance(const SoftPurchasesManager::Order& order, Contents co
         Tell(id, End::Cancelled);
         return Settled.Raise(id, false);
     }
-    buyers[id].asked = SoftPurchasesManager::Instance()->Buy(order, [=, this](const Question::Answer& answer) {
+    buyers[id].asked = SoftPurchasesManager::Instance()->RequestSoftPurchase(order, [=, this](const Question::Answer& answer) {
         if (answer.Success(&golf::req::purchase_product_response_data)) return Give(id, answer, contents);
         Tell(id, End::Failed);
         if (answer) Settled.Raise(id, false);

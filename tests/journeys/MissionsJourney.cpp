@@ -94,7 +94,7 @@ protected:
         golf::get_missions_response known;
         const std::string id = PlayerData::Instance()->Id();
         journey.Server().Run([&] { known = journey.Server().Find(id)->player.Recall<golf::get_missions_response>("missions"); });
-        const ZOMissions::MissionsStatus& status = *Missions().GetStatus();
+        const ZOMissions::MissionsStatusServerData& status = *Missions().GetStatus();
         EXPECT_EQ(status.missions.size() + 1, known.missions.size());
         for (const golf::mission& one : known.missions) {
             if (one.slot_id == "big_chest") {

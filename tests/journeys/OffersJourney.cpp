@@ -473,7 +473,7 @@ TEST_F(OffersJourney, OthersComeWhenOneCampaignIsBroken) {
         ASSERT_TRUE(journey.Until([&] { return IsHome() && IsReady("offer_box"); }));
         EXPECT_EQ(PromoManager::Instance()->GetOffer("promo_welcome"), nullptr);
         EXPECT_TRUE(journey.Play([] { return GolfPromoManager::Instance()->AreLoaded(); }, 60));
-        EXPECT_TRUE(journey.Until([] { return !GolfDailyDealsManager::Instance()->GetOffers().empty(); }, 10));
+        EXPECT_TRUE(journey.Until([] { return !GolfDailyDealsManager::Instance()->GetSpecialOffers().empty(); }, 10));
         journey.EndGame();
     }
     journey.Files().AnswerRight();

@@ -218,7 +218,7 @@ TEST_F(ShopJourney, ClubCardsGetDearerUntilNoneAreLeft) {
     journey.Pass(0.5);
     EXPECT_TRUE(tile->SoldOutPanel->IsActive());
     ExpectTheSameEverywhere();
-    EXPECT_FALSE(DealsManager::Instance()->GetThisDealCard(0)->price.CanBeBought()) << "not today";
+    EXPECT_FALSE(DealsManager::Instance()->GetThisDealCard(0)->price.GetCanBeBought()) << "not today";
 }
 
 /// The order waits for a link until another card stands in that place, for another price.
@@ -247,7 +247,7 @@ TEST_F(ShopJourney, ADealOfYesterdayIsNotBoughtToday) {
 
     DealsManager* deals = DealsManager::Instance();
     order();
-    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealCard(0)->price.boughtSince == 1; }, 20)) << "one of today's";
+    ASSERT_TRUE(journey.Play([&] { return deals->GetThisDealCard(0)->price.boughtInThisSession == 1; }, 20)) << "one of today's";
     EXPECT_EQ(Balances().SoftCurrency, 1900u);
     journey.ExpectWhatTheServerKnows();
 
@@ -273,20 +273,20 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
     for (int day = 0; day < 3; day++) {
         SCOPED_TRACE(day);
         GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
-        ASSERT_TRUE(journey.Play([&] { return deals.GetOffers().size() > 1; }, 60)) << "they wait for the campaigns";
+        ASSERT_TRUE(journey.Play([&] { return deals.GetSpecialOffers().size() > 1; }, 60)) << "they wait for the campaigns";
         journey.Pass(2);
         journey.TakePicture("shop_offers_" + std::to_string(day));
-        for (const DailyOffer& offer : std::vector(deals.GetOffers())) {
+        for (const DailyOffer& offer : std::vector(deals.GetSpecialOffers())) {
             SCOPED_TRACE(offer.offerID);
-            seen.insert(offer.offerID + (offer.OfferType == DailyOffer::Big ? "_big" : ""));
-            while (deals.GetCurrentOfferById(offer.offerID)->price.CanBeBought()) {
-                const int left = deals.GetCurrentOfferById(offer.offerID)->price.Remaining();
+            seen.insert(offer.offerID + (offer.OfferType == DailyDealType::BIG ? "_big" : ""));
+            while (deals.GetCurrentOfferById(offer.offerID)->price.GetCanBeBought()) {
+                const int left = deals.GetCurrentOfferById(offer.offerID)->price.GetRemaining();
                 auto* card = Find<UIDailyDealsOfferItem>([&](UIDailyDealsOfferItem& each) { return each.DealId() == offer.offerID; });
                 auto* tile = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
                 journey.Tap(card ? card->Object() : tile->Object());
                 journey.Pass(0.6);
                 journey.Tap("btBuy");
-                ASSERT_TRUE(journey.Play([&] { return deals.GetCurrentOfferById(offer.offerID)->price.Remaining() < left; }, 5));
+                ASSERT_TRUE(journey.Play([&] { return deals.GetCurrentOfferById(offer.offerID)->price.GetRemaining() < left; }, 5));
                 journey.Pass(2);
                 if (Sees("UIOpenBoxPage")) {
                     journey.OpenBoxes();

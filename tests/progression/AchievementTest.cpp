@@ -55,9 +55,9 @@ TEST_F(AchievementTest, ScriptsCountSteps) {
 TEST_F(AchievementTest, LevelsCountOnceTheyAreConfirmed) {
     Achievement achievement = Make("UPDATE(lVAR(n))");
     achievement.Compute({{"n", 60}});
-    EXPECT_THAT(achievement.ReachedLevels(), ElementsAre(7, 8));
+    EXPECT_THAT(achievement.CheckCompletionUpdate(), ElementsAre(7, 8));
     achievement.Complete(1);
-    EXPECT_THAT(achievement.ReachedLevels(), ElementsAre());
+    EXPECT_THAT(achievement.CheckCompletionUpdate(), ElementsAre());
     achievement.Complete(0);
     EXPECT_EQ(achievement.LocalCompleted(), 1);
     Make("SET(3)").Compute({});

@@ -29,11 +29,11 @@ TEST(Collections, AddUpToATier) {
     using ZOCollections::CollectionsStatus;
     constexpr ZOCollections::CollectionPerk bonus = GolfCollectionPerk::LeaderBoardMultiplier;
     CollectionsStatus status;
-    EXPECT_EQ(status.GetTierByPerk(bonus), 0u);
+    EXPECT_EQ(status.GetCollectionTierIdByPerk(bonus), 0u);
     EXPECT_EQ(status.GetFirstTierIdToClaim(), 0u);
     status.UserStatus = {{1, {{bonus, 1.25}}}, {2, {{bonus, 0.5}}}, {3, {}}};
     EXPECT_FLOAT_EQ(static_cast<float>(status.GetCurrentValueByPerk(bonus)), 1.75f);
-    EXPECT_EQ(status.GetTierByPerk(bonus), 1u);
+    EXPECT_EQ(status.GetCollectionTierIdByPerk(bonus), 1u);
     status.UnclaimedPrizes = {5, 3, 9};  // as a claim's answer may have them
     EXPECT_EQ(status.GetFirstTierIdToClaim(), 3u);
 }

@@ -11,12 +11,12 @@ namespace {
 
 TEST(PriceLadder, GoesUpWithEachThatIsSold) {
     struct Case {
-        int remaining, most, boughtSince;
+        int remaining, most, boughtInThisSession;
         int price, former;
         const char* currency;
         bool canBeBought;
     };
-    for (const auto& [remaining, most, boughtSince, price, former, currency, canBeBought] : {
+    for (const auto& [remaining, most, boughtInThisSession, price, former, currency, canBeBought] : {
              Case{3, 3, 0, 100, 200, "coin", true}, Case{3, 3, 1, 250, 300, "coin", true},
              Case{1, 3, 0, 500, 300, "cash", true},   // two were sold before; the last former price holds
              Case{3, 3, 3, 500, 300, "cash", false},  // and the last price, too
@@ -24,17 +24,17 @@ TEST(PriceLadder, GoesUpWithEachThatIsSold) {
          }) {
         SCOPED_TRACE(price);
         const PriceLadder ladder{.prices = {100, 250, 500},
-                                 .formerPrices = {200, 300},
+                                 .discounts = {200, 300},
                                  .currencies = {"coin", "coin", "cash"},
                                  .remaining = remaining,
                                  .most = most,
-                                 .boughtSince = boughtSince};
-        EXPECT_EQ(ladder.Price(), price);
-        EXPECT_EQ(ladder.FormerPrice(), former);
-        EXPECT_EQ(ladder.Currency(), currency);
-        EXPECT_EQ(ladder.CanBeBought(), canBeBought);
+                                 .boughtInThisSession = boughtInThisSession};
+        EXPECT_EQ(ladder.GetPrice(), price);
+        EXPECT_EQ(ladder.GetDiscount(), former);
+        EXPECT_EQ(ladder.GetCurrency(), currency);
+        EXPECT_EQ(ladder.GetCanBeBought(), canBeBought);
     }
-    EXPECT_EQ(PriceLadder().Price(), 0);
+    EXPECT_EQ(PriceLadder().GetPrice(), 0);
 }
 
 struct Promotions : Feature<IPromotions> {
@@ -64,7 +64,7 @@ protected:
                                  .max_buyable = 1});
         deals.ReceivedDataFromServer(set);
     }
-    size_t Offers() const { return deals.GetOffers().size(); }
+    size_t Offers() const { return deals.GetSpecialOffers().size(); }
 
     RewardWorld world;
     Promotions promotions;
@@ -85,7 +85,7 @@ TEST_F(DailyDealsTest, WaitForThePromotions) {
 
 TEST_F(DailyDealsTest, StepBackForAPromotionThatHasJustBegun) {
     Receive(1);
-    deals.SaveAsSeen();
+    deals.SaveCurrentDealsGenerationTimestamp();
     promotions.active = {"spring-sale"};
     promotions.OfferWithBubbleBegan.Raise("spring-sale");
     Receive(1);
@@ -109,18 +109,18 @@ TEST_F(DailyDealsTest, StepBackForAPromotionThatHasJustBegun) {
 TEST_F(DailyDealsTest, DevelopersHaveSetsOfTheirOwn) {
     deals.SetupTestDeals(3, false);
     ASSERT_EQ(Offers(), 3u);
-    EXPECT_EQ(deals.GetOffers()[0].OfferType, DailyOffer::Small);
-    EXPECT_EQ(deals.GetOffers()[1].OfferType, DailyOffer::Big);
-    EXPECT_EQ(deals.GetOffers()[1].items.size(), 2u);
+    EXPECT_EQ(deals.GetSpecialOffers()[0].OfferType, DailyDealType::SMALL);
+    EXPECT_EQ(deals.GetSpecialOffers()[1].OfferType, DailyDealType::BIG);
+    EXPECT_EQ(deals.GetSpecialOffers()[1].items.size(), 2u);
     EXPECT_TRUE(deals.IsDealNew());
 
     deals.SetupTestDealsFromOption(2, 1, 1, 0, 0);
     ASSERT_EQ(Offers(), 2u);
-    EXPECT_EQ(deals.GetOffers()[1].OfferType, DailyOffer::Big);
-    EXPECT_EQ(deals.GetOffers()[1].items.size(), 1u);
+    EXPECT_EQ(deals.GetSpecialOffers()[1].OfferType, DailyDealType::BIG);
+    EXPECT_EQ(deals.GetSpecialOffers()[1].items.size(), 1u);
     deals.SetupTestDealsFromOption(3, 1, 1, 2, 6);
     EXPECT_EQ(Offers(), 2u) << "there is no sixth type";
-    EXPECT_EQ(deals.GetOffers()[1].OfferType, DailyOffer::Medium);
+    EXPECT_EQ(deals.GetSpecialOffers()[1].OfferType, DailyDealType::MEDIUM);
 }
 
 TEST_F(DailyDealsTest, EndOnce) {

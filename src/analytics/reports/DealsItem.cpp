@@ -32,8 +32,8 @@ const char* GetItemStatus(int productId) {
 
 const char* GetDealType(const DailyOffer& deal) {
     switch (deal.OfferType) {
-        case DailyOffer::Medium: return "special_single_small";
-        case DailyOffer::Big: return deal.items.size() < 2 ? "special_single_big" : "special_bundle";
+        case DailyDealType::MEDIUM: return "special_single_small";
+        case DailyDealType::BIG: return deal.items.size() < 2 ? "special_single_big" : "special_bundle";
         default: return "deal";
     }
 }
@@ -43,13 +43,13 @@ const char* GetDealType(const DailyOffer& deal) {
 std::vector<DealsItem> DealsItem::CreateDealsList() {
     const GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
     std::vector<DealsItem> list;
-    for (const DailyOffer& deal : deals.GetOffers())
-        for (const DailyOffer::Item& offered : deal.items) {
+    for (const DailyOffer& deal : deals.GetSpecialOffers())
+        for (const OfferItemData& offered : deal.items) {
             DealsItem& item = list.emplace_back();
             item.id = offered.productId;
             item.offerId = deal.offerID;
             item.type = GetDealType(deal);
-            item.dealStatus = deal.price.CanBeBought() && !deals.GetThisDealIsEndingIn5Secs() ? "proposed" : "sold_out";
+            item.dealStatus = deal.price.GetCanBeBought() && !deals.GetThisDealIsEndingIn5Secs() ? "proposed" : "sold_out";
             item.itemStatusBefore = item.itemStatusAfter = GetItemStatus(item.id);
         }
     return list;
@@ -82,7 +82,7 @@ Json DealsItem::Describe() const {
 
 void DealsRandomItemReplacements::Detect(const DailyOffer& deal, const golf::purchase_product_result& purchase) {
     std::vector<int> unknown, known;
-    for (const DailyOffer::Item& item : deal.items) {
+    for (const OfferItemData& item : deal.items) {
         const bool isUnknown = ProductIdsMapper::ProductIsPlaceholderItem(item.productId) && !replacements.contains(item.productId);
         (isUnknown ? unknown : known).push_back(ItemOf(item.productId));
     }

@@ -55,7 +55,7 @@ void ShopReports::OnStart() {
     SoftPurchasesManager::Instance()->Answered.Add(this, &ShopReports::OnPurchase);
 
     FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
-    bonus.OnRewardReady.Add(this, &ShopReports::OnRewardReady);
+    bonus.OnRewardReadyListeners.Add(this, &ShopReports::OnRewardReady);
     bonus.CoinsCollected.Do(this, [](int coins) {
         GolfHalvern::Report("free_coins_collected", Json::Object({{"coins", coins}, {"placement", UIStateDetector::CurrentPage()}}));
     });

@@ -9,8 +9,8 @@ public:
     static constexpr int anyLevel = 999;  // where it isn't known
 
     virtual ~ICollectionFrame() = default;
-    /// With `isPlayer` it is who plays here after all; see below.
-    virtual void SetupWithMultiplier(double multiplier, int level = anyLevel, bool isPlayer = false) = 0;
+    /// With `overrideForPlayer` it is who plays here after all; see below.
+    virtual void SetupWithMultiplier(double multiplier, int level = anyLevel, bool overrideForPlayer = false) = 0;
     /// Who plays here. The frame waits for the prize that comes with it, and follows what the collections become.
     virtual void SetupForPlayer() = 0;
     /// Plain, and without a bonus.

@@ -12,5 +12,5 @@ public:
     /// Seconds; -1 when it isn't known.
     virtual float TimeToNextFreeCoinsBonus() const = 0;
 
-    Event<> OnRewardReady;
+    Event<> OnRewardReadyListeners;
 };

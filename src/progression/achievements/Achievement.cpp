@@ -37,7 +37,7 @@ int Achievement::ObjectiveOf(int level) const {
     return level >= 0 && index < Config.LevelObjectives.size() ? Config.LevelObjectives[index] : 0;
 }
 
-int Achievement::ShownObjective() const {
+int Achievement::GetObjectiveForThisLevelUI() const {
     return ObjectiveOf(std::min(LocalCollected() + 1, static_cast<int>(Config.LevelObjectives.size()) - 1));
 }
 
@@ -46,7 +46,7 @@ AchievementConfig::Reward Achievement::ShownReward() const {
     return rewards.empty() ? AchievementConfig::Reward() : rewards[std::min(static_cast<size_t>(LocalCollected() + 1), rewards.size() - 1)];
 }
 
-std::vector<int> Achievement::ReachedLevels() const {
+std::vector<int> Achievement::CheckCompletionUpdate() const {
     std::vector<int> reached;
     const auto levels = static_cast<int>(std::min(Config.LevelIds.size(), Config.LevelObjectives.size()));
     for (int level = LocalCompleted() + 1; level < levels && LocalStep() >= ObjectiveOf(level); level++)

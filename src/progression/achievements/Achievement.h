@@ -33,12 +33,12 @@ public:
     std::optional<int> IndexOf(int levelId) const;
     // As players see it: the level whose reward they collect next
     bool IsCompleted() const { return LocalCollected() + 1 >= static_cast<int>(Config.LevelIds.size()); }
-    bool IsCollectable() const { return LocalCollected() < LocalCompleted(); }
-    int ShownObjective() const;
+    bool GetIsCollectable() const { return LocalCollected() < LocalCompleted(); }
+    int GetObjectiveForThisLevelUI() const;
     AchievementConfig::Reward ShownReward() const;
 
     /// The ids of levels that are reached and not confirmed.
-    std::vector<int> ReachedLevels() const;
+    std::vector<int> CheckCompletionUpdate() const;
 
     /// Runs the script. True when it changed the steps.
     bool Compute(const ZOGameEvents::GameEventTriggerData& data);

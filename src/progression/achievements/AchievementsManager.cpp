@@ -61,7 +61,7 @@ std::vector<std::shared_ptr<const Achievement>> AchievementsManager::GetAchievem
 }
 
 int AchievementsManager::GetCollectableAchievementsCount() const {
-    return static_cast<int>(std::ranges::count_if(achievements, [](const auto& achievement) { return achievement->IsCollectable(); }));
+    return static_cast<int>(std::ranges::count_if(achievements, [](const auto& achievement) { return achievement->GetIsCollectable(); }));
 }
 
 Achievement* AchievementsManager::Owner(int levelId) const {
@@ -81,17 +81,17 @@ void AchievementsManager::OnAchievementEvent(std::string_view name, const ZOGame
 // The server
 
 void AchievementsManager::ManageLevelUP(const Achievement& achievement) {
-    for (int levelId : achievement.ReachedLevels()) {
+    for (int levelId : achievement.CheckCompletionUpdate()) {
         if (!asked.insert(levelId).second) continue;
         req request;
         request.type = req::new_achievements;
         request.achievement_id = levelId;
         Question::Ask(std::move(request), req::new_achievement_response, this,
-                      [=, this](const Question::Answer& answer) { OnLevelUp(levelId, answer); });
+                      [=, this](const Question::Answer& answer) { NewAchievementResponseReceived(levelId, answer); });
     }
 }
 
-void AchievementsManager::OnLevelUp(int levelId, const Question::Answer& answer) {
+void AchievementsManager::NewAchievementResponseReceived(int levelId, const Question::Answer& answer) {
     using Response = golf::new_achievement_response;
     Achievement* achievement = Owner(levelId);
     const Response told = answer ? (*answer).new_achievement_response_data.OrDefault() : Response{.status = Response::internal_error};
@@ -106,17 +106,19 @@ void AchievementsManager::OnLevelUp(int levelId, const Question::Answer& answer)
 }
 
 Question AchievementsManager::ManageCollect(const Achievement& achievement, std::function<void(Prizes&)> collected) {
-    if (!achievement.IsCollectable()) return {};
+    if (!achievement.GetIsCollectable()) return {};
     const int levelId = achievement.Config.LevelIds[static_cast<size_t>(achievement.LocalCollected() + 1)];
     req request;
     request.type = req::achievement_reward_request;
     request.achievement_id = levelId;
-    return Question::Ask(
-        std::move(request), req::achievement_reward_response, this,
-        [=, this, collected = std::move(collected)](const Question::Answer& answer) { OnCollected(levelId, answer, collected); });
+    return Question::Ask(std::move(request), req::achievement_reward_response, this,
+                         [=, this, collected = std::move(collected)](const Question::Answer& answer) {
+                             RewardAchievementResponseReceived(levelId, answer, collected);
+                         });
 }
 
-void AchievementsManager::OnCollected(int levelId, const Question::Answer& answer, const std::function<void(Prizes&)>& collected) {
+void AchievementsManager::RewardAchievementResponseReceived(int levelId, const Question::Answer& answer,
+                                                            const std::function<void(Prizes&)>& collected) {
     using Response = golf::achievement_reward_response;
     Achievement* achievement = Owner(levelId);
     if (!answer || !achievement) return;

@@ -36,8 +36,9 @@ private:
     void TakeConfiguration();
     void OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data);
     void ManageLevelUP(const Achievement& achievement);
-    void OnLevelUp(int levelId, const Question::Answer& answer);
-    void OnCollected(int levelId, const Question::Answer& answer, const std::function<void(Prizes& reward)>& collected);
+    void NewAchievementResponseReceived(int levelId, const Question::Answer& answer);
+    void RewardAchievementResponseReceived(int levelId, const Question::Answer& answer,
+                                           const std::function<void(Prizes& reward)>& collected);
     Achievement* Owner(int levelId) const;
     void ShowToPlatform();
     void SynchGooglePlayAchi(const Achievement& achievement);

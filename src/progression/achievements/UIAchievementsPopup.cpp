@@ -46,14 +46,14 @@ void UIAchievementItem::Setup(int achievementId) {
     imgMedal->SetSpriteNamed("league_" + std::to_string(std::clamp(level, 0, medals - 1)));
     imgMedal->SetAlpha(level < 0 ? 0.3f : 1);
 
-    const int objective = shown->ShownObjective();
+    const int objective = shown->GetObjectiveForThisLevelUI();
     bar->Show(static_cast<std::uint32_t>(std::clamp(shown->LocalStep(), 0, objective)), static_cast<std::uint32_t>(objective));
     const AchievementConfig::Reward reward = shown->ShownReward();
     tfReward->SetText(Numbers::Grouped(reward.amount));
     imgReward->SetSpriteNamed(reward.isHardCurrency ? "icon_gem" : "icon_coin");
 
-    collectableBack->SetActive(shown->IsCollectable());
-    btCollect->SetActive(shown->IsCollectable());
+    collectableBack->SetActive(shown->GetIsCollectable());
+    btCollect->SetActive(shown->GetIsCollectable());
     goTick->SetActive(shown->IsCompleted());
     gains->SetActive(!shown->IsCompleted());
 }
@@ -75,7 +75,7 @@ void UIAchievementItem::Signal_OnCollectRelease() {
 void UIAchievementsPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     auto achievements = AchievementsManager::Instance()->GetAchievementsListCopy();
-    std::ranges::stable_partition(achievements, [](const auto& achievement) { return achievement->IsCollectable(); });
+    std::ranges::stable_partition(achievements, [](const auto& achievement) { return achievement->GetIsCollectable(); });
     for (const auto& achievement : achievements) Layout::Create(row, list.Get())->Get<UIAchievementItem>()->Setup(achievement->Config.ID);
     const IGamesPlatform* platform = RoomAbove<IGamesPlatform>();
     btPlatform->SetActive(platform && platform->IsThere());

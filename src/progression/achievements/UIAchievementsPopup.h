@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/canvas/ImageView.h"
-#include "menu/UIGoalBar.h"
+#include "menu/UIMissionBar.h"
 #include "net/Question.h"
 #include "ui/screens/UIObject.h"
 
@@ -14,7 +14,7 @@ class UIAchievementItem final : public Component {
 public:
     Ref<Text> tfTitle, tfDescr, tfReward;
     Ref<ImageView> imgMedal, imgReward;  // the medal of the last level that the player has collected
-    Ref<UIGoalBar> bar;
+    Ref<UIMissionBar> bar;
     Ref<SceneObject> collectableBack, btCollect, goTick, gains;
 
     void Setup(int achievementId);

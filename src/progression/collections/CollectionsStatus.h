@@ -31,7 +31,7 @@ struct CollectionsStatus {
     double GetValue(uint32_t collectionId, CollectionPerk perk) const;
     /// Of all collections together. Its whole part is the tier that the player has reached.
     double GetCurrentValueByPerk(CollectionPerk perk) const;
-    uint32_t GetTierByPerk(CollectionPerk perk) const { return TierOf(GetCurrentValueByPerk(perk)); }
+    uint32_t GetCollectionTierIdByPerk(CollectionPerk perk) const { return TierOf(GetCurrentValueByPerk(perk)); }
     /// Prizes are claimed from the lowest tier upwards; 0 for none.
     uint32_t GetFirstTierIdToClaim() const;
 

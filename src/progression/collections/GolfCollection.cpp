@@ -10,7 +10,7 @@
 namespace {
 
 /// Clubs by their terrain, then what the ball wears.
-int FamilyRank(int itemId) {
+int GetCardinalNumber(int itemId) {
     struct Family {
         int first, last, rank;
     };
@@ -24,28 +24,29 @@ int FamilyRank(int itemId) {
     return -1;
 }
 
-struct Piece {
+struct GolfCollectionsItemsComparable {
     int id = 0;
     const Club* club = nullptr;  // null for what isn't one
     bool isOwned = false;
 
-    explicit Piece(int id) : id(id) {
+    explicit GolfCollectionsItemsComparable(int id) : id(id) {
         if (ProductIdsMapper::ProductIsClub(id)) club = ClubsManager::Instance()->GetClub(id);
         isOwned = club ? club->IsOwned() : PlayerData::Instance()->UserProducts->IsProductOwned(id);
     }
     bool CanLevelUp() const { return club && club->CanLevelUp(); }
-    bool operator<(const Piece& other) const {
-        return std::tuple(!CanLevelUp(), isOwned, FamilyRank(id)) < std::tuple(!other.CanLevelUp(), other.isOwned, FamilyRank(other.id));
+    bool operator<(const GolfCollectionsItemsComparable& other) const {
+        return std::tuple(!CanLevelUp(), isOwned, GetCardinalNumber(id)) <
+               std::tuple(!other.CanLevelUp(), other.isOwned, GetCardinalNumber(other.id));
     }
 };
 
 }  // namespace
 
 GolfCollection::GolfCollection(uint32_t id, const std::vector<uint32_t>& items) : CollectionId(id) {
-    std::vector<Piece> pieces(items.begin(), items.end());
+    std::vector<GolfCollectionsItemsComparable> pieces(items.begin(), items.end());
     std::ranges::stable_sort(pieces, std::less());
     Level = DEFAULT_MAX_LEVEL;
-    for (const Piece& piece : pieces) {
+    for (const GolfCollectionsItemsComparable& piece : pieces) {
         ItemsList.push_back(piece.id);
         upgradableItems += piece.CanLevelUp();
         lockedItems += !piece.isOwned;

@@ -85,7 +85,7 @@ bool GolfCollectionsManager::IsFeatureUnlocked() {
 }
 
 void GolfCollectionsManager::OnSessionStateReceived(bool userHasChanged) {
-    if (userHasChanged) SetStatus(std::nullopt);
+    if (userHasChanged) OnCollectionsStatusReceived(std::nullopt);
     PlayerData::Instance()->ActivityDetails->OnLevelChanged.Once(this, &GolfCollectionsManager::OnLevelChanged);
     SendCollectionsStatusRequest();
 }
@@ -102,12 +102,12 @@ void GolfCollectionsManager::SendCollectionsStatusRequest() {
         if (!answer) return;  // the new session has asked again
         const auto* told = answer.Success(&req::get_collections_response_data);
         if (!told) return status.reset();
-        SetStatus(CollectionsStatus(told->collections_state.OrDefault()));
-        RememberFrame();
+        OnCollectionsStatusReceived(CollectionsStatus(told->collections_state.OrDefault()));
+        SaveLastFrameId();
     });
 }
 
-void GolfCollectionsManager::SetStatus(std::optional<CollectionsStatus> next) {
+void GolfCollectionsManager::OnCollectionsStatusReceived(std::optional<CollectionsStatus> next) {
     status = std::move(next);
     OnCollectionsStatusChangedAction.Raise();
     PlayerChanged.Raise();
@@ -207,7 +207,7 @@ void GolfCollectionsManager::ReceiveClaimPrizeResponse(const Question::Answer& a
     OpenPrize(*prize, answer);
     if (!status) return;
     status->UnclaimedPrizes = prize->collection_state.OrDefault().unclaimed_milestones_ids;
-    RememberFrame();
+    SaveLastFrameId();
     OnCollectionsTierClaimedAction.Raise();
     PlayerChanged.Raise();
 }
@@ -226,12 +226,12 @@ void GolfCollectionsManager::OpenPrize(const golf::claim_collections_response& p
 ICollectionFrames::Look GolfCollectionsManager::OfPlayer() const {
     if (!IsFeatureUnlocked()) return {};
     if (!status) return {.frame = RememberedFrame()};
-    return {.frame = FrameOfTier(GetUserTierIdToShow()), .bonus = LeaderBoardMultiplier()};
+    return {.frame = GetTierFrameSpriteName(GetUserTierIdToShow()), .bonus = LeaderBoardMultiplier()};
 }
 
 ICollectionFrames::Look GolfCollectionsManager::Of(double multiplier, int level) const {
     if (!IsFeatureUnlockedForLevel(level)) return {};
-    return {.frame = FrameOfTier(CollectionsStatus::TierOf(multiplier)), .bonus = multiplier};
+    return {.frame = GetTierFrameSpriteName(CollectionsStatus::TierOf(multiplier)), .bonus = multiplier};
 }
 
 Sprite* GolfCollectionsManager::FindFrame(const std::string& name) const {
@@ -240,14 +240,14 @@ Sprite* GolfCollectionsManager::FindFrame(const std::string& name) const {
     return frame ? frame->sprite.Get() : nullptr;
 }
 
-std::string GolfCollectionsManager::FrameOfTier(uint32_t tier) {
+std::string GolfCollectionsManager::GetTierFrameSpriteName(uint32_t tier) {
     const GolfCollectionTierConfigData* config = Configs().tiers.Find(static_cast<int>(tier));
     return config ? config->Icon : "";
 }
 
 /// The highest one whose prize the player has: the frame comes with it.
 uint32_t GolfCollectionsManager::GetUserTierIdToShow() const {
-    if (!ArePrizesAvailable()) return status->GetTierByPerk(multiplierPerk);
+    if (!ArePrizesAvailable()) return status->GetCollectionTierIdByPerk(multiplierPerk);
     const uint32_t next = status->GetFirstTierIdToClaim();
     return next > 0 ? next - 1 : 0;
 }
@@ -256,8 +256,8 @@ uint32_t GolfCollectionsManager::GetUserTierIdToShow() const {
 static std::string FrameKey() {
     return PlayerData::Instance()->Id() + "_last_frame_id";
 }
-void GolfCollectionsManager::RememberFrame() const {
-    Settings::Player().SetText(FrameKey(), FrameOfTier(GetUserTierIdToShow()));
+void GolfCollectionsManager::SaveLastFrameId() const {
+    Settings::Player().SetText(FrameKey(), GetTierFrameSpriteName(GetUserTierIdToShow()));
     Settings::Player().Save();
 }
 std::string GolfCollectionsManager::RememberedFrame() {

@@ -66,7 +66,7 @@ public:
     Look OfPlayer() const override;
     Look Of(double multiplier, int level) const override;
     Sprite* FindFrame(const std::string& name) const override;
-    std::string FrameToClaim() const override { return status ? FrameOfTier(status->GetFirstTierIdToClaim()) : ""; }
+    std::string FrameToClaim() const override { return status ? GetTierFrameSpriteName(status->GetFirstTierIdToClaim()) : ""; }
 
     const RecordTable<uint32_t, ZOCollections::CollectionsConfigData>& GetCollections() const { return *collections; }
     void SetupItemInCollectionsData(uint32_t itemId, uint32_t collectionId);
@@ -77,16 +77,16 @@ private:
     void TakeConfiguration();
     void OnLevelChanged(int level);
     void SendCollectionsStatusRequest();
-    void SetStatus(std::optional<ZOCollections::CollectionsStatus> next);
+    void OnCollectionsStatusReceived(std::optional<ZOCollections::CollectionsStatus> next);
 
     Routine ShowPrizesWhenFree();
     void SendClaimTierRequest();
     void ReceiveClaimPrizeResponse(const Question::Answer& answer);
     static void OpenPrize(const golf::claim_collections_response& prize, const Question::Answer& answer);
 
-    static std::string FrameOfTier(uint32_t tier);
+    static std::string GetTierFrameSpriteName(uint32_t tier);
     uint32_t GetUserTierIdToShow() const;
-    void RememberFrame() const;
+    void SaveLastFrameId() const;
     static std::string RememberedFrame();
 
     NotCloned<RecordTable<uint32_t, ZOCollections::CollectionsConfigData>> collections;

@@ -23,7 +23,7 @@
 using golf::req;
 using ZOGameEvents::GameEventsSystem;
 using ZOMissions::MissionClaim;
-using ZOMissions::MissionsStatus;
+using ZOMissions::MissionsStatusServerData;
 
 REGISTER(GolfMissionsManager) {}
 
@@ -44,58 +44,58 @@ int GolfMissionsManager::MaxMissions() {
 
 void GolfMissionsManager::StartSession(bool isNewUser) {
     isNewSession = true;
-    if (isNewUser || !MissionsFeatureConfig::IsFeatureEnabled()) Forget();
+    if (isNewUser || !MissionsFeatureConfig::IsFeatureEnabled()) RemoveAllMissions();
     if (!MissionsFeatureConfig::IsFeatureEnabled()) return;
     PlayerData::Instance()->ActivityDetails->OnLevelChanged.Once(this, &GolfMissionsManager::OnLevelChanged);
-    RequestStatus();
+    SendMissionsStatusRequest();
 }
 
 void GolfMissionsManager::OnLevelChanged(int level) {
-    if (!GetStatus() && level >= MinLevelForFeature()) RequestStatus();
+    if (!GetStatus() && level >= MinLevelForFeature()) SendMissionsStatusRequest();
 }
 
-void GolfMissionsManager::RequestStatus() {
+void GolfMissionsManager::SendMissionsStatusRequest() {
     req request;
     request.type = req::get_missions_request;
     statusAsked = Question::Ask(std::move(request), req::get_missions_response, this, [this](const Question::Answer& answer) {
         if (!answer) return;  // the new session has asked again
-        if (const auto& told = (*answer).get_missions_response_data) return TakeStatus(*told);
+        if (const auto& told = (*answer).get_missions_response_data) return MissionStatusReceived(*told);
         hadNoMissions = true;
-        Forget();
+        RemoveAllMissions();
     });
 }
 
-void GolfMissionsManager::TakeStatus(const golf::get_missions_response& told) {
+void GolfMissionsManager::MissionStatusReceived(const golf::get_missions_response& told) {
     // What happened before the first mission was there doesn't count for it.
     if (std::exchange(hadNoMissions, false)) GameEventsSystem::ForgetWaiting();
     if (!GetStatus()) status->emplace();
-    MissionsStatus& now = **status;
+    MissionsStatusServerData& now = **status;
     if (std::exchange(isNewSession, false))
         for (const auto& mission : std::vector(now.missions))
-            if (std::ranges::find(told.missions, mission->SlotId, &golf::mission::slot_id) == told.missions.end()) Remove(*mission);
+            if (std::ranges::find(told.missions, mission->SlotId, &golf::mission::slot_id) == told.missions.end()) RemoveMission(*mission);
     for (const golf::mission& one : told.missions) {
         if (one.slot_id == BigChestSlot)
-            now.bigPrizeStatus = {ZOMissions::ReadPrizes(one.prizes), one.current_progression, one.goal};
+            now.bigPrizeStatus = {ZOMissions::ConvertProtoMissionPrizes(one.prizes), one.current_progression, one.goal};
         else
-            TakeMission(one);
+            UpdateStatusFromProtoStatus(one);
     }
     now.CanReplace = told.can_replace;
     now.secsToNextGeneration = static_cast<float>(told.secs_to_next_timestamp);
     statusTime = NativeTime::Now();
-    UseContentPacks();
+    CheckBundles();
     OnMissionsStatusChangedAction.Raise();
     RaiseEventsOfToday();
 }
 
-void GolfMissionsManager::TakeMission(const golf::mission& told) {
+void GolfMissionsManager::UpdateStatusFromProtoStatus(const golf::mission& told) {
     auto& missions = (*status)->missions;
     auto place = std::ranges::find(missions, told.slot_id, &Mission::SlotId);
     if (place != missions.end() && (*place)->Id() == told.id) return (*place)->Update(told);
     const GolfMissionConfigData* config = Configuration().missions.Find(told.id);
     if (!config) return Log::Error("mission {} CONFIG DATA NOT FOUND", told.id);
 
-    const auto mission =
-        std::make_shared<Mission>(*config, told, [this](Mission& counting, std::uint32_t value) { RequestScore(counting, value); });
+    const auto mission = std::make_shared<Mission>(
+        *config, told, [this](Mission& counting, std::uint32_t value) { SendMissionScoreUpdateRequest(counting, value); });
     if (place == missions.end()) {
         missions.push_back(mission);
     } else {
@@ -116,7 +116,7 @@ void GolfMissionsManager::RaiseEventsOfToday() {
         }
 }
 
-void GolfMissionsManager::Remove(const Mission& mission) {
+void GolfMissionsManager::RemoveMission(const Mission& mission) {
     auto& missions = (*status)->missions;
     const auto place = std::ranges::find(missions, &mission, &std::shared_ptr<Mission>::get);
     if (place == missions.end()) return;
@@ -124,15 +124,15 @@ void GolfMissionsManager::Remove(const Mission& mission) {
     missions.erase(place);
 }
 
-void GolfMissionsManager::Forget() {
+void GolfMissionsManager::RemoveAllMissions() {
     if (!GetStatus()) return;
-    for (const auto& mission : std::vector((*status)->missions)) Remove(*mission);
-    UseContentPacks();
+    for (const auto& mission : std::vector((*status)->missions)) RemoveMission(*mission);
+    CheckBundles();
     status->reset();
     OnMissionsStatusChangedAction.Raise();
 }
 
-void GolfMissionsManager::UseContentPacks() {
+void GolfMissionsManager::CheckBundles() {
     MissionsDownloadManager* packs = MissionsDownloadManager::Get();
     std::vector<std::string> wanted;
     for (const auto& mission : (*status)->missions)
@@ -157,29 +157,30 @@ float GolfMissionsManager::GetTimeToNextGeneration() const {
 
 void GolfMissionsManager::OnFrame() {
     const bool hasRoom = GetStatus() && static_cast<int>(GetStatus()->missions.size()) < MaxMissions();
-    if (hasRoom && GetTimeToNextGeneration() == 0 && !refreshing && AreInputsEnabled()) refreshing = Start(RequestStatusDelayed(2));
+    if (hasRoom && GetTimeToNextGeneration() == 0 && !refreshing && AreInputsEnabled())
+        refreshing = Start(RequestStatusUpdateDelayedTask(2));
 }
 
-Routine GolfMissionsManager::RequestStatusDelayed(float seconds) {
+Routine GolfMissionsManager::RequestStatusUpdateDelayedTask(float seconds) {
     co_await Seconds(seconds);
-    RequestStatus();
+    SendMissionsStatusRequest();
     while (statusAsked.IsAwaited()) co_await NextFrame();
 }
 
 // Progress
 
-void GolfMissionsManager::RequestScore(Mission& mission, std::uint32_t value) {
+void GolfMissionsManager::SendMissionScoreUpdateRequest(Mission& mission, std::uint32_t value) {
     const std::uint32_t before = mission.ExpectedProgress();
     req request;
     request.type = req::score_mission_request;
     request.score_mission_request_data = golf::score_mission_request{.slot_id = mission.SlotId, .value = value};
     mission.OnAsked(value);
     Question::Ask(std::move(request), req::score_mission_response, this,
-                  [this, id = mission.Id()](const Question::Answer& answer) { OnScore(id, answer); });
+                  [this, id = mission.Id()](const Question::Answer& answer) { ReceiveMissionScoreUpdateResponse(id, answer); });
     OnMissionScoreUpdateRequestAction.Raise(mission, before, value);
 }
 
-void GolfMissionsManager::OnScore(const std::string& missionId, const Question::Answer& answer) {
+void GolfMissionsManager::ReceiveMissionScoreUpdateResponse(const std::string& missionId, const Question::Answer& answer) {
     Mission* mission = GetMissionByMissionId(missionId);
     if (!mission) return;  // claimed or replaced meanwhile
     const auto* counted = answer.Success(&req::score_mission_response_data);
@@ -226,10 +227,10 @@ void GolfMissionsManager::Claim(const std::string& slot) {
     request.type = req::claim_mission_request;
     request.claim_mission_request_data = golf::claim_mission_request{.slot_id = slot};
     claimAsked = Question::Ask(std::move(request), req::claim_mission_response, this,
-                               [=, this](const Question::Answer& answer) { OnClaimed(slot, answer); });
+                               [=, this](const Question::Answer& answer) { ReceiveClaimPrizeResponse(slot, answer); });
 }
 
-void GolfMissionsManager::OnClaimed(const std::string& slot, const Question::Answer& answer) {
+void GolfMissionsManager::ReceiveClaimPrizeResponse(const std::string& slot, const Question::Answer& answer) {
     const auto* given = answer.Success(&req::claim_mission_response_data);
     if (!given) return;
     const Delivery delivery(*answer);
@@ -240,7 +241,7 @@ void GolfMissionsManager::OnClaimed(const std::string& slot, const Question::Ans
     claim.prizes.insert(claim.prizes.end(), inBox.begin(), inBox.end());
     if (!GetStatus()) return Delivery::CreditAll(claim.prizes);
 
-    MissionsStatus& now = **status;
+    MissionsStatusServerData& now = **status;
     for (const golf::user_info_update& change : given->prizes)
         if (change.type == golf::user_info_update::big_chest_point && now.bigPrizeStatus) {
             now.bigPrizeStatus->progress = static_cast<std::uint32_t>(change.final_amount);
@@ -248,7 +249,7 @@ void GolfMissionsManager::OnClaimed(const std::string& slot, const Question::Ans
         }
     if (const auto place = std::ranges::find(now.missions, slot, &Mission::SlotId); place != now.missions.end()) {
         claim.mission = *place;
-        Remove(*claim.mission);
+        RemoveMission(*claim.mission);
     }
     if (!given->skip_timestamp) {
         now.secsToNextGeneration = static_cast<float>(given->secs_to_next_timestamp);
@@ -256,9 +257,9 @@ void GolfMissionsManager::OnClaimed(const std::string& slot, const Question::Ans
     }
     if (!answer.wasInterrupted) Claimed.Raise(claim);
     Delivery::CreditAll(claim.prizes);
-    UseContentPacks();
+    CheckBundles();
     OnMissionsStatusChangedAction.Raise();
-    if (given->skip_timestamp || !claim.mission) RequestStatus();  // another mission, or the next big prize
+    if (given->skip_timestamp || !claim.mission) SendMissionsStatusRequest();  // another mission, or the next big prize
 }
 
 // Replacing
@@ -304,8 +305,8 @@ void GolfMissionsManager::Replace(const std::string& slot, bool isNew, std::uint
         }
         if (!GetStatus()) return;
         if (productId == 0) (*status)->CanReplace = false;
-        TakeMission(*replaced->mission);
-        UseContentPacks();
+        UpdateStatusFromProtoStatus(*replaced->mission);
+        CheckBundles();
         OnMissionsStatusChangedAction.Raise();
     });
 }
@@ -333,13 +334,13 @@ Sprite* GolfMissionsManager::GetPrizeSpriteFromID(std::uint32_t productId) {
 }
 
 Sprite* GolfMissionsManager::GetBigPrizeIcon() const {
-    const ZOMissions::MissionsStatus* now = GetStatus();
+    const ZOMissions::MissionsStatusServerData* now = GetStatus();
     if (!now || !now->bigPrizeStatus || now->bigPrizeStatus->prizes.empty()) return GetBoxIcon("timedPremium");
     return GetPrizeSpriteFromID(now->bigPrizeStatus->prizes.front().prizeId);
 }
 
 std::string GolfMissionsManager::GetBigPrizeStringLocalized() const {
-    const ZOMissions::MissionsStatus* now = GetStatus();
+    const ZOMissions::MissionsStatusServerData* now = GetStatus();
     if (!now || !now->bigPrizeStatus || now->bigPrizeStatus->prizes.empty()) return {};
     return BoxesManager::GetChestStringNameFromInt(static_cast<int>(now->bigPrizeStatus->prizes.front().prizeId));
 }

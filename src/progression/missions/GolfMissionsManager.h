@@ -22,7 +22,7 @@ struct score_mission_response;
 
 namespace ZOMissions {
 
-struct MissionsStatus {
+struct MissionsStatusServerData {
     std::vector<std::shared_ptr<Mission>> missions;  // one for each slot that is taken
     std::optional<BigPrizeStatus> bigPrizeStatus;
     bool CanReplace = false;         // for nothing
@@ -53,7 +53,7 @@ public:
     static int MaxMissions();
 
     /// Null for a player who has no missions, or doesn't know them yet.
-    const ZOMissions::MissionsStatus* GetStatus() const { return *status ? &**status : nullptr; }
+    const ZOMissions::MissionsStatusServerData* GetStatus() const { return *status ? &**status : nullptr; }
     /// Seconds; -1 while none is due.
     float GetTimeToNextGeneration() const;
     int CompletedMissions() const;
@@ -89,25 +89,25 @@ public:
 
 private:
     void OnLevelChanged(int level);
-    void RequestStatus();
-    Routine RequestStatusDelayed(float seconds);
-    void TakeStatus(const golf::get_missions_response& told);
-    void TakeMission(const golf::mission& told);
+    void SendMissionsStatusRequest();
+    Routine RequestStatusUpdateDelayedTask(float seconds);
+    void MissionStatusReceived(const golf::get_missions_response& told);
+    void UpdateStatusFromProtoStatus(const golf::mission& told);
     void RaiseEventsOfToday();
-    void Remove(const Mission& mission);
-    void Forget();
+    void RemoveMission(const Mission& mission);
+    void RemoveAllMissions();
     /// Of the missions' pictures.
-    void UseContentPacks();
+    void CheckBundles();
 
-    void RequestScore(Mission& mission, std::uint32_t value);
-    void OnScore(const std::string& missionId, const Question::Answer& answer);
+    void SendMissionScoreUpdateRequest(Mission& mission, std::uint32_t value);
+    void ReceiveMissionScoreUpdateResponse(const std::string& missionId, const Question::Answer& answer);
     void Claim(const std::string& slot);
-    void OnClaimed(const std::string& slot, const Question::Answer& answer);
+    void ReceiveClaimPrizeResponse(const std::string& slot, const Question::Answer& answer);
     void PayWithProduct(const std::string& product, std::function<void(std::uint32_t productId)> use);
     void Replace(const std::string& slot, bool isNew, std::uint32_t productId);
     std::string FreeSlot() const;
 
-    NotCloned<std::optional<ZOMissions::MissionsStatus>> status;
+    NotCloned<std::optional<ZOMissions::MissionsStatusServerData>> status;
     double statusTime = 0;       // when its countdown began, on NativeTime
     bool isNewSession = false;   // the next status tells of all missions
     bool hadNoMissions = false;  // the server has said so

@@ -12,7 +12,7 @@ using namespace ZOGameEvents;
 
 namespace ZOMissions {
 
-std::vector<PrizeData> ReadPrizes(const std::vector<golf::prize>& prizes) {
+std::vector<PrizeData> ConvertProtoMissionPrizes(const std::vector<golf::prize>& prizes) {
     std::vector<PrizeData> read;
     for (const golf::prize& prize : prizes) {
         const std::uint32_t product = prize.type == golf::prize::coins  ? ProductIdsMapper::SoftCurrency
@@ -66,7 +66,7 @@ const PrizeData& Mission::Prize() const {
 void Mission::Update(const golf::mission& told) {
     progress = told.current_progression;
     total = told.goal;
-    prizes = ReadPrizes(told.prizes);
+    prizes = ConvertProtoMissionPrizes(told.prizes);
     bigPrizePoints = told.big_chest_points;
     if (unanswered == 0) asked = 0;
 }

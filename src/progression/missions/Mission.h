@@ -20,7 +20,7 @@ struct PrizeData {
     std::uint32_t prizeId = 0;  // a product, as coins and gems are
     int amount = 0;
 };
-std::vector<PrizeData> ReadPrizes(const std::vector<golf::prize>& prizes);
+std::vector<PrizeData> ConvertProtoMissionPrizes(const std::vector<golf::prize>& prizes);
 
 /// The chest that the points of claimed missions fill.
 struct BigPrizeStatus {

@@ -6,7 +6,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "menu/UIGoalBar.h"
+#include "menu/UIMissionBar.h"
 #include "progression/missions/GolfMissionsManager.h"
 #include "progression/missions/MissionPicture.h"
 #include "progression/missions/MissionProductButton.h"
@@ -23,7 +23,7 @@ public:
     Ref<Text> tfTitle, tfDesc, tfRewardAmount, tfPrizeAmount;
     Ref<MissionPicture> imgMission;
     Ref<ImageView> imgPrice;
-    Ref<UIGoalBar> bar;
+    Ref<UIMissionBar> bar;
     Ref<SceneObject> completedBack, goTick, transformReward;
     Ref<SceneObject> btnSkip, btnClaimAvailable, btnClaimBlocked;
 

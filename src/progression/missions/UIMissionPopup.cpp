@@ -107,7 +107,7 @@ Routine UIMissionPopup::ShowNews() {
             co_await ShowBigPointsFeedback();
             claim->reset();
         }
-        co_await ChangeRows();
+        co_await RemoveMissionAnimation();
         SetHeader();
     }
     canvas->blocksTouches = true;
@@ -140,7 +140,7 @@ Routine UIMissionPopup::ShowClaimPrizeFeedback() {
 Routine UIMissionPopup::ShowBigPointsFeedback() {
     const std::uint32_t added = (*claim)->bigPrizePoints;
     UIMissionItem* row = RowOf((*claim)->mission.get());
-    const ZOMissions::MissionsStatus* status = GolfMissionsManager::Instance()->GetStatus();
+    const ZOMissions::MissionsStatusServerData* status = GolfMissionsManager::Instance()->GetStatus();
     if (added == 0 || !row || !status || !status->bigPrizeStatus) co_return;
     const std::uint32_t end = status->bigPrizeStatus->progress, total = status->bigPrizeStatus->total, start = end - std::min(added, end);
 
@@ -173,7 +173,7 @@ Routine UIMissionPopup::ShowBarCompleted() {
 
 void UIMissionPopup::SetHeader() {
     const GolfMissionsManager& missions = *GolfMissionsManager::Instance();
-    const ZOMissions::MissionsStatus* status = missions.GetStatus();
+    const ZOMissions::MissionsStatusServerData* status = missions.GetStatus();
     const bool isCompleted = missions.IsBigPrizeCompleted();
     imgBigPrizeChest->SetSprite(missions.GetBigPrizeIcon());
     tfPriceDesc->SetText(missions.GetBigPrizeStringLocalized());
@@ -190,7 +190,7 @@ void UIMissionPopup::SetHeader(std::uint32_t progress, std::uint32_t total) {
 // The rows
 
 UIMissionPopup::Missions UIMissionPopup::GetOrderedMission() const {
-    const ZOMissions::MissionsStatus* status = GolfMissionsManager::Instance()->GetStatus();
+    const ZOMissions::MissionsStatusServerData* status = GolfMissionsManager::Instance()->GetStatus();
     Missions ordered;
     if (status) ordered.assign(status->missions.begin(), status->missions.end());
     std::ranges::stable_sort(ordered, {}, [](const auto& mission) { return std::pair(!mission->IsCompleted(), mission->SlotId); });
@@ -218,7 +218,7 @@ void UIMissionPopup::SetRows() {
     for (size_t i = 0; i < missions.size(); i++) AddRow(missions[i], static_cast<int>(i));
 }
 
-Routine UIMissionPopup::ChangeRows() {
+Routine UIMissionPopup::RemoveMissionAnimation() {
     const Missions missions = GetOrderedMission();
     std::vector<Ref<UIMissionItem>> leaving, coming;
     std::erase_if(rows, [&](const Ref<UIMissionItem>& row) {

@@ -7,7 +7,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/LayoutGroup.h"
-#include "menu/UIGoalBar.h"
+#include "menu/UIMissionBar.h"
 #include "progression/missions/GolfMissionsManager.h"
 #include "progression/missions/UIMissionItem.h"
 #include "progression/missions/UIMissionPointFeedback.h"
@@ -25,7 +25,7 @@ public:
     Ref<SceneObject> progressRoot, claimRoot, completionParticles;
     Ref<ImageView> imgBigPrizeChest;
     Ref<Text> tfPriceDesc;
-    Ref<UIGoalBar> bar;
+    Ref<UIMissionBar> bar;
     Ref<ClipPlayer> anim;
     Ref<UIMissionPointFeedback> points;
 
@@ -63,7 +63,7 @@ private:
     /// Completed ones first, and nothing for the place of the next one.
     Missions GetOrderedMission() const;
     void SetRows();
-    Routine ChangeRows();
+    Routine RemoveMissionAnimation();
     UIMissionItem* RowOf(const Mission* mission) const;
     UIMissionItem& AddRow(std::shared_ptr<const Mission> mission, int place);
 

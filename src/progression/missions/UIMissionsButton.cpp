@@ -35,7 +35,7 @@ void UIMissionsButton::SetupMissionsButton() {
 
     padlock->SetActive(IsLocked());
     const int completed = missions.CompletedMissions();
-    const ZOMissions::MissionsStatus* status = missions.GetStatus();
+    const ZOMissions::MissionsStatusServerData* status = missions.GetStatus();
     redCircle->SetActive(!IsLocked() && !missions.IsBigPrizeCompleted() && completed > 0);
     tfMissionsCount->SetText(std::to_string(completed));
     if (IsLocked()) {

@@ -5,7 +5,7 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "menu/MenuElement.h"
-#include "menu/UIGoalBar.h"
+#include "menu/UIMissionBar.h"
 
 /// The way to the missions on the home page: how full the big prize is, and what can be claimed.
 class UIMissionsButton final : public Component, public MenuElement {
@@ -15,7 +15,7 @@ public:
     Ref<ClipPlayer> animChest;  // while something can be claimed
     Ref<SceneObject> goRays, redCircle, padlock;
     Ref<Text> tfMissionsCount, tfLabel, tfUnlock;
-    Ref<UIGoalBar> bar;
+    Ref<UIMissionBar> bar;
     Ref<ClipPlayer> animBaloon;  // comes and goes by itself
 
     void Signal_OnBtMissionsRelease();

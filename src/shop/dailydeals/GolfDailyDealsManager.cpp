@@ -29,13 +29,13 @@ DailyOffer OfferOf(const golf::shop_deal_card& card) {
     DailyOffer offer{.offerID = card.id,
                      .price = {.prices = card.costs, .currencies = card.currencies, .remaining = card.remaining, .most = card.max_buyable}};
     if (card.id != GolfDailyDealsManager::mainDeal)
-        offer.OfferType = card.box_type == Card::small ? DailyOffer::Medium
-                          : card.box_type == Card::big ? DailyOffer::Big
-                                                       : DailyOffer::Small;
+        offer.OfferType = card.box_type == Card::small ? DailyDealType::MEDIUM
+                          : card.box_type == Card::big ? DailyDealType::BIG
+                                                       : DailyDealType::SMALL;
     if (const auto* texts = ConfigurationHandlers::Current().DailyDealsConfiguration->extraProductsDictionary.Find(card.id)) {
         offer.titleTag = texts->TitleId;
         offer.descriptionTag = texts->TextId;
-        offer.price.formerPrices = texts->OldCost;
+        offer.price.discounts = texts->OldCost;
     }
     for (size_t i = 0; i < std::min(card.items.size(), card.quantities.size()); i++)
         offer.items.push_back({card.items[i], card.quantities[i]});
@@ -46,7 +46,7 @@ DailyOffer OfferOf(const golf::shop_deal_card& card) {
 
 void GolfDailyDealsManager::OnWake() {
     Manager::OnWake();
-    Store::Instance()->Settled.Once(this, &GolfDailyDealsManager::OnSettled);
+    Store::Instance()->Settled.Once(this, &GolfDailyDealsManager::BoughtResult);
 }
 
 // Sets
@@ -58,20 +58,20 @@ void GolfDailyDealsManager::ReceivedDataFromServer(const golf::shop_deal_status&
         promotions->OfferWithBubbleBegan.Once(this, &GolfDailyDealsManager::OnPromotionBegan);
         promotions->OfferEnded.Once(this, &GolfDailyDealsManager::OnPromotionEnded);
     }
-    const bool arePromotionsKnown = !promotions || promotions->AreLoaded();
-    *waiting = arePromotionsKnown ? nullptr : std::make_shared<const golf::shop_deal_status>(status);
-    Apply(status, arePromotionsKnown);
+    const bool promoStateReady = !promotions || promotions->AreLoaded();
+    *waiting = promoStateReady ? nullptr : std::make_shared<const golf::shop_deal_status>(status);
+    Apply(status, promoStateReady);
 }
 
-void GolfDailyDealsManager::Apply(const golf::shop_deal_status& status, bool arePromotionsKnown) {
+void GolfDailyDealsManager::Apply(const golf::shop_deal_status& status, bool promoStateReady) {
     IPromotions* promotions = RoomAbove<IPromotions>();
     const std::vector<std::string> active = promotions ? promotions->ActiveAndWithBubbleOffers() : std::vector<std::string>();
-    promotionStarts.CleanUp(arePromotionsKnown ? &active : nullptr);
+    promotionStarts.CleanUp(promoStateReady ? &active : nullptr);
 
-    generation = status.creation_timestamp;
+    dealsGenerationTimestamp = status.creation_timestamp;
     Settings& settings = Settings::Player();
-    if (IsDealNew() && arePromotionsKnown && promotionStarts.IsAnyRecent()) settings.SetInt(KilledKey(), generation);
-    const bool isMainDealOnly = settings.GetInt(KilledKey(), 0) == generation || (IsDealNew() && !arePromotionsKnown);
+    if (IsDealNew() && promoStateReady && !promotionStarts.CanShowDailyDeal()) settings.SetInt(KilledKey(), dealsGenerationTimestamp);
+    const bool isMainDealOnly = settings.GetInt(KilledKey(), 0) == dealsGenerationTimestamp || (IsDealNew() && !promoStateReady);
     std::vector<DailyOffer> set;
     for (const golf::shop_deal_card& card : status.cards) {
         if (card.id == "none" || (isMainDealOnly && card.id != mainDeal)) continue;
@@ -81,8 +81,8 @@ void GolfDailyDealsManager::Apply(const golf::shop_deal_status& status, bool are
 }
 
 void GolfDailyDealsManager::SetupDeals(std::vector<DailyOffer> set, int secondsRemaining) {
-    offers = std::move(set);
-    std::erase_if(offers, [](const DailyOffer& offer) {
+    thisDailyDealsOffers = std::move(set);
+    std::erase_if(thisDailyDealsOffers, [](const DailyOffer& offer) {
         if (offer.items.empty()) Log::Warning("the daily offer {} has nothing in it", offer.offerID);
         return offer.items.empty();
     });
@@ -96,31 +96,31 @@ void GolfDailyDealsManager::OnFrame() {
 }
 
 bool GolfDailyDealsManager::IsDealNew() const {
-    return Settings::Player().GetInt(SeenKey(), 0) != generation;
+    return Settings::Player().GetInt(SeenKey(), 0) != dealsGenerationTimestamp;
 }
-void GolfDailyDealsManager::SaveAsSeen() const {
+void GolfDailyDealsManager::SaveCurrentDealsGenerationTimestamp() const {
     if (*waiting) return;  // a promotion may still push it aside
-    Settings::Player().SetInt(SeenKey(), generation);
+    Settings::Player().SetInt(SeenKey(), dealsGenerationTimestamp);
     Settings::Player().Save();
 }
 
 const DailyOffer* GolfDailyDealsManager::GetCurrentOfferById(const std::string& offer) const {
-    const auto found = std::ranges::find(offers, offer, &DailyOffer::offerID);
-    return found == offers.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(thisDailyDealsOffers, offer, &DailyOffer::offerID);
+    return found == thisDailyDealsOffers.end() ? nullptr : &*found;
 }
 
 // Buying
 
 void GolfDailyDealsManager::TryBuyDeal(const std::string& offer, std::function<void(Prizes& goods)> bought) {
     const DailyOffer* deal = GetCurrentOfferById(offer);
-    if (!deal || !deal->price.CanBeBought() || clock.IsEnding()) return;
+    if (!deal || !deal->price.GetCanBeBought() || clock.IsEnding()) return;
     DealOrdered.Raise(*deal);
     Store::Instance()->CheckoutDeal({offer, deal->price.Cost()}, {}, std::move(bought));
 }
 
-void GolfDailyDealsManager::OnSettled(const std::string& product, bool isBought) {
-    const auto deal = std::ranges::find(offers, product, &DailyOffer::offerID);
-    if (!isBought || deal == offers.end()) return;
-    deal->price.boughtSince++;
+void GolfDailyDealsManager::BoughtResult(const std::string& product, bool isBought) {
+    const auto deal = std::ranges::find(thisDailyDealsOffers, product, &DailyOffer::offerID);
+    if (!isBought || deal == thisDailyDealsOffers.end()) return;
+    deal->price.boughtInThisSession++;
     OnDealCardUpdated.Raise(*deal);
 }

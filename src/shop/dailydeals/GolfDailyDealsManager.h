@@ -15,16 +15,18 @@ struct shop_deal_card;
 struct shop_deal_status;
 }  // namespace golf
 
+/// What an offer looks like. The main deal is SMALL: it has a tile of its own instead of a card.
+enum class DailyDealType { SMALL, BIG, MEDIUM };
+
+struct OfferItemData {
+    int productId = 0, productQuantity = 0;
+};
+
 /// One of the day's offers: a few things for one price.
 struct DailyOffer {
-    enum Type { Small, Big, Medium };  // Small has no card of its own
-    struct Item {
-        int productId = 0, productQuantity = 0;
-    };
-
     std::string offerID, titleTag, descriptionTag;
-    Type OfferType = Small;
-    std::vector<Item> items;  // never empty
+    DailyDealType OfferType = DailyDealType::SMALL;
+    std::vector<OfferItemData> items;  // never empty
     PriceLadder price;
 };
 
@@ -41,14 +43,14 @@ public:
 
     void ReceivedDataFromServer(const golf::shop_deal_status& status);
 
-    const std::vector<DailyOffer>& GetOffers() const { return offers; }
+    const std::vector<DailyOffer>& GetSpecialOffers() const { return thisDailyDealsOffers; }
     /// Null when there is none.
     const DailyOffer* GetCurrentOfferById(const std::string& offer) const;
     float GetThisDealRemainingTime() const { return clock.Remaining(); }
     bool GetThisDealIsEndingIn5Secs() const { return clock.IsEnding(); }
     /// The player hasn't been shown this set yet.
     bool IsDealNew() const;
-    void SaveAsSeen() const;
+    void SaveCurrentDealsGenerationTimestamp() const;
 
     /// One unit of it, if there is one left: see IPurchases::Checkout. Cards of clubs are among the goods as cards.
     void TryBuyDeal(const std::string& offer, std::function<void(Prizes& goods)> bought);
@@ -64,14 +66,14 @@ public:
 
 private:
     void SetupDeals(std::vector<DailyOffer> set, int secondsRemaining);
-    void Apply(const golf::shop_deal_status& status, bool arePromotionsKnown);
+    void Apply(const golf::shop_deal_status& status, bool promoStateReady);
     void OnPromotionBegan(const std::string& promotion) { promotionStarts.Add(promotion); }
     void OnPromotionEnded(const std::string& promotion) { promotionStarts.Remove(promotion); }
-    void OnSettled(const std::string& product, bool isBought);
+    void BoughtResult(const std::string& product, bool isBought);
 
-    std::vector<DailyOffer> offers;
+    std::vector<DailyOffer> thisDailyDealsOffers;
     DealsClock clock;
-    int generation = 0;                                                // of the set; 0 before the first
+    int dealsGenerationTimestamp = 0;                                  // of the set; 0 before the first
     NotCloned<std::shared_ptr<const golf::shop_deal_status>> waiting;  // until the promotions are known
     PromotionStarts promotionStarts;
 };

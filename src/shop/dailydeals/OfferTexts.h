@@ -9,7 +9,7 @@
 namespace OfferTexts {
 
 inline std::string Title(const DailyOffer& offer) {
-    const DailyOffer::Item& item = offer.items.front();
+    const OfferItemData& item = offer.items.front();
     const ProductPicture picture = ProductPicture::Of(item.productId);
     return Translation::Text(offer.titleTag, {{"$", picture.isCurrency ? Numbers::Grouped(item.productQuantity) : picture.name}});
 }

@@ -24,48 +24,52 @@ std::uint32_t Now() {
 
 /// "spring-1750000000,summer-1750086400"
 void PromotionStarts::Load() {
-    starts.clear();
+    PromoActivationInfoes.clear();
     const std::string text = Settings::Player().GetText(Key());
     for (size_t begin = 0; begin < text.size();) {
         const size_t end = std::min(text.find(',', begin), text.size());
         const std::string_view entry = std::string_view(text).substr(begin, end - begin);
         begin = end + 1;
         const size_t dash = entry.rfind('-');
-        Begun one;
+        PromoActivationInfo one;
         if (dash == std::string_view::npos) continue;
-        one.promotion = entry.substr(0, dash);
-        if (std::from_chars(entry.data() + dash + 1, entry.data() + entry.size(), one.at).ec == std::errc()) starts.push_back(one);
+        one.promoId = entry.substr(0, dash);
+        if (std::from_chars(entry.data() + dash + 1, entry.data() + entry.size(), one.timestamp).ec == std::errc())
+            PromoActivationInfoes.push_back(one);
     }
 }
 
-void PromotionStarts::Save() const {
+void PromotionStarts::SavePromoTimestamps() const {
     std::string text;
-    for (const Begun& one : starts) text += (text.empty() ? "" : ",") + one.promotion + "-" + std::to_string(one.at);
+    for (const PromoActivationInfo& one : PromoActivationInfoes)
+        text += (text.empty() ? "" : ",") + one.promoId + "-" + std::to_string(one.timestamp);
     Settings::Player().SetText(Key(), text);
     Settings::Player().Save();
 }
 
 void PromotionStarts::Add(const std::string& promotion) {
-    if (std::ranges::find(starts, promotion, &Begun::promotion) != starts.end()) return;
-    starts.push_back({promotion, Now()});
-    Save();
+    if (std::ranges::find(PromoActivationInfoes, promotion, &PromoActivationInfo::promoId) != PromoActivationInfoes.end()) return;
+    PromoActivationInfoes.push_back({promotion, Now()});
+    SavePromoTimestamps();
 }
 
 void PromotionStarts::Remove(const std::string& promotion) {
-    if (std::erase_if(starts, [&](const Begun& one) { return one.promotion == promotion; }) > 0) Save();
+    if (std::erase_if(PromoActivationInfoes, [&](const PromoActivationInfo& one) { return one.promoId == promotion; }) > 0)
+        SavePromoTimestamps();
 }
 
 void PromotionStarts::CleanUp(const std::vector<std::string>* active) {
     constexpr std::uint32_t kept = 7 * 24 * 60 * 60;
-    const auto isOver = [&](const Begun& one) {
-        return Now() - one.at > kept || (active && std::ranges::find(*active, one.promotion) == active->end());
+    const auto isOver = [&](const PromoActivationInfo& one) {
+        return Now() - one.timestamp > kept || (active && std::ranges::find(*active, one.promoId) == active->end());
     };
-    if (std::erase_if(starts, isOver) > 0) Save();
+    if (std::erase_if(PromoActivationInfoes, isOver) > 0) SavePromoTimestamps();
 }
 
-bool PromotionStarts::IsAnyRecent() const {
+bool PromotionStarts::CanShowDailyDeal() const {
     constexpr int day = 24 * 60 * 60;
     const int interval = ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("suppressDealsForPromoInterval", day);
-    return std::ranges::any_of(starts,
-                               [&](const Begun& one) { return Now() - one.at < static_cast<std::uint32_t>(std::max(interval, 0)); });
+    return std::ranges::none_of(PromoActivationInfoes, [&](const PromoActivationInfo& one) {
+        return Now() - one.timestamp < static_cast<std::uint32_t>(std::max(interval, 0));
+    });
 }

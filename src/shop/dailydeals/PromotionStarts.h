@@ -13,15 +13,15 @@ public:
     void Remove(const std::string& promotion);
     /// Takes out the oldest, and those that aren't `active` any more when it is known which are.
     void CleanUp(const std::vector<std::string>* active);
-    /// One of them began so recently that daily deals step back.
-    bool IsAnyRecent() const;
+    /// False while one of them began so recently that daily deals step back.
+    bool CanShowDailyDeal() const;
 
 private:
-    struct Begun {
-        std::string promotion;
-        std::uint32_t at = 0;  // seconds since 1970
+    struct PromoActivationInfo {
+        std::string promoId;
+        std::uint32_t timestamp = 0;  // seconds since 1970
     };
-    void Save() const;
+    void SavePromoTimestamps() const;
 
-    std::vector<Begun> starts;
+    std::vector<PromoActivationInfo> PromoActivationInfoes;
 };

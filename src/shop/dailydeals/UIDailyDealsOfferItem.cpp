@@ -32,11 +32,11 @@ void UIDailyDealsOfferItem::SetupDeal(const DailyOffer& offer) {
         if (isThere) items[i]->Setup(BoxItem::Announce(offer.items[i].productId, offer.items[i].productQuantity));
     }
     if (plus) plus->SetActive(offer.items.size() > 1);
-    price->SetupAndActivate(offer.price.Price(), offer.price.Currency());
+    price->SetupAndActivate(offer.price.GetPrice(), offer.price.GetCurrency());
     const bool isForBall = ProductIdsMapper::ProductIsForBall(offer.items.front().productId);
-    discount->SetActive(!isForBall && offer.price.FormerPrice() > offer.price.Price());
-    tfFormerPrice->SetText(Numbers::Grouped(offer.price.FormerPrice()));
-    UpdateBuyableGfx(offer.price.CanBeBought());
+    discount->SetActive(!isForBall && offer.price.GetDiscount() > offer.price.GetPrice());
+    tfFormerPrice->SetText(Numbers::Grouped(offer.price.GetDiscount()));
+    UpdateBuyableGfx(offer.price.GetCanBeBought());
 }
 
 void UIDailyDealsOfferItem::UpdateBuyableGfx(bool buyable) {
@@ -59,8 +59,8 @@ void UIDailyDealsOfferItem::Signal_OnBuyRelease() {
     if (offer->items.size() > 1 || !ProductIdsMapper::ProductIsBag(first)) return UIShopDealDescriptionPopup::ShowDailyOffer(dealID);
     ProductData box;
     box.ProductId = first;
-    box.PurchasePrice = offer->price.Price();
-    box.PurchaseCurrency = offer->price.Currency();
+    box.PurchasePrice = offer->price.GetPrice();
+    box.PurchaseCurrency = offer->price.GetCurrency();
     UIManager::Instance->Get<UIShopBoxInfoPopup>()->Setup(box, dealID);
     UIManager::Instance->Show<UIShopBoxInfoPopup>();
 }

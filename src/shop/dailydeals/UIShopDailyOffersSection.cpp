@@ -24,7 +24,7 @@ REGISTER(UIShopDailyOffersSection, UIScrollableArea) {
     Field("bigOffer", &Section::bigOffer);
     Field("mediumOffer", &Section::mediumOffer);
     Field("freeCoins", &Section::freeCoins);
-    Field("freeReward", &Section::freeReward);
+    Field("freeRewardItem", &Section::freeRewardItem);
     Field("clubCard", &Section::clubCard);
 }
 
@@ -47,7 +47,7 @@ void UIShopDailyOffersSection::OnCreate(const std::any&, UISectionScroller&) {
     deals.OnDealCardUpdated.Once(this, &UIShopDailyOffersSection::OnDealCardUpdated);
     ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UIShopDailyOffersSection::OnClubDataUpdate);
     clubCard->Tapped.Do(this, [] { UIShopDealDescriptionPopup::ShowDailyOffer(GolfDailyDealsManager::mainDeal); });
-    SetupDailyOffers();
+    SetupDailyOffer();
     SetupClubCard();
     if (deals.GetThisDealIsEndingIn5Secs()) SetupDealsEnding(false);
 }
@@ -56,23 +56,23 @@ bool UIShopDailyOffersSection::OnShow(int, bool) {
     GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
     if (deals.IsDealNew()) {
         Settings::Player().SetInt(animShownKey, 0);
-        deals.SaveAsSeen();
+        deals.SaveCurrentDealsGenerationTimestamp();
     }
-    if (Settings::Player().GetInt(animShownKey) < 1) ShowEntrance();
+    if (Settings::Player().GetInt(animShownKey) < 1) ShowAnimationEnters();
     return true;
 }
 
 // Its cards
 
 /// One large offer has the row for itself; else there are two places.
-void UIShopDailyOffersSection::SetupDailyOffers() {
+void UIShopDailyOffersSection::SetupDailyOffer() {
     for (const auto& item : allShopDealItems)
         if (item) item->Object().DestroyNow();
     allShopDealItems.clear();
     constexpr size_t places = 2;
-    for (const DailyOffer& offer : GolfDailyDealsManager::Instance()->GetOffers()) {
-        if (offer.OfferType == DailyOffer::Small) continue;
-        const bool isBig = offer.OfferType == DailyOffer::Big;
+    for (const DailyOffer& offer : GolfDailyDealsManager::Instance()->GetSpecialOffers()) {
+        if (offer.OfferType == DailyDealType::SMALL) continue;
+        const bool isBig = offer.OfferType == DailyDealType::BIG;
         if (allShopDealItems.size() >= places || (isBig && !allShopDealItems.empty())) break;
         auto* item = Layout::Create(isBig ? bigOffer : mediumOffer, offersRow.Get())->Get<UIDailyDealsOfferItem>();
         item->SetupDeal(offer);
@@ -93,7 +93,7 @@ void UIShopDailyOffersSection::SetupClubCard() {
 
 void UIShopDailyOffersSection::OnDealsChanged() {
     clubCard->Get<DealCardMotion>()->Rest();
-    SetupDailyOffers();
+    SetupDailyOffer();
     SetupClubCard();
     OnShow(0, false);
 }
@@ -119,7 +119,7 @@ void UIShopDailyOffersSection::OnClubDataUpdate(Club& club) {
 }
 
 /// The offers first, then the tiles below them that have something to give.
-void UIShopDailyOffersSection::ShowEntrance() {
+void UIShopDailyOffersSection::ShowAnimationEnters() {
     constexpr float betweenOffers = 0.35f, afterFirstOffer = 0.45f, afterEachOther = 0.3f, betweenTiles = 0.2f;  // seconds
     float offers = 0, tiles = 0;  // when the next offer comes, and the first tile
     for (const auto& offer : allShopDealItems) {
@@ -134,7 +134,7 @@ void UIShopDailyOffersSection::ShowEntrance() {
     float place = 0, gaps = 0;  // among the tiles
     for (const auto& [view, isAvailable] :
          {Tile{freeCoins.Get(), FreeCoinsDataHandler::Instance()->IsFreeCoinsBonusReady()},
-          Tile{freeReward.Get(), freeReward->IsPrizeAvailable()}, Tile{clubCard.Get(), clubCard->Object().IsActive()}}) {
+          Tile{freeRewardItem.Get(), freeRewardItem->IsPrizeAvailable()}, Tile{clubCard.Get(), clubCard->Object().IsActive()}}) {
         if (isAvailable)
             view->Get<DealCardMotion>()->AnimateEntrance(tiles + place * (betweenTiles - gaps));
         else

@@ -17,7 +17,7 @@ public:
     Ref<SceneObject> offersRow;
     std::string bigOffer = "dailyOfferBig", mediumOffer = "dailyOfferMedium";  // layouts
     Ref<UIShopFreeCoins> freeCoins;
-    Ref<UIShopFreeReward> freeReward;
+    Ref<UIShopFreeReward> freeRewardItem;
     Ref<UIShopDealItem> clubCard;
 
     /// The player wants something else in the shop: the show would be in his way.
@@ -31,13 +31,13 @@ public:
     void OnFrame() override;
 
 private:
-    void SetupDailyOffers();
+    void SetupDailyOffer();
     void SetupClubCard();
     void OnDealsChanged();
     void OnDealsAreEnding();
     void OnDealCardUpdated(const DailyOffer& offer);
     void OnClubDataUpdate(Club& club);
-    void ShowEntrance();
+    void ShowAnimationEnters();
     void SetupDealsEnding(bool animated);
 
     std::vector<Ref<UIDailyDealsOfferItem>> allShopDealItems;

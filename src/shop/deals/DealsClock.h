@@ -10,17 +10,17 @@ public:
     static constexpr float endingSeconds = 5;  // before the end nothing is sold any more
 
     void Start(int secondsRemaining) {
-        endsAt = NativeTime::Now() + secondsRemaining;
+        dealsEndsAtGameTime = NativeTime::Now() + secondsRemaining;
         isRunning = true;
-        isEndingTold = false;
+        dealIsEndingSignalled = false;
     }
     /// -1 before the first set; below 0 when it is over.
-    float Remaining() const { return isRunning ? static_cast<float>(endsAt - NativeTime::Now()) : -1; }
+    float Remaining() const { return isRunning ? static_cast<float>(dealsEndsAtGameTime - NativeTime::Now()) : -1; }
     bool IsEnding() const { return isRunning && Remaining() < endingSeconds; }
     /// True once for each set.
-    bool BeginsToEnd() { return IsEnding() && !std::exchange(isEndingTold, true); }
+    bool BeginsToEnd() { return IsEnding() && !std::exchange(dealIsEndingSignalled, true); }
 
 private:
-    double endsAt = 0;
-    bool isRunning = false, isEndingTold = false;
+    double dealsEndsAtGameTime = 0;
+    bool isRunning = false, dealIsEndingSignalled = false;
 };

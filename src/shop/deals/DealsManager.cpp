@@ -19,16 +19,17 @@ Club* ShopCard::GetClub() const {
 void DealsManager::OnWake() {
     Manager::OnWake();
     ClubsManager::Instance()->OnClubDataUpdate.Once(this, &DealsManager::RequestCardUpdate);
-    Store::Instance()->Settled.Once(this, &DealsManager::OnSettled);
+    Store::Instance()->Settled.Once(this, &DealsManager::BoughtResult);
 }
 
 void DealsManager::SetupDeals(const golf::shop_cards& set) {
     clock.Start(set.seconds_remaining);
-    cards.clear();
+    thisDealCards.clear();
     for (const golf::shop_card& card : set.cards)
-        cards.push_back({card.id,
-                         card.quantity,
-                         {.prices = card.prizes, .currencies = card.currencies, .remaining = card.remaining, .most = card.max_buyable}});
+        thisDealCards.push_back(
+            {card.id,
+             card.quantity,
+             {.prices = card.prizes, .currencies = card.currencies, .remaining = card.remaining, .most = card.max_buyable}});
     OnDealsChanged.Raise();
 }
 
@@ -37,12 +38,12 @@ void DealsManager::OnFrame() {
 }
 
 const ShopCard* DealsManager::GetThisDealCard(int index) const {
-    return index >= 0 && index < GetThisDealNumberOfCards() ? &cards[static_cast<size_t>(index)] : nullptr;
+    return index >= 0 && index < GetThisDealNumberOfCards() ? &thisDealCards[static_cast<size_t>(index)] : nullptr;
 }
 
 void DealsManager::BuyDealCardRequest(int index) {
     const ShopCard* card = GetThisDealCard(index);
-    if (!card || index >= static_cast<int>(dealNames.size()) || !card->price.CanBeBought() || clock.IsEnding()) return;
+    if (!card || index >= static_cast<int>(dealNames.size()) || !card->price.GetCanBeBought() || clock.IsEnding()) return;
     // The answer names the price alone. It may come in another session, with another set.
     const auto oneMore = [this, index](const golf::purchase_product_result&) {
         std::vector<golf::user_info_update> contents;
@@ -54,15 +55,15 @@ void DealsManager::BuyDealCardRequest(int index) {
     Store::Instance()->CheckoutDeal(order, oneMore, [](Prizes&) {});
 }
 
-void DealsManager::OnSettled(const std::string& product, bool isBought) {
+void DealsManager::BoughtResult(const std::string& product, bool isBought) {
     const auto name = std::ranges::find(dealNames, product);
     const auto index = static_cast<size_t>(name - dealNames.begin());
-    if (!isBought || index >= cards.size()) return;
-    cards[index].price.boughtSince++;
-    OnDealCardUpdated.Raise(static_cast<int>(index), cards[index]);
+    if (!isBought || index >= thisDealCards.size()) return;
+    thisDealCards[index].price.boughtInThisSession++;
+    OnDealCardUpdated.Raise(static_cast<int>(index), thisDealCards[index]);
 }
 
 void DealsManager::RequestCardUpdate(Club& club) {
     for (int i = 0; i < GetThisDealNumberOfCards(); i++)
-        if (cards[static_cast<size_t>(i)].GetClub() == &club) OnDealCardUpdated.Raise(i, cards[static_cast<size_t>(i)]);
+        if (thisDealCards[static_cast<size_t>(i)].GetClub() == &club) OnDealCardUpdated.Raise(i, thisDealCards[static_cast<size_t>(i)]);
 }

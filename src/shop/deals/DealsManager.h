@@ -31,7 +31,7 @@ public:
     void SetupDeals(const golf::shop_cards& set);
     float GetThisDealRemainingTime() const { return clock.Remaining(); }
     bool GetThisDealIsEndingIn5Secs() const { return clock.IsEnding(); }
-    int GetThisDealNumberOfCards() const { return static_cast<int>(cards.size()); }
+    int GetThisDealNumberOfCards() const { return static_cast<int>(thisDealCards.size()); }
     /// Null when there is none.
     const ShopCard* GetThisDealCard(int index) const;
 
@@ -43,8 +43,8 @@ public:
 
 private:
     void RequestCardUpdate(Club& club);
-    void OnSettled(const std::string& product, bool isBought);
+    void BoughtResult(const std::string& product, bool isBought);
 
-    std::vector<ShopCard> cards;
+    std::vector<ShopCard> thisDealCards;
     DealsClock clock;
 };

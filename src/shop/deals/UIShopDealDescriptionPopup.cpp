@@ -36,13 +36,13 @@ using Ids = ProductIdsMapper;
 
 void UIShopDealDescriptionPopup::ShowClubDeal(int index) {
     auto& popup = *UIManager::Instance->Get<UIShopDealDescriptionPopup>();
-    popup.clubDeal = index;
+    popup.idxCard = index;
     popup.dailyOffer.clear();
     UIManager::Instance->Show(popup);
 }
 void UIShopDealDescriptionPopup::ShowDailyOffer(const std::string& offer) {
     auto& popup = *UIManager::Instance->Get<UIShopDealDescriptionPopup>();
-    popup.clubDeal = -1;
+    popup.idxCard = -1;
     popup.dailyOffer = offer;
     UIManager::Instance->Show(popup);
 }
@@ -79,13 +79,13 @@ void UIShopDealDescriptionPopup::InvokeHideEnd() {
 // What it shows
 
 const PriceLadder* UIShopDealDescriptionPopup::Ladder() const {
-    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(clubDeal)) return &card->price;
+    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(idxCard)) return &card->price;
     const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer);
     return offer ? &offer->price : nullptr;
 }
 
 int UIShopDealDescriptionPopup::ClubOnSale() const {
-    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(clubDeal)) return card->productId;
+    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(idxCard)) return card->productId;
     const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer);
     const bool isClub = offer && offer->items.size() == 1 && Ids::ProductIsClub(offer->items.front().productId);
     return isClub ? offer->items.front().productId : 0;
@@ -124,13 +124,13 @@ void UIShopDealDescriptionPopup::ShowItems(const DailyOffer& offer) {
 
 void UIShopDealDescriptionPopup::ShowPrice() {
     const PriceLadder& ladder = *Ladder();
-    const bool canBuy = ladder.CanBeBought(), isClub = ClubOnSale() > 0;
+    const bool canBuy = ladder.GetCanBeBought(), isClub = ClubOnSale() > 0;
     btBuy->SetActive(canBuy);
     btOk->SetActive(!canBuy);
-    price->SetupAndActivate(ladder.Price(), ladder.Currency());
+    price->SetupAndActivate(ladder.GetPrice(), ladder.GetCurrency());
     tfDescription->Object().SetActive(canBuy || !isClub);
     if (!isClub) return;
-    tfLeft->SetText(canBuy ? "x" + std::to_string(ladder.Remaining()) + " " + Translation::Text("cards_left_label")
+    tfLeft->SetText(canBuy ? "x" + std::to_string(ladder.GetRemaining()) + " " + Translation::Text("cards_left_label")
                            : Translation::Text("no_cards_left_label"));
 }
 
@@ -138,14 +138,14 @@ void UIShopDealDescriptionPopup::ShowPrice() {
 
 void UIShopDealDescriptionPopup::Signal_OnBuyRelease() {
     if (IsAnimating()) return;
-    if (clubDeal >= 0) return DealsManager::Instance()->BuyDealCardRequest(clubDeal);
+    if (idxCard >= 0) return DealsManager::Instance()->BuyDealCardRequest(idxCard);
     GolfDailyDealsManager::Instance()->TryBuyDeal(dailyOffer, [self = Ref<UIShopDealDescriptionPopup>(this)](Prizes& goods) {
-        if (self && self->IsShown()) self->OnBought(goods);
+        if (self && self->IsShown()) self->PurchaseFeedback(goods);
     });
 }
 
 void UIShopDealDescriptionPopup::OnDealCardUpdated(int index, const ShopCard&) {
-    if (index != clubDeal) return;
+    if (index != idxCard) return;
     GameSounds::Play("menu_money_in");
     clubItem->AnimateExpFromCurrentToActual();
     ShowPrice();
@@ -155,7 +155,7 @@ void UIShopDealDescriptionPopup::OnOfferUpdated(const DailyOffer& offer) {
     if (offer.offerID == dailyOffer) ShowPrice();
 }
 
-void UIShopDealDescriptionPopup::OnBought(Prizes& goods) {
+void UIShopDealDescriptionPopup::PurchaseFeedback(Prizes& goods) {
     if (ClubOnSale() > 0) {
         GameSounds::Play("menu_money_in");
         return clubItem->AnimateExpFromCurrentToActual();

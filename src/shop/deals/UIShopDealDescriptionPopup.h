@@ -38,12 +38,12 @@ private:
     void ShowPrice();
     void OnDealCardUpdated(int index, const ShopCard& card);
     void OnOfferUpdated(const DailyOffer& offer);
-    void OnBought(Prizes& goods);
+    void PurchaseFeedback(Prizes& goods);
     void ShowAsOwned(UIPrizeItem& item, const std::shared_ptr<BoxItem>& bought);
     Routine CloseSoon();
     void HideIfGone();
     void Close();
 
-    int clubDeal = -1;
+    int idxCard = -1;
     std::string dailyOffer;  // when it's no club deal
 };

@@ -16,8 +16,8 @@ void UIShopDealItem::SetupDeal(int clubId, const PriceLadder& ladder) {
     const Club& shown = *ClubsManager::Instance()->GetClub(clubId);
     clubItem->SetupForDeal(shown);
     particles->SetActive(shown.Config->Rarity == CustomizationItemRarity::vip);
-    price->SetupAndActivate(ladder.Price(), ladder.Currency());
-    UpdateBuyableGfx(ladder.CanBeBought() && shown.Level < shown.MaxLevel());
+    price->SetupAndActivate(ladder.GetPrice(), ladder.GetCurrency());
+    UpdateBuyableGfx(ladder.GetCanBeBought() && shown.Level < shown.MaxLevel());
 }
 
 void UIShopDealItem::UpdateBuyableGfx(bool buyable) {

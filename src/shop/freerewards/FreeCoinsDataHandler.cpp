@@ -45,27 +45,28 @@ void FreeCoinsDataHandler::OnWake() {
 }
 
 void FreeCoinsDataHandler::UpdateData(const std::vector<golf::free_bonus>& bonuses) {
-    for (const golf::free_bonus& bonus : bonuses) (bonus.type == golf::free_bonus::chest ? chest : coins).Take(bonus);
-    wereCoinsReady = wasChestReady = false;
+    for (const golf::free_bonus& bonus : bonuses)
+        (bonus.type == golf::free_bonus::chest ? FreeChestBonusData : FreeCoinsBonusData).Take(bonus);
+    freeCoinsBonusReady = freeChestBonusReady = false;
 }
 
 void FreeCoinsDataHandler::OnFrame() {
     const bool areCoinsReady = IsFreeCoinsBonusReady(), isChestReady = IsFreeChestBonusReady();
-    if (areCoinsReady == wereCoinsReady && isChestReady == wasChestReady) return;
-    wereCoinsReady = areCoinsReady;
-    wasChestReady = isChestReady;
-    OnRewardReady.Raise();
+    if (areCoinsReady == freeCoinsBonusReady && isChestReady == freeChestBonusReady) return;
+    freeCoinsBonusReady = areCoinsReady;
+    freeChestBonusReady = isChestReady;
+    OnRewardReadyListeners.Raise();
 }
 
 bool FreeCoinsDataHandler::IsFreeCoinsBonusReady() const {
-    return coins.IsReady();
+    return FreeCoinsBonusData.IsReady();
 }
 bool FreeCoinsDataHandler::IsFreeChestBonusReady() const {
-    return IsFreeChestActive() && chest.IsReady();
+    return IsFreeChestActive() && FreeChestBonusData.IsReady();
 }
 
 int FreeCoinsDataHandler::FreeCoinsBonusAmount() const {
-    return std::max(coins.amount, ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("freeCoinsBonus", 500));
+    return std::max(FreeCoinsBonusData.amount, ConfigurationHandlers::Current().GeneralConfigs->GetIntValue("freeCoinsBonus", 500));
 }
 bool FreeCoinsDataHandler::IsFreeChestActive() const {
     return ConfigurationHandlers::Current().GeneralConfigs->GetBoolValue("isFreeChestEnabled", false);
@@ -89,7 +90,7 @@ void FreeCoinsDataHandler::Collect(Bonus& bonus, bool isChest, std::function<voi
 }
 
 void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) {
-    Collect(coins, false, [this, collected = std::move(collected)](const golf::req& answer) {
+    Collect(FreeCoinsBonusData, false, [this, collected = std::move(collected)](const golf::req& answer) {
         const auto& paid = answer.collect_free_bonus_response_data->result;
         if (paid) {
             AchievementEvent.Raise("free_coins", {{"amount", paid->delta_amount}});
@@ -98,7 +99,7 @@ void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) 
             collected(prizes);
             Delivery::CreditAll(prizes);
         }
-        OnRewardReady.Raise();
+        OnRewardReadyListeners.Raise();
     });
 }
 
@@ -133,7 +134,7 @@ Routine FreeCoinsDataHandler::CollectWhenBoxIsOpen() {
 }
 
 void FreeCoinsDataHandler::RequestContents() {
-    Collect(chest, true, [this](const golf::req& answer) {
+    Collect(FreeChestBonusData, true, [this](const golf::req& answer) {
         const golf::free_bonus bonus = answer.collect_free_bonus_response_data->next_bonus.OrDefault();
         if (bonus.items_won.empty()) {
             UIManager::Instance->Show("UIMain");  // it wasn't due
@@ -141,6 +142,6 @@ void FreeCoinsDataHandler::RequestContents() {
             ChestCollected.Raise();
             BoxesManager::Instance()->OnFreeChestResponse(Delivery(answer).Take(bonus.items_won));
         }
-        OnRewardReady.Raise();
+        OnRewardReadyListeners.Raise();
     });
 }

@@ -24,13 +24,13 @@ public:
     bool IsFreeCoinsBonusReady() const override;
     bool IsFreeChestBonusReady() const override;
     /// Seconds; -1 when it isn't known, or ready.
-    float TimeToNextFreeCoinsBonus() const override { return coins.SecondsLeft(); }
-    float TimeToNextFreeChestBonus() const { return chest.SecondsLeft(); }
+    float TimeToNextFreeCoinsBonus() const override { return FreeCoinsBonusData.SecondsLeft(); }
+    float TimeToNextFreeChestBonus() const { return FreeChestBonusData.SecondsLeft(); }
     int FreeCoinsBonusAmount() const;
     bool IsFreeChestActive() const;
 
     /// `collected` gets the coins once the server has given them: whoever shows them credits them.
-    void CollectCoins(std::function<void(Prizes& coins)> collected);
+    void CollectCoins(std::function<void(Prizes& FreeCoinsBonusData)> collected);
     /// The same, with a popup.
     void CollectCoinsInPopup();
     /// Some players get them only when they are signed in with the social network. Those are asked to do so first, and get them afterwards;
@@ -57,7 +57,7 @@ private:
     void OnSignInPrizeCollected();
     Routine CollectWhenBoxIsOpen();
 
-    Bonus coins, chest;
+    Bonus FreeCoinsBonusData, FreeChestBonusData;
     bool wantsCoinsAfterSignIn = false;
-    bool wereCoinsReady = false, wasChestReady = false;
+    bool freeCoinsBonusReady = false, freeChestBonusReady = false;
 };

@@ -144,9 +144,9 @@ static ProgressiveRewardAdContent::State StateOf(int position, const golf::video
 }
 
 void UIFreeCoinsPopup::RefreshProgressiveRewards() {
-    for (const auto& each : steps)
+    for (const auto& each : allProgressiveRewardAdContent)
         if (each) each->Object().DestroyNow();
-    steps.clear();
+    allProgressiveRewardAdContent.clear();
     const IVideoLadder* videos = RoomAbove<IVideoLadder>();
     const golf::video_progressive* ladder = videos ? videos->Ladder() : nullptr;
     const bool hasSteps = ladder && !ladder->prize_list.empty();
@@ -155,11 +155,11 @@ void UIFreeCoinsPopup::RefreshProgressiveRewards() {
     if (!hasSteps) return;
     std::map<int, int> sizes;  // by product: the next prize of a kind looks larger
     for (const golf::item_won& prize : ladder->prize_list) {
-        const int position = static_cast<int>(steps.size());
+        const int position = static_cast<int>(allProgressiveRewardAdContent.size());
         auto* made = Layout::Create(step, freeRewardsContent.Get())->Get<ProgressiveRewardAdContent>();
         made->Setup(position, prize, ++sizes[prize.items_id], StateOf(position, *ladder));
         made->Tapped.Once(this, &UIFreeCoinsPopup::CollectProgressiveReward);
-        steps.emplace_back(made);
+        allProgressiveRewardAdContent.emplace_back(made);
     }
 }
 
@@ -173,7 +173,7 @@ void UIFreeCoinsPopup::SetCollecting(bool isCollecting) {
     if (std::exchange(isCollectingReward, isCollecting) != isCollecting) INotices::SetFriendsPaused(isCollecting);
 }
 
-Routine UIFreeCoinsPopup::EndCollecting() {
+Routine UIFreeCoinsPopup::OnProgressiveRewardCollectAnimationEnded() {
     co_await Seconds(1);  // coins and gems fly
     SetCollecting(false);
 }
@@ -181,15 +181,16 @@ Routine UIFreeCoinsPopup::EndCollecting() {
 void UIFreeCoinsPopup::ProgressiveRewardSuccess(IVideoLadder::Prize& prize) {
     const golf::video_progressive* ladder = RoomAbove<IVideoLadder>()->Ladder();
     Vector3 from = Object().Position();
-    for (size_t i = 0; i < steps.size() && ladder; i++) {
-        if (steps[i]->GetCurrentState() == ProgressiveRewardAdContent::Idle) from = steps[i]->PrizePosition();
-        steps[i]->SetState(StateOf(static_cast<int>(i), *ladder));
+    for (size_t i = 0; i < allProgressiveRewardAdContent.size() && ladder; i++) {
+        if (allProgressiveRewardAdContent[i]->GetCurrentState() == ProgressiveRewardAdContent::Idle)
+            from = allProgressiveRewardAdContent[i]->PrizePosition();
+        allProgressiveRewardAdContent[i]->SetState(StateOf(static_cast<int>(i), *ladder));
     }
     if (prize.boxId) {
         SetCollecting(false);  // the page of the box holds friends back itself
         UIManager::Instance->Hide(*this);
     } else {
-        Start(EndCollecting());
+        Start(OnProgressiveRewardCollectAnimationEnded());
     }
     LadderPrizes::Collect(prize, from, UIManager::Instance->FindShown("UIShopPage") != nullptr);
 }

@@ -27,7 +27,7 @@ public:
     Ref<Text> tfFreeCoins, tfLoginPrize, tfLoginChoicePrize, freeRewardsTimerTime;
     std::string step = "ladderStep";  // a layout
 
-    const std::vector<Ref<ProgressiveRewardAdContent>>& GetAllProgressives() const { return steps; }
+    const std::vector<Ref<ProgressiveRewardAdContent>>& GetAllProgressives() const { return allProgressiveRewardAdContent; }
 
     void Signal_OnCollectFreeCoins();
     void Signal_OnCollectFreeBox();
@@ -47,8 +47,8 @@ private:
     void ProgressiveRewardFail() { SetCollecting(false); }
     /// Friends don't disturb then.
     void SetCollecting(bool isCollecting);
-    Routine EndCollecting();
+    Routine OnProgressiveRewardCollectAnimationEnded();
 
-    std::vector<Ref<ProgressiveRewardAdContent>> steps;
+    std::vector<Ref<ProgressiveRewardAdContent>> allProgressiveRewardAdContent;
     bool isCollectingReward = false;  // from the tap on a step until its prize has come
 };

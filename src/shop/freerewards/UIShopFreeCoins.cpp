@@ -41,10 +41,10 @@ void UIShopFreeCoins::OnDisable() {
 }
 
 void UIShopFreeCoins::SetActualState(bool available) {
-    isAvailable = available;
-    readyView->SetActive(isAvailable);
-    waitingView->SetActive(!isAvailable);
-    canShowFeedback = isAvailable && CanShowFeedback();
+    isFreeCoinsBonusAvailable = available;
+    readyView->SetActive(isFreeCoinsBonusAvailable);
+    waitingView->SetActive(!isFreeCoinsBonusAvailable);
+    canShowFeedback = isFreeCoinsBonusAvailable && CanShowFeedback();
 }
 
 bool UIShopFreeCoins::CanShowFeedback() {
@@ -63,13 +63,13 @@ Routine UIShopFreeCoins::Repeat(Ref<ClipPlayer> clip, float first, float pause) 
 
 void UIShopFreeCoins::OnFrame() {
     const FreeCoinsDataHandler* bonus = FreeCoinsDataHandler::Instance();
-    if (const bool isReady = bonus->IsFreeCoinsBonusReady(); isReady != isAvailable) SetActualState(isReady);
-    if (!isAvailable) TfTimerCoolDown->SetText(UIUtils::SecondsToTimeString(bonus->TimeToNextFreeCoinsBonus(), "0"));
+    if (const bool isReady = bonus->IsFreeCoinsBonusReady(); isReady != isFreeCoinsBonusAvailable) SetActualState(isReady);
+    if (!isFreeCoinsBonusAvailable) TfTimerCoolDown->SetText(UIUtils::SecondsToTimeString(bonus->TimeToNextFreeCoinsBonus(), "0"));
 }
 
 void UIShopFreeCoins::Signal_OnClick() {
     FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
-    if (!isAvailable || bonus.AsksToSignInFirst()) return;
+    if (!isFreeCoinsBonusAvailable || bonus.AsksToSignInFirst()) return;
     bonus.CollectCoins([self = Ref<UIShopFreeCoins>(this)](Prizes& coins) {
         if (self && self->Object().IsActive()) CollectCurrency(coins.front()->earning, self->SpawnPoint->Position());
     });

@@ -18,10 +18,10 @@ public:
     void OnFrame() override;
 
 private:
-    void SetActualState(bool isAvailable);
+    void SetActualState(bool isFreeCoinsBonusAvailable);
     /// A new player who tapped the home page's button is shown where it is.
     static bool CanShowFeedback();
     Routine Repeat(Ref<ClipPlayer> clip, float first, float pause);
 
-    bool isAvailable = false, canShowFeedback = false;
+    bool isFreeCoinsBonusAvailable = false, canShowFeedback = false;
 };

@@ -76,7 +76,7 @@ void GolfPiggyBankManager::OnSessionStateReceived(const std::vector<golf::piggy_
     points.clear();
     for (const golf::piggy_points& box : told) points.push_back({static_cast<int>(box.product_id), static_cast<int>(box.points)});
     std::ranges::reverse(points);  // of equals the last one comes first
-    std::ranges::stable_sort(points, {}, &PiggyBank::PiggyBankPoints::points);
+    std::ranges::stable_sort(points, {}, &PiggyBank::PiggyBankPointsConfigData::points);
 }
 
 void GolfPiggyBankManager::OnLevelChanged(int) {
@@ -93,12 +93,12 @@ void GolfPiggyBankManager::SendPiggyBankStatusRequest() {
         const auto* told = answer.Success(&req::piggy_status_response_data);
         if (!told) return;
         isBuying = false;
-        SetStatus(told->piggy_bank ? &*told->piggy_bank : nullptr);
-        if (status) SetCompletionDate();
+        OnPiggyBankStatusReceived(told->piggy_bank ? &*told->piggy_bank : nullptr);
+        if (status) CheckIfPlayerPrefAreWellSet();
     });
 }
 
-void GolfPiggyBankManager::SetStatus(const golf::piggy* told) {
+void GolfPiggyBankManager::OnPiggyBankStatusReceived(const golf::piggy* told) {
     const bool wasThere = status.has_value();
     status = told ? std::optional(PiggyBankStatus(*told)) : std::nullopt;
     OnPiggyBankStatusChangedAction.Raise();
@@ -118,7 +118,7 @@ void GolfPiggyBankManager::ReceivePiggyBankProgressionUpdateResponse(int told) {
     if (!status->IsCompleted()) return;
     isJustCompleted = true;
     Filled.Raise(status->id);
-    SetCompletionDate();
+    CheckIfPlayerPrefAreWellSet();
 }
 
 // Buying
@@ -142,7 +142,7 @@ void GolfPiggyBankManager::TryBuyPiggyBankRequest() {
                                                                                                                  : "SoftCurrency");
     Opened.Raise(status->id);
     if (isPaid) return Claim();
-    if (!isForMoney) return Pay();
+    if (!isForMoney) return TryBuyPiggyBank();
     if (IPurchases* store = RoomAbove<IPurchases>())
         store->Checkout(status->productId, [self = Ref<GolfPiggyBankManager>(this)](Prizes&) {
             if (self) self->Claim();
@@ -150,15 +150,16 @@ void GolfPiggyBankManager::TryBuyPiggyBankRequest() {
 }
 
 /// The server sends what is in the bank right after its answer.
-void GolfPiggyBankManager::Pay() {
+void GolfPiggyBankManager::TryBuyPiggyBank() {
     isBuying = true;
-    SoftPurchasesManager::Instance()->Buy({status->productId, status->cost}, [self = Ref<GolfPiggyBankManager>(this)](const auto& answer) {
-        if (!self) return;
-        if (const auto* sold = answer.Success(&req::purchase_product_response_data))
-            Delivery(*answer).Take(sold->product_updates);
-        else if (answer)
-            self->ShowError();
-    });
+    SoftPurchasesManager::Instance()->RequestSoftPurchase({status->productId, status->cost},
+                                                          [self = Ref<GolfPiggyBankManager>(this)](const auto& answer) {
+                                                              if (!self) return;
+                                                              if (const auto* sold = answer.Success(&req::purchase_product_response_data))
+                                                                  Delivery(*answer).Take(sold->product_updates);
+                                                              else if (answer)
+                                                                  self->ShowError();
+                                                          });
     Start(WaitForPrizes());
 }
 
@@ -196,8 +197,8 @@ void GolfPiggyBankManager::ReceiveClaimPiggyBankResponse(const req& message) {
         PlayerData::Instance()->UserProducts->UpdateProduct(ProductIdsMapper::PiggyBank, golf::user_info_update::product, 0, false);
     UIManager::Instance->Hide<UIPiggyBankPopup>();
     unseen = Delivery(message).Take(claimed.items_won);
-    SetStatus(claimed.next_piggy_bank ? &*claimed.next_piggy_bank : nullptr);
-    SetCompletionDate();
+    OnPiggyBankStatusReceived(claimed.next_piggy_bank ? &*claimed.next_piggy_bank : nullptr);
+    CheckIfPlayerPrefAreWellSet();
     if (status) unseen.push_back(BoxItem::Make(ProductIdsMapper::PiggyBank, Numbers::ParseInt(status->id).value_or(1)));
     opening = Start(OpenNow());
 }
@@ -245,7 +246,7 @@ Date LastReminder() {
 
 }  // namespace
 
-void GolfPiggyBankManager::SetCompletionDate() {
+void GolfPiggyBankManager::CheckIfPlayerPrefAreWellSet() {
     const bool isFull = IsPiggyBankCompleted();
     if (isFull == LastCompleted().IsKnown()) return;
     if (isFull)

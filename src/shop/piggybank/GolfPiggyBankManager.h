@@ -34,7 +34,7 @@ struct PiggyBankStatus {
 };
 
 /// What a kind of box puts into it.
-struct PiggyBankPoints {
+struct PiggyBankPointsConfigData {
     int boxId = 0, points = 0;
 };
 
@@ -62,7 +62,9 @@ public:
     /// Bought already: it only has to be opened.
     bool IsPiggyBankOwned() const;
     bool IsPiggyBankInAppPurchase() const;
-    const std::vector<PiggyBank::PiggyBankPoints>& GetPointsOfBoxes() const { return points; }  // ascending
+    const std::vector<PiggyBank::PiggyBankPointsConfigData>& GetPiggyBankBagIdsListContainedOrderedByPoints() const {
+        return points;
+    }  // ascending
 
     /// Buys and opens the full bank, or leads to where the player gets what it costs.
     void TryBuyPiggyBankRequest();
@@ -76,10 +78,10 @@ public:
 private:
     void OnLevelChanged(int level);
     void SendPiggyBankStatusRequest();
-    void SetStatus(const golf::piggy* told);
-    void SetCompletionDate();
+    void OnPiggyBankStatusReceived(const golf::piggy* told);
+    void CheckIfPlayerPrefAreWellSet();
 
-    void Pay();
+    void TryBuyPiggyBank();
     void Claim();
     /// The player waits for what is in the bank, but not for ever.
     Routine WaitForPrizes();
@@ -88,7 +90,7 @@ private:
     void ShowOpened();
 
     std::optional<PiggyBank::PiggyBankStatus> status;
-    std::vector<PiggyBank::PiggyBankPoints> points;
+    std::vector<PiggyBank::PiggyBankPointsConfigData> points;
     Question asking;
     Prizes unseen;  // what was in the last one, until its page shows it
     RoutineHandle opening;

@@ -42,7 +42,8 @@ void UIPiggyBankEarnedPopup::Signal_OnInfoButtonClick() {
 
 void UIPiggyBankInfoBagPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    for (const PiggyBank::PiggyBankPoints& box : GolfPiggyBankManager::Instance()->GetPointsOfBoxes()) {
+    for (const PiggyBank::PiggyBankPointsConfigData& box :
+         GolfPiggyBankManager::Instance()->GetPiggyBankBagIdsListContainedOrderedByPoints()) {
         const SceneObject& made = *Layout::Create(row, trParent.Get());
         made.FindDeep("icon")->Get<ImageView>()->SetSprite(BoxesManager::GetBoxSpriteFromInt(box.boxId, false));
         made.GetInChildren<Text>()->SetText(Translation::Text("piggy_bank_info_bag_row_description", {{"$", std::to_string(box.points)}}));

@@ -49,7 +49,7 @@ void UIPiggyBankItem::Setup() {
     if (isFull) bar->SetText(Translation::Text("piggy_bank_full_bar"));
     ShowRewards(bank->rewards);
     ShowPrice();
-    balloon.Stop();
+    disapearRoutine.Stop();
     goBalloon->SetActive(false);
     tfBalloon->SetKey("piggy_bank_balloon_buy_button");
 }
@@ -83,25 +83,25 @@ void UIPiggyBankItem::ShowRewards(std::vector<PiggyBank::PiggyBankReward> all) {
 void UIPiggyBankItem::ShowPrice() {
     const GolfPiggyBankManager& manager = *GolfPiggyBankManager::Instance();
     const PiggyBank::PiggyBankStatus& bank = *manager.GetStatus();
-    isBuyable = true;
+    isProductAvailable = true;
     if (manager.IsPiggyBankOwned()) {
         tfBtnCost->ActiveObject(false);
     } else if (manager.IsPiggyBankInAppPurchase()) {
         const IPurchases* store = RoomAbove<IPurchases>();
         const auto offer = store ? store->Find(bank.productId) : std::nullopt;
-        isBuyable = offer.has_value();
+        isProductAvailable = offer.has_value();
         tfBtnCost->SetupAndActivate(offer ? offer->price : "error", false, {});
     } else {
         tfBtnCost->SetupAndActivate(bank.cost.Cost, bank.cost.Currency);
     }
-    imgBtn->SetSprite((bank.IsCompleted() && isBuyable ? buyLook : waitLook).Get());
+    imgBtn->SetSprite((bank.IsCompleted() && isProductAvailable ? buyLook : waitLook).Get());
 }
 
 void UIPiggyBankItem::Signal_OnPiggyBankBuyClick() {
     GolfPiggyBankManager& manager = *GolfPiggyBankManager::Instance();
     if (!manager.IsPiggyBankCompleted()) {
-        if (!balloon) balloon = Start(ShowBalloon());
-    } else if (isBuyable) {
+        if (!disapearRoutine) disapearRoutine = Start(ShowBalloon());
+    } else if (isProductAvailable) {
         manager.TryBuyPiggyBankRequest();
     }
 }

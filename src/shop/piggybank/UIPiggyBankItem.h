@@ -4,7 +4,7 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "menu/UICurrencyIconConfig.h"
-#include "menu/UIGoalBar.h"
+#include "menu/UIMissionBar.h"
 
 namespace PiggyBank {
 struct PiggyBankReward;
@@ -14,7 +14,7 @@ struct PiggyBankReward;
 class UIPiggyBankItem final : public Component {
 public:
     Ref<Text> tfDesc, tfLevel, tfBalloon;
-    Ref<UIGoalBar> bar;
+    Ref<UIMissionBar> bar;
     Ref<ImageView> imgPiggyBank;
     Ref<Sprite> imgPiggyBankProgress, imgPiggyBankCompleted;
     Ref<SceneObject> fullGlow;               // behind a full one
@@ -39,6 +39,6 @@ private:
     void ShowPrice();
     Routine ShowBalloon();
 
-    bool isBuyable = false;
-    RoutineHandle balloon;
+    bool isProductAvailable = false;
+    RoutineHandle disapearRoutine;
 };

@@ -3,7 +3,7 @@
 #include "shop/piggybank/GolfPiggyBankManager.h"
 
 REGISTER(UIShopPiggyBankSection, UIScrollableArea) {
-    Field("piggyBankItem", &UIShopPiggyBankSection::piggyBankItem);
+    Field("piggyItem", &UIShopPiggyBankSection::piggyItem);
 }
 
 bool UIShopPiggyBankSection::ShouldExist() {

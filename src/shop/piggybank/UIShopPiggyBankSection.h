@@ -6,10 +6,10 @@
 /// The piggy bank in the shop.
 class UIShopPiggyBankSection final : public UIScrollableArea {
 public:
-    Ref<UIPiggyBankItem> piggyBankItem;
+    Ref<UIPiggyBankItem> piggyItem;
 
     bool ShouldExist() override;
-    void OnCreate(const std::any&, UISectionScroller&) override { piggyBankItem->Setup(); }
-    void OnRefreshData(const std::any&) override { piggyBankItem->Setup(); }
+    void OnCreate(const std::any&, UISectionScroller&) override { piggyItem->Setup(); }
+    void OnRefreshData(const std::any&) override { piggyItem->Setup(); }
     bool OnInstantiate(int) override { return true; }
 };

@@ -26,7 +26,7 @@ REGISTER(UIShopBoxInfoPopup, UIPopup) {
 
 void UIShopBoxInfoPopup::Setup(const ProductData& data, const std::string& dailyOffer) {
     currentProduct = data;
-    dailyDeal = dailyOffer;
+    DailyDealOffer = dailyOffer;
 }
 
 void UIShopBoxInfoPopup::InvokeShowStart() {
@@ -36,7 +36,7 @@ void UIShopBoxInfoPopup::InvokeShowStart() {
     ShopParticles::Stop();
     const BoxConfig* box = ConfigurationHandlers::Current().BoxesConfigs->GetBoxConfig(currentProduct.ProductId);
     if (!box) return Close();
-    if (GolfDailyDealsManager* deals = GolfDailyDealsManager::Instance(); deals && !dailyDeal.empty()) {
+    if (GolfDailyDealsManager* deals = GolfDailyDealsManager::Instance(); deals && !DailyDealOffer.empty()) {
         deals->OnDealsChanged.Once(this, &UIShopBoxInfoPopup::HideIfDealsChanged);
         deals->OnDealsAreEnding.Once(this, &UIShopBoxInfoPopup::Close);
     }
@@ -72,7 +72,7 @@ void UIShopBoxInfoPopup::Signal_OnBuyRelease() {
     if (IsAnimating() || std::exchange(sendOpenRequest, true)) return;
     Close();
     auto* shop = UIManager::Instance->Get<UIShopPopup>();
-    dailyDeal.empty() ? shop->OnBoxBought(currentProduct) : shop->OnOfferBoxBought(currentProduct, dailyDeal);
+    DailyDealOffer.empty() ? shop->OnBoxBought(currentProduct) : shop->OnOfferBoxBought(currentProduct, DailyDealOffer);
 }
 
 void UIShopBoxInfoPopup::Signal_OnCloseRelease() {
@@ -80,7 +80,7 @@ void UIShopBoxInfoPopup::Signal_OnCloseRelease() {
 }
 
 void UIShopBoxInfoPopup::HideIfDealsChanged() {
-    if (!GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyDeal)) Close();
+    if (!GolfDailyDealsManager::Instance()->GetCurrentOfferById(DailyDealOffer)) Close();
 }
 
 void UIShopBoxInfoPopup::Close() {

@@ -29,6 +29,6 @@ private:
     void Close();
 
     ProductData currentProduct;
-    std::string dailyDeal;  // empty for a plain box
+    std::string DailyDealOffer;  // empty for a plain box
     bool sendOpenRequest = false;
 };

@@ -24,7 +24,7 @@
 
 REGISTER(UIShopPopup, UIPopup) {
     Field("ShopScroller", &UIShopPopup::ShopScroller);
-    Field("scrollbar", &UIShopPopup::scrollbar);
+    Field("cachedCanvasGroup", &UIShopPopup::cachedCanvasGroup);
     Field("AddedFooter", &UIShopPopup::AddedFooter);
     Field("PromoDisplayGo", &UIShopPopup::PromoDisplayGo);
     Method("Signal_OnBtBackRelease", &UIShopPopup::Signal_OnBtBackRelease);
@@ -115,7 +115,7 @@ void UIShopPopup::OnLateFrame() {
     constexpr float alphaSpeed = 5, leastMove = 0.3f;  // a second; units in a frame
     const float position = ShopScroller->ScrollPosition();
     const bool isMoving = std::abs(position - std::exchange(previousPosition, position)) > leastMove && !ShopScroller->IsLimitingPosition;
-    scrollbar->SetAlpha(std::clamp(scrollbar->Alpha() + (isMoving ? 1 : -1) * alphaSpeed * FrameTime::Delta(), 0.0f, 1.0f));
+    cachedCanvasGroup->SetAlpha(std::clamp(cachedCanvasGroup->Alpha() + (isMoving ? 1 : -1) * alphaSpeed * FrameTime::Delta(), 0.0f, 1.0f));
 }
 
 void UIShopPopup::OnBackButton() {
@@ -136,17 +136,17 @@ void UIShopPopup::Signal_OnBtBackRelease() {
 
 void UIShopPopup::OnBoxBought(const ProductData& product) {
     RoomAbove<IPurchases>()->Checkout(product.ID, [=, self = Ref<UIShopPopup>(this)](Prizes&) {
-        if (self) self->OpenBought(product, "Boxes");
+        if (self) self->OnBagBought(product, "Boxes");
     });
 }
 
 void UIShopPopup::OnOfferBoxBought(const ProductData& product, const std::string& offer) {
     GolfDailyDealsManager::Instance()->TryBuyDeal(offer, [=, self = Ref<UIShopPopup>(this)](Prizes&) {
-        if (self) self->OpenBought(product, "DailyOffers");
+        if (self) self->OnBagBought(product, "DailyOffers");
     });
 }
 
-void UIShopPopup::OpenBought(const ProductData& box, const std::string& backTo) {
+void UIShopPopup::OnBagBought(const ProductData& box, const std::string& backTo) {
     AreaToBeShownAtStartup = backTo;
     GameSounds::Play("collect_gems");
     UIManager::Instance->Hide(*this);

@@ -19,7 +19,7 @@ struct ShopSectionConfig;
 class UIShopPopup final : public UIPopup {
 public:
     Ref<UISectionScroller> ShopScroller;
-    Ref<CanvasGroup> scrollbar;
+    Ref<CanvasGroup> cachedCanvasGroup;
     Ref<SceneObject> AddedFooter;     // shown only when it's a popup
     Ref<SceneObject> PromoDisplayGo;  // where promotions show, when it's a page
 
@@ -56,7 +56,7 @@ private:
     std::vector<ScrollableAreaConfiguration> Sections() const;
     /// How a visit is told of that began nowhere in particular.
     static std::string UsualStart();
-    void OpenBought(const ProductData& box, const std::string& backTo);
+    void OnBagBought(const ProductData& box, const std::string& backTo);
 
     UIHeader::Look headerBefore;  // when it's a popup
     float previousPosition = 0;

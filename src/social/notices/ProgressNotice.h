@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "engine/animation/ClipPlayer.h"
-#include "menu/UIGoalBar.h"
+#include "menu/UIMissionBar.h"
 #include "social/notices/NotificationsManager.h"
 
 namespace GolfNotification {
@@ -25,7 +25,7 @@ public:
 /// A notice whose bar grows. What else it shows its class fills in; the layout has the clips.
 class ProgressNotice : public Notification {
 public:
-    Ref<UIGoalBar> bar;
+    Ref<UIMissionBar> bar;
     Ref<ClipPlayer> anim;
     Ref<SceneObject> completion;  // for a goal that is reached
     float progressAnimationStartDelay = 0.1f, progressAnimationDuration = 0.7f, progressAnimationEndDelay = 0.8f;  // seconds

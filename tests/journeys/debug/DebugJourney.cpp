@@ -180,7 +180,7 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Open("Daily offers", "UIDebugDailyOffersPage");
     Choose("First offer", "Ball");
     Tap("With both");
-    EXPECT_EQ(GolfDailyDealsManager::Instance()->GetOffers().size(), 3u);
+    EXPECT_EQ(GolfDailyDealsManager::Instance()->GetSpecialOffers().size(), 3u);
     Leave("UIDebugDailyOffersPage");
 
     Open("Outside services", "UIDebugConfigurationServicesPage");

@@ -8,7 +8,7 @@
 #include "engine/canvas/Text.h"
 
 /// A bar that fills up towards a goal: "3/10". The picture at its start hops and glows while something is added.
-class UIGoalBar final : public Component {
+class UIMissionBar final : public Component {
 public:
     Ref<Slider> sl;
     Ref<Text> descr;
