@@ -22,9 +22,11 @@ std::string NewRequestId() {
 }  // namespace
 
 std::string AdFunnel::NetworkOf(const std::string& adapter) {
-    constexpr std::pair<const char*, const char*> networks[] = {
-        {"admobadapter", "Google"}, {"adaptergoogleadmob", "Google"}, {"adcolony", "AdColony"}, {"facebook", "Facebook"},  {"ironsource", "IronSource"},
-        {"mopub", "MoPub"},         {"vungle", "Vungle"},             {"fyber", "Fyber"},       {"mintegral", "Mintegral"}};
+    constexpr std::pair<const char*, const char*> networks[] = {{"admobadapter", "Google"},   {"adaptergoogleadmob", "Google"},
+                                                                {"adcolony", "AdColony"},     {"facebook", "Facebook"},
+                                                                {"ironsource", "IronSource"}, {"mopub", "MoPub"},
+                                                                {"vungle", "Vungle"},         {"fyber", "Fyber"},
+                                                                {"mintegral", "Mintegral"}};
     const std::string name = Utf8::Lower(adapter);
     for (const auto& [part, network] : networks)
         if (name.find(part) != std::string::npos) return network;

@@ -25,6 +25,7 @@
 #include "services/consents/GolfConsents.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
+#include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -75,7 +76,7 @@ void GolfVideoAds::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IRewardedVideos>(this);
     ServeRoomsBelow<IAds>(this);
-    GolfConsents::GetOrCreate(true)->Changed.Once(this, &GolfVideoAds::OnConsentsChanged);
+    GolfConsents::GetOrCreate(true)->Changed.Once(this, &GolfVideoAds::OnConsentReceived);
     AchievementEvent.Once(this, &GolfVideoAds::OnAchievement);
 }
 
@@ -87,14 +88,14 @@ void GolfVideoAds::OnAchievement(std::string_view event, const ZOGameEvents::Gam
 void GolfVideoAds::OnSessionState(const golf::session_state& state) {
     const golf::video_ads& status = state.video_ads_status.OrDefault();
     hasSession = true;
-    hasRewardedVideos = static_cast<bool>(status.video_progressive_reward_data);
+    videoAdsAreEnabled = static_cast<bool>(status.video_progressive_reward_data);
     canReduceTime = !status.video_indexed_timed_bag_reduce_time_data.OrDefault().indexes.empty();
     interstitials.StartSession(status.video_interstitial_data);
     ProgressiveReward::GetOrCreate(true)->StartSession(status.video_progressive_reward_data);
 }
 
 bool GolfVideoAds::IsReady(const std::string& placement) const {
-    return hasRewardedVideos && (placement != timedBagReduceTimeAdId || canReduceTime);
+    return videoAdsAreEnabled && (placement != timedBagReduceTimeAdId || canReduceTime);
 }
 
 bool GolfVideoAds::HasInterstitials() const {
@@ -105,7 +106,7 @@ bool GolfVideoAds::HasInterstitials() const {
 // Filling the places
 
 /// Ads are loaded once the player's wishes are known, and loaded anew when they change.
-void GolfVideoAds::OnConsentsChanged() {
+void GolfVideoAds::OnConsentReceived() {
     const GolfConsents& consents = *GolfConsents::Instance();
     if (!hasSession || !consents.IsSettled()) return;
     const bool isFree = consents.Ads() == GolfConsents::TargetedAds::NotRelevant;
@@ -118,7 +119,7 @@ void GolfVideoAds::OnConsentsChanged() {
     if (units.empty()) Prepare();
     for (const auto& unit : units)
         if (unit->IsReady() || unit->IsLoading()) unit->Forget("consent changed");
-    Preload();
+    DoPreloads();
 }
 
 /// Those behind the company's own want to hear of the player's choice themselves.
@@ -155,7 +156,7 @@ void GolfVideoAds::Prepare() {
 }
 
 /// In the background: everything, or the first place of each ad, and the others once it was shown.
-void GolfVideoAds::Preload(const std::string& shownAd) {
+void GolfVideoAds::DoPreloads(const std::string& shownAd) {
     if (Sheets().AggressivePreload) {
         for (const auto& unit : units) PreloadIfWanted(*unit);
         return;
@@ -167,8 +168,9 @@ void GolfVideoAds::Preload(const std::string& shownAd) {
 
 void GolfVideoAds::PreloadIfWanted(AdUnit& unit) {
     const bool isForPrize = unit.Config().Type == Adcenter::PlacementType::RewardedVideo;
-    const bool mayInterrupt = HasInterstitials() && !interstitials.AreSkipped() && !FindReady(interstitialAdId);
-    if (isForPrize ? hasRewardedVideos : mayInterrupt) unit.Preload(extras);
+    const bool mayInterrupt =
+        HasInterstitials() && interstitials.CanBePreloadedInterstitialOnSessionState() && !FindReady(interstitialAdId);
+    if (isForPrize ? videoAdsAreEnabled : mayInterrupt) unit.Preload(extras);
 }
 
 const std::vector<AdUnit*>& GolfVideoAds::PlacesOf(const std::string& ad) const {
@@ -184,7 +186,7 @@ AdUnit* GolfVideoAds::FindReady(const std::string& ad) const {
 }
 
 /// All places at once: the first that has an ad will do.
-Routine GolfVideoAds::Load(std::string ad) {
+Routine GolfVideoAds::PreloadAd(std::string ad) {
     const double end = FrameTime::Now() + Sheets().LoadingTimeoutSeconds;
     const std::vector<AdUnit*>& all = PlacesOf(ad);
     for (AdUnit* unit : all) unit->Preload(extras);
@@ -196,7 +198,7 @@ Routine GolfVideoAds::Load(std::string ad) {
 
 // For a prize
 
-void GolfVideoAds::Request(const std::string& placement, std::function<void(bool)> ended) {
+void GolfVideoAds::RequestVideoAds(const std::string& placement, std::function<void(bool)> ended) {
     const auto stopped = [ended] {
         if (ended) ended(false);
     };
@@ -221,26 +223,26 @@ Routine GolfVideoAds::PlayForPrize(std::string ad, std::function<void(bool)> end
 Routine GolfVideoAds::Watch(std::shared_ptr<Video> video) {
     constexpr double longestTokenWait = 5;  // seconds
     const Waiting waiting;
-    Routine loading = Load(video->ad);
+    Routine loading = PreloadAd(video->ad);
     co_await loading;
     if (FindReady(video->ad)) {
-        const Question token = AskForToken(video);
+        const Question token = CallRequestToken(video);
         while (token.IsAwaited(longestTokenWait)) co_await NextFrame();
     }
     if (!video->token.empty()) {
-        Routine showing = Show(video);
+        Routine showing = ShowAd(video);
         co_await showing;
     }
-    if (video->result == ShowResult::Failed) SayNotAvailable(video->ad);
+    if (video->result == ShowResult::Failed) OnNoVideosAvailable(video->ad);
     if (video->result == ShowResult::Skipped) OnVideoAdsWatched.Raise(video->ad, "skipped");
     if (video->result != ShowResult::Success) co_return;
     OnVideoAdsWatched.Raise(video->ad, "success");
-    const Question reward = AskForReward(video);
+    const Question reward = CallRequestReward(video);
     while (reward.IsAwaited(Sheets().RewardTimeoutSeconds)) co_await NextFrame();
 }
 
 /// The ad has the screen and the sound until it ends, or is given up.
-Routine GolfVideoAds::Show(std::shared_ptr<Video> video) {
+Routine GolfVideoAds::ShowAd(std::shared_ptr<Video> video) {
     constexpr double longestOpening = 5, longestAd = 120;  // seconds
     AdUnit* unit = FindReady(video->ad);
     if (!unit) co_return;
@@ -249,7 +251,7 @@ Routine GolfVideoAds::Show(std::shared_ptr<Video> video) {
         const AudioManager::Silence silence;
         unit->Show(video->ad, video->token);
         video->unit = unit;
-        Preload(video->ad);
+        DoPreloads(video->ad);
         const double start = FrameTime::Now();
         while (unit->IsShowing()) {
             const bool isOpen = unit->State() == AdUnit::PlacementState::Showing;
@@ -262,10 +264,10 @@ Routine GolfVideoAds::Show(std::shared_ptr<Video> video) {
     const double end = FrameTime::Now() + Sheets().RewardedVideosDismissMaxDelaySeconds;
     while (wasShown && hasReward && !unit->IsRewarded() && FrameTime::Now() < end) co_await NextFrame();
     if (wasShown) video->result = hasReward && !unit->IsRewarded() ? ShowResult::Skipped : ShowResult::Success;
-    Preload(video->ad);
+    DoPreloads(video->ad);
 }
 
-void GolfVideoAds::SayNotAvailable(const std::string& ad) {
+void GolfVideoAds::OnNoVideosAvailable(const std::string& ad) {
     OnVideoAdsWatched.Raise(ad, "not_available");
     UIManager::Instance->Get<UIFeedbackMessage>()->Setup("video_ads_not_available_text", true);
     UIManager::Instance->Show<UIFeedbackMessage>();
@@ -273,7 +275,7 @@ void GolfVideoAds::SayNotAvailable(const std::string& ad) {
 
 // The server pays
 
-Question GolfVideoAds::AskForToken(const std::shared_ptr<Video>& video) {
+Question GolfVideoAds::CallRequestToken(const std::shared_ptr<Video>& video) {
     req request;
     request.type = req::video_ads_token_request;
     request.video_ads_token_request_data = golf::video_ads_token_request{.sid = Sid(video->ad), .provider = "admob"};
@@ -288,7 +290,7 @@ Question GolfVideoAds::AskForToken(const std::shared_ptr<Video>& video) {
 }
 
 /// A prize that comes after the player has stopped waiting is his all the same.
-Question GolfVideoAds::AskForReward(const std::shared_ptr<Video>& video) {
+Question GolfVideoAds::CallRequestReward(const std::shared_ptr<Video>& video) {
     req request;
     request.type = req::video_ads_end_request;
     request.video_ads_end_request_data = golf::video_ads_end_request{.token = video->rawToken};
@@ -324,37 +326,51 @@ bool GolfVideoAds::TakeReward(const Question::Answer& answer) {
 
 // Between matches
 
-bool GolfVideoAds::IsInterstitialDue(int moreMatches) const {
+bool GolfVideoAds::ShouldShowInterstitial(int moreMatches) const {
     const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
     return interstitials.CanShowInterstitial(moreMatches) && !(rooms && rooms->HasRoom());
 }
 
 Routine GolfVideoAds::TakeAdBreak() {
+    constexpr float beforeAd = 1;  // second
     const std::vector<AdUnit*>& all = PlacesOf(interstitialAdId);
-    if (IsInterstitialDue() && !all.empty()) {
+    if (ShouldShowInterstitial() && !all.empty()) {
         all.front()->Funnel.AdOpportunity(interstitialAdId);
         if (FindReady(interstitialAdId)) {
-            Routine announcing = AnnounceAdBreak();
-            co_await announcing;
+            const std::unique_ptr<Waiting> waiting(GeneralValues::IsInterstitialAdBreakFrameEnabled() ? nullptr : new Waiting);
+            if (!waiting) {
+                Routine announcing = AnnounceAdBreak();
+                co_await announcing;
+            }
+            co_await Seconds(beforeAd);
             const auto video = std::make_shared<Video>(Video{.ad = interstitialAdId});
-            Routine showing = Show(video);
+            Routine showing = ShowAd(video);
             co_await showing;
             if (video->result == ShowResult::Success) {
                 interstitials.OnInterstitialShown();
                 OnVideoAdsWatched.Raise(interstitialAdId, "success");
             }
             UIManager::Instance->Hide<UIAdBreakPopup>();
+            UIManager::Instance->Fader->ResetFade();
         }
     }
-    if (IsInterstitialDue(1))
+    if (ShouldShowInterstitial(1))
         for (AdUnit* unit : all) unit->Preload(extras);
 }
 
+/// In a frame of its own colour. The designers choose how it comes and goes.
 Routine GolfVideoAds::AnnounceAdBreak() {
-    constexpr float beforeAd = 1;  // second
-    if (GeneralValues::IsInterstitialAdBreakFrameEnabled()) {
-        UIManager::Instance->Show<UIAdBreakPopup>();
-        co_await Seconds(GeneralValues::GetInterstitialAdBreakFrameDuration());
+    constexpr Color frame{0.149f, 0.5294f, 0.8f};
+    const Ref<UIFader> fader = UIManager::Instance->Fader;
+    if (const float seconds = GeneralValues::GetInterstitialAdBreakFrameFadeInDuration();
+        GeneralValues::GetInterstitialAdBreakFrameFadeInEnabled() && seconds >= 0) {
+        fader->FadeIn(seconds, frame.WithAlpha(GeneralValues::GetAdBreakFrameAlpha()));
+        co_await Seconds(seconds);
     }
-    co_await Seconds(beforeAd);
+    UIManager::Instance->Show<UIAdBreakPopup>();
+    fader->ResetFade();
+    co_await Seconds(GeneralValues::GetInterstitialAdBreakFrameDuration());
+    if (!GeneralValues::GetInterstitialAdBreakFrameFadeOutEnabled()) co_return;
+    fader->FadeIn(GeneralValues::GetInterstitialAdBreakFrameFadeOutDuration());
+    co_await Seconds(GeneralValues::GetInterstitialAdBreakFrameFadeOutDuration());
 }

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "ads/AdUnit.h"
-#include "ads/InterstitialLimits.h"
+#include "ads/InterstitialPlacementConfiguration.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/scene/Manager.h"
 #include "menu/doors/Ads.h"
@@ -32,15 +32,15 @@ public:
 
     // For a prize
     bool IsReady(const std::string& placement) const override;
-    void Request(const std::string& placement, std::function<void(bool won)> ended) override;
+    void RequestVideoAds(const std::string& placement, std::function<void(bool won)> ended) override;
 
     // Between matches
     /// Shows one when it is due and there. Takes no time otherwise.
     Routine TakeAdBreak();
 
-    bool HasRewardedVideos() const override { return hasRewardedVideos; }
+    bool VideoAdsAreEnabled() const override { return videoAdsAreEnabled; }
     bool HasInterstitials() const override;
-    bool HasShownAfterMatch() const override { return interstitials.WasShownAfterLastMatch(); }
+    bool InterstitialWasShownAfterLastMatch() const override { return interstitials.InterstitialWasShownAfterLastMatch(); }
 
     /// How a wish for an ad ended: "success", "skipped" or "not_available".
     Event<const std::string& /*placement*/, const std::string& /*result*/> OnVideoAdsWatched;
@@ -54,29 +54,29 @@ private:
 
     // Filling the places
     void Prepare();
-    void OnConsentsChanged();
+    void OnConsentReceived();
     void TellNetworks();
-    void Preload(const std::string& shownAd = {});
+    void DoPreloads(const std::string& shownAd = {});
     void PreloadIfWanted(AdUnit& unit);
     const std::vector<AdUnit*>& PlacesOf(const std::string& ad) const;
     AdUnit* FindReady(const std::string& ad) const;
-    Routine Load(std::string ad);
+    Routine PreloadAd(std::string ad);
 
     Routine PlayForPrize(std::string ad, std::function<void(bool won)> ended);
     Routine Watch(std::shared_ptr<Video> video);
-    Routine Show(std::shared_ptr<Video> video);
-    Question AskForToken(const std::shared_ptr<Video>& video);
-    Question AskForReward(const std::shared_ptr<Video>& video);
+    Routine ShowAd(std::shared_ptr<Video> video);
+    Question CallRequestToken(const std::shared_ptr<Video>& video);
+    Question CallRequestReward(const std::shared_ptr<Video>& video);
     bool TakeReward(const Question::Answer& answer);
-    void SayNotAvailable(const std::string& ad);
+    void OnNoVideosAvailable(const std::string& ad);
 
-    bool IsInterstitialDue(int moreMatches = 0) const;
+    bool ShouldShowInterstitial(int moreMatches = 0) const;
     Routine AnnounceAdBreak();
 
     std::vector<std::shared_ptr<AdUnit>> units;
     std::map<std::string, std::vector<AdUnit*>> places;  // by the name of the ad
-    InterstitialLimits interstitials;
-    bool hasRewardedVideos = false, canReduceTime = false, hasSession = false;
+    InterstitialPlacementConfiguration interstitials;
+    bool videoAdsAreEnabled = false, canReduceTime = false, hasSession = false;
     bool isWatching = false;
     MobileAd::Extras extras;
     std::vector<const char*> networks = {"IronSource", "Fyber"};

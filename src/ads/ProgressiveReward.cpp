@@ -29,13 +29,13 @@ void ProgressiveReward::Renew(const golf::video_progressive& newLadder) {
     toldAt = NativeTime::Now();
 }
 
-int ProgressiveReward::SecondsToNext() const {
+int ProgressiveReward::GetResetTime() const {
     if (!ladder || ladder->cooldown < 0) return -1;
     return std::max(0, ladder->cooldown - static_cast<int>(std::nearbyint(NativeTime::Now() - toldAt)));
 }
 
 void ProgressiveReward::Watch() {
-    GolfVideoAds::GetOrCreate(true)->Request(GolfVideoAds::progressiveRewardAdId, [self = Ref<ProgressiveReward>(this)](bool won) {
+    GolfVideoAds::GetOrCreate(true)->RequestVideoAds(GolfVideoAds::progressiveRewardAdId, [self = Ref<ProgressiveReward>(this)](bool won) {
         if (self && !won) self->Failed.Raise();
     });
 }
@@ -62,7 +62,7 @@ void ProgressiveReward::Take(const golf::req& answer) {
 
 void ProgressiveReward::OnFrame() {
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
-    if (SecondsToNext() == 0 && NativeTime::Now() >= nextReset && connection && connection->IsConnected()) AskForNewLadder();
+    if (GetResetTime() == 0 && NativeTime::Now() >= nextReset && connection && connection->IsConnected()) AskForNewLadder();
 }
 
 /// The server's clock may be a little behind: then once more.
@@ -73,10 +73,11 @@ void ProgressiveReward::AskForNewLadder() {
     golf::req request;
     request.type = golf::req::video_ads_reset_progressive_request;
     request.video_ads_reset_progressive_request_data.Make().placement = golf::video_ads_reset_progressive_request::progressiveReward;
-    reset = Question::Ask(std::move(request), golf::req::video_ads_reset_progressive_response, this, [this](const Question::Answer& answer) {
-        const auto* fresh = answer.Success(&golf::req::video_ads_reset_progressive_response_data);
-        if (!fresh || !fresh->video_ads_data.OrDefault().video_progressive_reward_data) return;
-        Renew(*fresh->video_ads_data->video_progressive_reward_data);
-        Renewed.Raise();
-    });
+    reset =
+        Question::Ask(std::move(request), golf::req::video_ads_reset_progressive_response, this, [this](const Question::Answer& answer) {
+            const auto* fresh = answer.Success(&golf::req::video_ads_reset_progressive_response_data);
+            if (!fresh || !fresh->video_ads_data.OrDefault().video_progressive_reward_data) return;
+            Renew(*fresh->video_ads_data->video_progressive_reward_data);
+            Renewed.Raise();
+        });
 }

@@ -13,7 +13,7 @@ public:
     void Take(const golf::req& answer);
 
     const golf::video_progressive* Ladder() const override { return ladder ? &*ladder : nullptr; }
-    int SecondsToNext() const override;
+    int GetResetTime() const override;
     void Watch() override;
 
     void OnWake() override;

@@ -58,7 +58,7 @@ float UIFreeCoinsButton::Choose() {
     if (hasVideos && !videos->IsFinished()) return readyNow(RewardStatus::Ads);
 
     const float coinsIn = bonus ? bonus->TimeToNextFreeCoinsBonus() : -1;
-    const float videosIn = hasVideos ? static_cast<float>(videos->SecondsToNext()) : std::numeric_limits<float>::max();
+    const float videosIn = hasVideos ? static_cast<float>(videos->GetResetTime()) : std::numeric_limits<float>::max();
     const bool areBothLater = coinsIn > 0 && videosIn > 0;
     currentReward = coinsIn < videosIn || areBothLater ? RewardStatus::Coins : RewardStatus::Ads;
     return currentReward == RewardStatus::Coins ? coinsIn : videosIn;

@@ -100,7 +100,8 @@ TEST(ConsentsJourney, StartsWhateverTheServiceDoes) {
     } cases[] = {
         {"silent", [](ConsentServiceStandIn& service) { service.keepsSilent = true; }, Ads::Unknown, false},
         {"refuses the player", [](ConsentServiceStandIn& service) { service.setUpSucceeds = false; }, Ads::Unknown, false},
-        {"fails", [](ConsentServiceStandIn& service) { service.result = 6; }, Ads::Unknown, false},
+        {"fails", [](ConsentServiceStandIn& service) { service.result = ConsentService::FetchConsentResult::UnknownError; }, Ads::Unknown,
+         false},
         {"slow", [](ConsentServiceStandIn& service) { service.delay = 9; }, Ads::Unknown, false},
         {"knows nothing", [](ConsentServiceStandIn& service) { service.records.clear(); }, Ads::Refused, false},
     };

@@ -174,7 +174,7 @@ TEST_F(MenuFrameJourney, TheNextFreeReward) {
     struct Videos : Feature<IVideoLadder> {
         std::optional<Video> ladder;
         const Video* Ladder() const override { return ladder ? &*ladder : nullptr; }
-        int SecondsToNext() const override { return ladder->cooldown; }
+        int GetResetTime() const override { return ladder->cooldown; }
         void Watch() override {}
     } videos;
     UIFreeCoinsButton& button = *Screens().CanvasForeground->Object().GetAllInChildren<UIFreeCoinsButton>(true).front();

@@ -119,7 +119,7 @@ TEST_F(ServicesJourney, NewsOpenByThemselvesOnlyWhenTheyAreUrgent) {
     board.SetUnread(1, 1);
     journey.Pass(31);
     EXPECT_TRUE(board.showing);
-    board.Dismiss();
+    board.DismissBoard();
     board.SetUnread(1, 1);
     journey.Pass(61);
     EXPECT_FALSE(board.showing) << "once for each connection";

@@ -304,7 +304,7 @@ TEST_F(AdBreakJourney, GoesHomeWhateverTheAdDoes) {
         ExpectHome();
         PlayMatches(3);
         EXPECT_TRUE(IsHome());
-        EXPECT_FALSE(RoomAbove<IAds>()->HasShownAfterMatch());
+        EXPECT_FALSE(RoomAbove<IAds>()->InterstitialWasShownAfterLastMatch());
         EXPECT_TRUE(UIManager::InputsEnabled());
     }
 }

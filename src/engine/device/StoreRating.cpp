@@ -2,19 +2,19 @@
 
 #include "engine/device/OutsideApps.h"
 
-void RatePopupStandIn::Start(Settings newSettings, Listener newListener) {
+void RatePopupStandIn::StartWithDelegate(RateSettings newSettings, Listener newListener) {
     settings = std::move(newSettings);
     listener = std::move(newListener);
     started = true;
 }
 
-bool RatePopupStandIn::Show() {
-    if (!CanShow()) return false;
+bool RatePopupStandIn::ShowRatePopup() {
+    if (!CanShowRatePopup()) return false;
     showing = true;
     shown++;
-    Services::Tell(listener.willAppear, 0);
-    Services::Tell(listener.didAppear, 0);
-    if (!listener.draw) {
+    Services::Tell(listener.PopupWillAppearBehaviour, 0);
+    Services::Tell(listener.PopupDidAppearBehaviour, 0);
+    if (!listener.ShowRatePopupBehaviour) {
         Close(rated);
         return true;
     }
@@ -23,9 +23,8 @@ bool RatePopupStandIn::Show() {
             if (!alive.expired()) Close(this->*counter);
         };
     };
-    Services::Answer([draw = listener.draw, rate = close(&RatePopupStandIn::rated), cancel = close(&RatePopupStandIn::cancelled)] {
-        draw(rate, cancel);
-    });
+    Services::Answer([draw = listener.ShowRatePopupBehaviour, rate = close(&RatePopupStandIn::rated),
+                      cancel = close(&RatePopupStandIn::cancelled)] { draw(rate, cancel); });
     return true;
 }
 
@@ -33,9 +32,10 @@ void RatePopupStandIn::Close(int& counter) {
     if (!showing) return;
     showing = false;
     counter++;
-    if (asksPlayer && &counter == &rated) NativeDialog::Show({"Practice store", "Thank you! The store would open here, and take your stars."}, {});
-    Services::Tell(listener.willDisappear, 0);
-    Services::Tell(listener.didDisappear, 0);
+    if (asksPlayer && &counter == &rated)
+        NativeDialog::Show({"Practice store", "Thank you! The store would open here, and take your stars."}, {});
+    Services::Tell(listener.PopupWillDisappearBehaviour, 0);
+    Services::Tell(listener.PopupDidDisappearBehaviour, 0);
 }
 
 void InAppReviewStandIn::Show() {

@@ -11,30 +11,30 @@ class RatePopup : public OutsideService {
 public:
     using StandIn = class RatePopupStandIn;
 
-    struct Settings {
-        int questionLimitPerVersion = 0;
-        double minimumActiveSeconds = 0;  // in a session
-        int minimumSessionStarts = 0;
-        double minimumDaysBetween = 0;
-        int minimumPositiveExperiences = 0;
-        std::string title, message, cancelText, rateText;
-        bool systemPopup = false;
+    struct RateSettings {
+        int QuestionLimitPerVersion = 0;
+        double MinimumActiveTimePerSession = 0;  // in a session
+        int MinimumSessionStarts = 0;
+        double MinimumDaysInterval = 0;
+        int MinimumPositiveExperiences = 0;
+        std::string title, message, laterButton, okButton;
+        bool ShouldUseIOSNativePopup = false;
     };
     /// Every member may be empty.
     struct Listener {
-        std::function<void()> willAppear, didAppear, willDisappear, didDisappear;
+        std::function<void()> PopupWillAppearBehaviour, PopupDidAppearBehaviour, PopupWillDisappearBehaviour, PopupDidDisappearBehaviour;
         /// The game draws the popup itself, and calls one of the two with the player's answer.
-        std::function<void(std::function<void()> rate, std::function<void()> cancel)> draw;
+        std::function<void(std::function<void()> rate, std::function<void()> cancel)> ShowRatePopupBehaviour;
     };
 
-    virtual void Start(Settings settings, Listener listener) = 0;
-    virtual bool CanShow() const = 0;
-    virtual bool Show() = 0;
-    virtual bool Show(std::string identifier) = 0;
+    virtual void StartWithDelegate(RateSettings settings, Listener listener) = 0;
+    virtual bool CanShowRatePopup() const = 0;
+    virtual bool ShowRatePopup() = 0;
+    virtual bool ShowRatePopupWithId(std::string identifier) = 0;
     virtual void SetEnabled(bool on) = 0;
     virtual void ExperienceCompleted() = 0;
-    virtual bool IgnoreBackgroundOnce() = 0;
-    virtual void SetLogs(bool on) = 0;
+    virtual bool RequestIgnoreAppOnBackgroundOnce() = 0;
+    virtual void SetLogsEnabled(bool on) = 0;
 };
 
 class RatePopupStandIn final : public RatePopup {
@@ -44,18 +44,18 @@ public:
     bool canShow = true;
     bool asksPlayer = false;  // whoever plays sees where the store would open
 
-    Settings settings;
+    RateSettings settings;
     bool started = false, enabled = true, showing = false;
     int shown = 0, rated = 0, cancelled = 0, experiences = 0;
 
-    void Start(Settings settings, Listener listener) override;
-    bool CanShow() const override { return started && enabled && canShow && !showing; }
-    bool Show() override;
-    bool Show(std::string) override { return Show(); }
+    void StartWithDelegate(RateSettings settings, Listener listener) override;
+    bool CanShowRatePopup() const override { return started && enabled && canShow && !showing; }
+    bool ShowRatePopup() override;
+    bool ShowRatePopupWithId(std::string) override { return ShowRatePopup(); }
     void SetEnabled(bool on) override { enabled = on; }
     void ExperienceCompleted() override { experiences++; }
-    bool IgnoreBackgroundOnce() override { return started; }
-    void SetLogs(bool) override {}
+    bool RequestIgnoreAppOnBackgroundOnce() override { return started; }
+    void SetLogsEnabled(bool) override {}
 
 private:
     void Close(int& counter);

@@ -17,7 +17,7 @@ public:
     /// Null while there are no videos to watch.
     virtual const golf::video_progressive* Ladder() const = 0;
     /// Seconds until there is a new ladder; -1 while none has been begun.
-    virtual int SecondsToNext() const = 0;
+    virtual int GetResetTime() const = 0;
     /// One video for the next prize. Won or Failed follows, exactly once.
     virtual void Watch() = 0;
 

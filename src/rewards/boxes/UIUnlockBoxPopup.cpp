@@ -218,7 +218,7 @@ void UIUnlockBoxPopup::Signal_OnVideoAdsButtonPressed() {
     IRewardedVideos* videos = RoomAbove<IRewardedVideos>();
     if (IsAnimating() || !videos) return;
     BoxesManager::Instance()->currentSelectedSlot = slot;
-    videos->Request(skipVideo, {});
+    videos->RequestVideoAds(skipVideo, {});
 }
 
 void UIUnlockBoxPopup::Signal_OnSeasonPassButtonPressed() {

@@ -175,7 +175,7 @@ void UICard::OnTokenClick() {
         IRewardedVideos* videos = RoomAbove<IRewardedVideos>();
         if (tapCount == 2 || !videos) return;
         tapCount = 2;
-        videos->Request(extraCard, [self = Ref<UICard>(this)](bool won) {
+        videos->RequestVideoAds(extraCard, [self = Ref<UICard>(this)](bool won) {
             if (self && !won) self->OnVideoAdFail();
         });
         return;

@@ -20,7 +20,7 @@ struct ConsentStatus {
     bool IsFallback = false;                  // the service has told nothing
 
     static ConsentStatus CreateFallback();
-    static ConsentStatus Of(const std::vector<ConsentService::Record>& records);
+    static ConsentStatus Of(const std::vector<ConsentService::ConsentData>& records);
 };
 
 }  // namespace Orv_Consents

@@ -13,7 +13,10 @@
 #include "services/consents/UITargetAdsPopup.h"
 #include "ui/screens/UIManager.h"
 
-REGISTER(GolfConsents) {}
+REGISTER(GolfConsents) {
+    Field("endpointUrl_Development", &GolfConsents::endpointUrl_Development);
+    Field("endpointUrl_Production", &GolfConsents::endpointUrl_Production);
+}
 
 using Orv_Consents::ConsentCounters;
 using Orv_Consents::ConsentRules;
@@ -34,13 +37,6 @@ void HideIfShown() {
 /// While the menus wait for an answer nothing else is going on.
 void ShowProgressBehind(bool shown) {
     if (UIManager::Instance->FindShown("UIConnectingPage")) UIManager::Instance->Get<UIConnectingPage>()->SetProgressShown(shown);
-}
-
-/// The service learns who the player is: only on a safe way.
-std::string Endpoint(const Orv_Consents::GeneralConsentsParameters& parameters) {
-    const bool isLive = ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR);
-    const std::string& url = isLive ? parameters.ProductionUrl : parameters.DevelopmentUrl;
-    return url.starts_with("https://") ? url : isLive ? "https://consents.example.com/" : "https://consents-dev.example.com/";
 }
 
 }  // namespace
@@ -167,15 +163,22 @@ void GolfConsents::OnSessionState(const golf::session_state& session) {
     ChangeState(ConsentState::Initialization);
 }
 
+/// The service learns who the player is: only on a safe way.
+const std::string& GolfConsents::Endpoint() const {
+    const bool isLive = ServicesEnvironments::IsLive(ServicesEnvironments::Service::GDPR);
+    const std::string& wanted = isLive ? parameters.general.ProductionUrl : parameters.general.DevelopmentUrl;
+    return wanted.starts_with("https://") ? wanted : isLive ? endpointUrl_Production : endpointUrl_Development;
+}
+
 void GolfConsents::SetUpService() {
     parameters = Orv_Consents::ConsentParameters::Read(*ConfigurationHandlers::Current().consentsConfigurationHandler);
     parameters.idfa = idfa;
     counters.StartSession(userId);
     ConsentService& service = Services::Get<ConsentService>();
-    const bool isReady = service.SetUp(userId, token, Endpoint(parameters.general), country);
+    const bool isReady = service.SetupWithCustomToken(userId, token, Endpoint(), country);
     for (ConsentStatus::ConsentType type : {ConsentStatus::ConsentType::PrivacyPolicy, ConsentStatus::ConsentType::TargetedAds}) {
-        service.InvalidateCache(static_cast<int>(type));
-        service.SetCacheDays(static_cast<int>(type), 0);
+        service.InvalidateCachedData(static_cast<int>(type));
+        service.SetCachedDataValidityDuration(static_cast<int>(type), 0);
     }
     status = ConsentStatus::CreateFallback();
     if (isReady && !token.empty()) status.TargetedAdsConsentIsNotRelevantToUser = counters[ConsentCounters::AdsNotRelevant] == 1;
@@ -184,19 +187,19 @@ void GolfConsents::SetUpService() {
 
 Routine GolfConsents::Fetch() {
     const int number = ++fetch;
-    Services::Get<ConsentService>().Fetch(false, [self = Ref<GolfConsents>(this), number](const ConsentService::Answer& answer) {
-        if (self && self->fetch == number) self->TakeAnswer(answer);
-    });
+    Services::Get<ConsentService>().FetchCurrentConsents(false,
+                                                         [self = Ref<GolfConsents>(this), number](const ConsentService::Answer& answer) {
+                                                             if (self && self->fetch == number) self->TakeAnswer(answer);
+                                                         });
     co_await Seconds(parameters.general.FetchRequestTimeoutSeconds);
     Fail();
 }
 
 /// Also counts when it comes too late for questions.
 void GolfConsents::TakeAnswer(const ConsentService::Answer& answer) {
-    constexpr int success = 0;
     const bool isInTime = state == ConsentState::FetchConsents;
     fetching.Stop();
-    if (answer.result != success) {
+    if (answer.result != ConsentService::FetchConsentResult::Success) {
         if (isInTime) Fail();
         return;
     }

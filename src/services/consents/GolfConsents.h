@@ -15,6 +15,9 @@ struct session_state;
 /// video, and the change of mind on the options page.
 class GolfConsents final : public Manager<GolfConsents> {
 public:
+    /// Where the service is, unless the configuration says otherwise.
+    std::string endpointUrl_Development = "https://consents-dev.example.com/", endpointUrl_Production = "https://consents.example.com/";
+
     enum class TargetedAds { Unknown, NotRelevant, Refused, Allowed };
     TargetedAds Ads() const;
     /// Whether anything about the player may leave this machine: he accepted the policy, or needn't where he lives.
@@ -101,6 +104,7 @@ private:
     static bool IsQuestion(ConsentState state);
 
     // At the start of a session
+    const std::string& Endpoint() const;
     void SetUpService();
     Routine Fetch();
     void TakeAnswer(const ConsentService::Answer& answer);

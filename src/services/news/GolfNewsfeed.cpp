@@ -1,6 +1,7 @@
 #include "services/news/GolfNewsfeed.h"
 
 #include <cmath>
+#include <map>
 
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
@@ -26,11 +27,13 @@ NewsBoard& Board() {
     return Services::Get<NewsBoard>();
 }
 
-/// The board's number of a language; English for what it doesn't speak.
-int CodeOf(const std::string& language) {
-    constexpr const char* known[] = {"en", "fr", "it", "de", "es", "pt"};
-    const auto found = std::ranges::find(known, language);
-    return found == std::end(known) ? 0 : static_cast<int>(found - std::begin(known));
+/// English for those that the board doesn't speak.
+NewsfeedLanguage LanguageOf(const std::string& id) {
+    using enum NewsfeedLanguage;
+    static const std::map<std::string, NewsfeedLanguage> known = {
+        {"fr", French}, {"it", Italian}, {"de", German}, {"es", Spanish}, {"pt", Portuguese}};
+    const auto found = known.find(id);
+    return found == known.end() ? English : found->second;
 }
 
 uint32_t Rounded(float value) {
@@ -58,16 +61,15 @@ void GolfNewsfeed::StartBoard() {
             if (self) (self.Get()->*method)();
         };
     };
-    const auto refresh = [call](uint32_t) { call(&GolfNewsfeed::UpdateNewsfeedButton)(); };
-    Board().Start({.applicationId = Device::Facts().packageId,
-                   .isSandbox = ServicesEnvironments::IsForSureNotLive(),
-                   .minimumSessionDuration = 3},
-                  {.didAppear = call(&GolfNewsfeed::UpdateNewsfeedButton),
-                   .didDisappear = call(&GolfNewsfeed::OnBoardClosed),
-                   .videoWillStart = call(&GolfNewsfeed::OnVideoStarted),
-                   .videoFinished = call(&GolfNewsfeed::OnVideoFinished),
-                   .availabilityChanged = refresh,
-                   .unreadCountChanged = refresh});
+    const auto refresh = [call](uint32_t) { call (&GolfNewsfeed::UpdateNewsfeedButton)(); };
+    Board().StartNewsfeed(
+        {.ApplicationId = Device::Facts().packageId, .IsSandbox = ServicesEnvironments::IsForSureNotLive(), .MinimumSessionDuration = 3},
+        {.OnBoardDidAppear = call(&GolfNewsfeed::UpdateNewsfeedButton),
+         .OnBoardDidDisappear = call(&GolfNewsfeed::OnBoardDidDisappear),
+         .OnVideoWillStartPlaying = call(&GolfNewsfeed::OnVideoWillStartPlaying),
+         .OnVideoFinishedPlaying = call(&GolfNewsfeed::OnVideoFinishedPlaying),
+         .OnAvailabilityChanged = refresh,
+         .OnUnreadMessagesCountChanged = refresh});
     SetConfiguration();
     OnChangeLanguage();
     if (ConfigurationManager* configuration = ConfigurationManager::Instance())
@@ -86,11 +88,11 @@ void GolfNewsfeed::SetConfiguration() {
     const auto part = [&](size_t index) {
         return parts.size() < 3 ? 0 : static_cast<uint32_t>(Numbers::ParseNatural(parts[index]).value_or(0));
     };
-    Board().SetVideoMinimumSystem(android, part(0), part(1), part(2));
+    Board().SetVideoMinimumOS(android, part(0), part(1), part(2));
 }
 
 void GolfNewsfeed::OnChangeLanguage() {
-    Board().SetLanguage(CodeOf(LocalizationManager::Instance()->CurrentLangId()));
+    Board().SetLanguage(LanguageOf(LocalizationManager::Instance()->CurrentLangId()));
 }
 
 void GolfNewsfeed::SetPayingUser(bool isPaying) {
@@ -108,8 +110,8 @@ void GolfNewsfeed::UpdateNewsfeedButton() {
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     const bool isOnline = connection && connection->IsConnected() && Device::Network() != Reachability::None;
     if (!button) return;
-    button->SetNewsNumber(isOnline ? Board().UnreadCount() : 0);
-    button->SetEnable(isOnline && Board().IsRunning() && Board().MessageCount() > 0);
+    button->SetNewsNumber(isOnline ? Board().GetUnreadMessagesCount() : 0);
+    button->SetEnable(isOnline && Board().IsRunning() && Board().GetMessagesCount() > 0);
 }
 
 // The board
@@ -123,16 +125,16 @@ bool GolfNewsfeed::Open(bool (NewsBoard::*show)()) {
 }
 
 bool GolfNewsfeed::ShowBoard() {
-    return Board().MessageCount() > 0 && Open(&NewsBoard::ShowBoard);
+    return Board().GetMessagesCount() > 0 && Open(&NewsBoard::ShowBoard);
 }
 
 bool GolfNewsfeed::DismissBoard() {
     if (!screen) return false;
-    Board().Dismiss();
+    Board().DismissBoard();
     return true;
 }
 
-void GolfNewsfeed::OnBoardClosed() {
+void GolfNewsfeed::OnBoardDidDisappear() {
     silence.reset();
     screen.reset();
     UpdateNewsfeedButton();
@@ -140,8 +142,8 @@ void GolfNewsfeed::OnBoardClosed() {
 
 bool GolfNewsfeed::HasUrgentNews() const {
     const IAds* ads = RoomAbove<IAds>();
-    if ((ads && ads->HasShownAfterMatch()) || oneUrgentNewsfeedHasBeenShown) return false;
-    return Board().UnreadUrgentCount() > 0 && Board().CanShowUrgentBoard();
+    if ((ads && ads->InterstitialWasShownAfterLastMatch()) || oneUrgentNewsfeedHasBeenShown) return false;
+    return Board().GetUnreadUrgentMessagesCount() > 0 && Board().CanShowUrgentBoard();
 }
 
 void GolfNewsfeed::ShowUrgentBoard() {

@@ -31,11 +31,11 @@ private:
     void ShowUrgentBoard();
     bool ParametersCheckIsAllowed();
     bool Open(bool (NewsBoard::*show)());
-    void OnBoardClosed();
-    void OnVideoStarted() { silence = std::make_shared<AudioManager::Silence>(); }
-    void OnVideoFinished() { silence.reset(); }
+    void OnBoardDidDisappear();
+    void OnVideoWillStartPlaying() { silence = std::make_shared<AudioManager::Silence>(); }
+    void OnVideoFinishedPlaying() { silence.reset(); }
 
-    std::shared_ptr<OutsideScreen> screen;            // while the board has it
+    std::shared_ptr<OutsideScreen> screen;           // while the board has it
     std::shared_ptr<AudioManager::Silence> silence;  // while it plays a video
     bool oneUrgentNewsfeedHasBeenShown = false;
     double lastCheckTimestamp = -1e9;  // native time

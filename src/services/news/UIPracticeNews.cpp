@@ -61,5 +61,5 @@ void UIPracticeNews::List() {
 }
 
 void UIPracticeNews::Signal_OnClose() {
-    Services::Get<NewsBoard>().Dismiss();
+    Services::Get<NewsBoard>().DismissBoard();
 }

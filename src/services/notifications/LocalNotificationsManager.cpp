@@ -13,8 +13,8 @@ REGISTER(LocalNotificationsManager) {}
 namespace {
 
 constexpr std::int64_t hour = 60 * 60, day = 24 * hour;
-constexpr std::int64_t nightBegins = 22 * hour, nightEnds = 7 * hour;  // by the player's own clock
-constexpr std::int64_t between = hour / 2;                               // of those that come in the morning
+constexpr std::int64_t ProhibitedTimeSpanBegin = 22 * hour, ProhibitedTimeSpanEnd = 7 * hour;  // by the player's own clock
+constexpr std::int64_t SafeTimeSpanOffset = hour / 2;                                          // of those that come in the morning
 
 std::int64_t LocalSeconds() {
     return WallClock::UnixSeconds() + WallClock::UtcOffsetSeconds();
@@ -31,12 +31,16 @@ void LocalNotificationsManager::OnPause(bool paused) {
     if (paused)
         ScheduleLocalNotifications();
     else
-        Services::Get<LocalNotifications>().CancelAll();
+        ClearScheduledNotifications();
+}
+
+void LocalNotificationsManager::ClearScheduledNotifications() {
+    Services::Get<LocalNotifications>().CancelAll();
+    numDelayedNotifications = 0;
 }
 
 void LocalNotificationsManager::ScheduleLocalNotifications() {
-    Services::Get<LocalNotifications>().CancelAll();
-    numDelayedNotifications = 0;
+    ClearScheduledNotifications();
     scheduled.clear();
     Scheduling.Raise(*this);
     const PlayerData* player = PlayerData::Instance();
@@ -49,9 +53,9 @@ void LocalNotificationsManager::ScheduleNotificationWithSafeTimeSpan(const std::
     const std::int64_t now = LocalSeconds();
     std::int64_t due = now + static_cast<std::int64_t>(std::ceil(secondsDelay));
     const std::int64_t timeOfDay = due % day;
-    if (timeOfDay >= nightBegins || timeOfDay < nightEnds) {
-        const std::int64_t morning = due - timeOfDay + (timeOfDay >= nightBegins ? day : 0) + nightEnds;
-        due = morning + numDelayedNotifications++ * between + Random::Shared().Whole(0, static_cast<int>(between));
+    if (timeOfDay >= ProhibitedTimeSpanBegin || timeOfDay < ProhibitedTimeSpanEnd) {
+        const std::int64_t morning = due - timeOfDay + (timeOfDay >= ProhibitedTimeSpanBegin ? day : 0) + ProhibitedTimeSpanEnd;
+        due = morning + numDelayedNotifications++ * SafeTimeSpanOffset + Random::Shared().Whole(0, static_cast<int>(SafeTimeSpanOffset));
     }
     ScheduleNotif(REMINDERS, messageId, textKey, static_cast<double>(due - now));
 }

@@ -28,6 +28,7 @@ public:
 
 private:
     void ScheduleLocalNotifications();
+    void ClearScheduledNotifications();
 
     int numDelayedNotifications = 0;  // moved out of the night
     std::vector<LocalNotificationsPersistence::Notification> scheduled;

@@ -135,7 +135,7 @@ void UIOptionsPage::Fill() {
 static bool CanShowTargetedAdsRow() {
     const GolfConsents* consents = GolfConsents::Instance();
     const IAds* ads = RoomAbove<IAds>();
-    return consents && consents->HasTargetedAdsChoice() && ads && (ads->HasRewardedVideos() || ads->HasInterstitials());
+    return consents && consents->HasTargetedAdsChoice() && ads && (ads->VideoAdsAreEnabled() || ads->HasInterstitials());
 }
 
 void UIOptionsPage::UpdateTargetAds() {

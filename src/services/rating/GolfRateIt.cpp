@@ -28,19 +28,19 @@ private:
     bool isForVersion;
 };
 
-constexpr Kept popupsShown("rate_num_shown_version_"), victories("rate_victories_counters"), dayOfLastPopup("rate_day_of_game_last_popup"),
-    skipsQuestion("rate_can_skip_intermediate");
-constexpr Kept everSeenOne("rate_ever_seen_one", false);
+constexpr Kept numPopupsShownInCurrentVersion("rate_num_shown_version_"), victoriesCounter("rate_victories_counters"),
+    dayOfGameOfLastPopup("rate_day_of_game_last_popup"), skipsQuestion("rate_can_skip_intermediate");
+constexpr Kept hasEverSeenOnePopup("rate_ever_seen_one", false);
 
 /// Whether the system has a dialogue for reviews.
-bool WillUseInAppReview() {
+bool WillUseAndroidInAppReview() {
     constexpr int firstWithReviews = 21;
     return PluginsUtils::GetAndroidApiLevel() >= firstWithReviews;
 }
 
 bool IntermediatePopupIsEnabled() {
-    return WillUseInAppReview() ? GeneralValues::GetRateIntermediatePopupIsEnabledAndroidInAppReview()
-                                : GeneralValues::GetRateIntermediatePopupIsEnabledAndroid();
+    return WillUseAndroidInAppReview() ? GeneralValues::GetRateIntermediatePopupIsEnabledAndroidInAppReview()
+                                       : GeneralValues::GetRateIntermediatePopupIsEnabledAndroid();
 }
 
 std::string Local(const char* key) {
@@ -62,8 +62,8 @@ void GolfRateIt::OnWake() {
 void GolfRateIt::OnSessionState(bool isEnabledOnServer) {
     rateIsEnabledOnServer = isEnabledOnServer;
     // Who saw a popup in an older version waits as long as after one in this version.
-    if (everSeenOne.Get() && dayOfLastPopup.Get(-1) < 0) dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
-    if (!WillUseInAppReview()) StartPopup();
+    if (hasEverSeenOnePopup.Get() && dayOfGameOfLastPopup.Get(-1) < 0) dayOfGameOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
+    if (!WillUseAndroidInAppReview()) Initialize();
 }
 
 void GolfRateIt::OnPause(bool paused) {
@@ -78,7 +78,7 @@ void GolfRateIt::OnAchievement(std::string_view event, const ZOGameEvents::GameE
     if (event != "match_end") return;
     const auto* win = data.GetData("win");
     lastMatchWasWon = win && *win == ZOGameEvents::GameEventTriggerData::Value(std::int64_t{1});
-    if (lastMatchWasWon) victories.Set(victories.Get() + 1);
+    if (lastMatchWasWon) victoriesCounter.Set(victoriesCounter.Get() + 1);
 }
 
 // Is it time?
@@ -89,10 +89,10 @@ void GolfRateIt::ShowPopupOnConditions() {
         .MinimumSessionStarts = GeneralValues::GetRateNumMinimumSessionStarts(),
         .MinimumActiveTimePerSession = static_cast<float>(GeneralValues::GetRateMinConnectionTimeSeconds()),
         .QuestionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),
-        .MinimumDaysInterval = WillUseInAppReview() ? GeneralValues::GetAndroidInAppReviewMinimumDaysInterval() : 0};
+        .MinimumDaysInterval = WillUseAndroidInAppReview() ? GeneralValues::GetAndroidInAppReviewMinimumDaysInterval() : 0};
     if (!ConditionsAreMet() || !flow.CanShowRatePopup(thresholds) || !IsServiceReady()) return;
     if (IntermediatePopupIsEnabled() && skipsQuestion.Get() != 1)
-        AskWhetherPlayerLikesIt();
+        TriggerIntermediatePopup();
     else
         TriggerRatePopup();
 }
@@ -100,22 +100,22 @@ void GolfRateIt::ShowPopupOnConditions() {
 bool GolfRateIt::ConditionsAreMet() const {
     if (forcedCondition) return true;
     const int interval = GeneralValues::GetRateDaysIntervalBeforeAskingAgain();
-    const bool areDaysOver = !everSeenOne.Get() || LoginDates::DaysSinceFirstLogin >= dayOfLastPopup.Get() + interval;
-    const int wins = popupsShown.Get() == 0 ? GeneralValues::GetRateMinGamesWonSinceStart()
-                                            : GeneralValues::GetRateMinGamesWonSinceLastPopup();
+    const bool areDaysOver = !hasEverSeenOnePopup.Get() || LoginDates::DaysSinceFirstLogin >= dayOfGameOfLastPopup.Get() + interval;
+    const int wins = numPopupsShownInCurrentVersion.Get() == 0 ? GeneralValues::GetRateMinGamesWonSinceStart()
+                                                               : GeneralValues::GetRateMinGamesWonSinceLastPopup();
     const IAds* ads = RoomAbove<IAds>();
-    return areDaysOver && victories.Get() >= wins && !(ads && ads->HasShownAfterMatch());
+    return areDaysOver && victoriesCounter.Get() >= wins && !(ads && ads->InterstitialWasShownAfterLastMatch());
 }
 
 bool GolfRateIt::IsServiceReady() const {
-    return WillUseInAppReview() ? Services::Get<InAppReview>().IsInitialized() : Services::Get<RatePopup>().CanShow();
+    return WillUseAndroidInAppReview() ? Services::Get<InAppReview>().IsInitialized() : Services::Get<RatePopup>().CanShowRatePopup();
 }
 
 // The questions
 
-void GolfRateIt::AskWhetherPlayerLikesIt() {
-    dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
-    everSeenOne.Set(1);
+void GolfRateIt::TriggerIntermediatePopup() {
+    dayOfGameOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
+    hasEverSeenOnePopup.Set(1);
     const auto answer = [self = Ref<GolfRateIt>(this)](bool likesIt) {
         skipsQuestion.Set(likesIt);
         if (!self) return;
@@ -127,8 +127,8 @@ void GolfRateIt::AskWhetherPlayerLikesIt() {
 
 void GolfRateIt::TriggerRatePopup() {
     OnPopupShown();  // remembered first: the player may end the game there
-    if (!WillUseInAppReview()) {
-        Services::Get<RatePopup>().Show();
+    if (!WillUseAndroidInAppReview()) {
+        Services::Get<RatePopup>().ShowRatePopup();
         return;
     }
     review = std::make_shared<OutsideScreen>();
@@ -140,30 +140,31 @@ void GolfRateIt::TriggerRatePopup() {
 }
 
 void GolfRateIt::OnPopupShown() {
-    popupsShown.Set(popupsShown.Get() + 1);
-    everSeenOne.Set(1);
-    dayOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
-    victories.Set(0);
+    numPopupsShownInCurrentVersion.Set(numPopupsShownInCurrentVersion.Get() + 1);
+    hasEverSeenOnePopup.Set(1);
+    dayOfGameOfLastPopup.Set(LoginDates::DaysSinceFirstLogin);
+    victoriesCounter.Set(0);
     InvalidateRateFlags();
     flow.OnRated();
 }
 
 /// On systems without reviews. The service decides nothing that isn't decided here already.
-void GolfRateIt::StartPopup() {
+void GolfRateIt::Initialize() {
     RatePopup::Listener listener;
     if (!IntermediatePopupIsEnabled())
-        listener.draw = [self = Ref<GolfRateIt>(this)](const std::function<void()>& rate, const std::function<void()>& cancel) {
-            if (self) self->Draw(rate, cancel);
+        listener.ShowRatePopupBehaviour = [self = Ref<GolfRateIt>(this)](const std::function<void()>& rate,
+                                                                         const std::function<void()>& cancel) {
+            if (self) self->CustomRatePopupBehaviour(rate, cancel);
         };
-    Services::Get<RatePopup>().Start({.questionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),
-                                      .title = Local("rateit_descr"),
-                                      .message = Local("rateit_invite"),
-                                      .cancelText = Local("rateit_later"),
-                                      .rateText = Local("rateit_ok")},
-                                     listener);
+    Services::Get<RatePopup>().StartWithDelegate({.QuestionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),
+                                                  .title = Local("rateit_descr"),
+                                                  .message = Local("rateit_invite"),
+                                                  .laterButton = Local("rateit_later"),
+                                                  .okButton = Local("rateit_ok")},
+                                                 listener);
 }
 
-void GolfRateIt::Draw(std::function<void()> rate, std::function<void()> cancel) {
+void GolfRateIt::CustomRatePopupBehaviour(std::function<void()> rate, std::function<void()> cancel) {
     UIUserRatePopup::SetupAndShow({Local("rateit_descr"), Local("rateit_invite"), Local("rateit_ok"), Local("rateit_later")},
                                   [rate = std::move(rate), cancel = std::move(cancel)](bool agrees) { agrees ? rate() : cancel(); });
 }

@@ -32,10 +32,10 @@ private:
     void ShowPopupOnConditions();
     bool ConditionsAreMet() const;
     bool IsServiceReady() const;
-    void StartPopup();
-    void AskWhetherPlayerLikesIt();
+    void Initialize();
+    void TriggerIntermediatePopup();
     void TriggerRatePopup();
-    void Draw(std::function<void()> rate, std::function<void()> cancel);
+    void CustomRatePopupBehaviour(std::function<void()> rate, std::function<void()> cancel);
     void OnPopupShown();
     void InvalidateRateFlags() { forcedCondition = lastMatchWasWon = false; }
 

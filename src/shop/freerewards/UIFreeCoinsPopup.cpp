@@ -88,7 +88,7 @@ void UIFreeCoinsPopup::OnFrame() {
     coins->Show(bonus.IsFreeCoinsBonusReady(), bonus.TimeToNextFreeCoinsBonus());
     chest->Show(bonus.IsFreeChestBonusReady(), bonus.TimeToNextFreeChestBonus());
     const IVideoLadder* videos = RoomAbove<IVideoLadder>();
-    const int seconds = videos ? videos->SecondsToNext() : -1;
+    const int seconds = videos ? videos->GetResetTime() : -1;
     freeRewardsTimerTime->Object().SetActive(seconds > 0);
     if (seconds > 0) freeRewardsTimerTime->SetText(Translation::Text("reset_in") + UIUtils::SecondsToTimeString(seconds, "0"));
 }

@@ -45,7 +45,7 @@ void UIShopFreeReward::UpdateItem() {
 
 void UIShopFreeReward::OnFrame() {
     const IVideoLadder* videos = RoomAbove<IVideoLadder>();
-    if (videos && !isPrizeAvailable) TfCoolDown->SetText(UIUtils::SecondsToTimeString(videos->SecondsToNext(), "0"));
+    if (videos && !isPrizeAvailable) TfCoolDown->SetText(UIUtils::SecondsToTimeString(videos->GetResetTime(), "0"));
 }
 
 void UIShopFreeReward::Signal_OnClick() {

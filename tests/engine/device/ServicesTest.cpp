@@ -108,12 +108,12 @@ TEST_F(ServicesTest, GamesServiceWorksOnlyWhenConnected) {
 
 TEST_F(ServicesTest, BoardAndRatingPopupOpenAndClose) {
     NewsBoard::Listener board;
-    board.didAppear = [&] { heard += "board; "; };
-    board.didDisappear = [&] { heard += "gone; "; };
-    board.unreadCountChanged = [&](uint32_t count) { heard += std::to_string(count) + " unread; "; };
+    board.OnBoardDidAppear = [&] { heard += "board; "; };
+    board.OnBoardDidDisappear = [&] { heard += "gone; "; };
+    board.OnUnreadMessagesCountChanged = [&](uint32_t count) { heard += std::to_string(count) + " unread; "; };
     auto& news = Services::Script<NewsBoardStandIn>();
     EXPECT_FALSE(news.ShowBoard()) << "not started";
-    news.Start({}, board);
+    news.StartNewsfeed({}, board);
     news.SetUnread(2, 1);
     EXPECT_TRUE(news.ShowUrgentBoard());
     test.RunFrame();
@@ -122,11 +122,11 @@ TEST_F(ServicesTest, BoardAndRatingPopupOpenAndClose) {
     heard.clear();
     RatePopup::Listener popup;
     std::function<void()> rate;
-    popup.draw = [&](std::function<void()> yes, std::function<void()>) { rate = std::move(yes); };
-    popup.didDisappear = [&] { heard += "rated; "; };
-    Services::Get<RatePopup>().Start({}, popup);
-    EXPECT_TRUE(Services::Get<RatePopup>().Show());
-    EXPECT_FALSE(Services::Get<RatePopup>().Show()) << "it is up";
+    popup.ShowRatePopupBehaviour = [&](std::function<void()> yes, std::function<void()>) { rate = std::move(yes); };
+    popup.PopupDidDisappearBehaviour = [&] { heard += "rated; "; };
+    Services::Get<RatePopup>().StartWithDelegate({}, popup);
+    EXPECT_TRUE(Services::Get<RatePopup>().ShowRatePopup());
+    EXPECT_FALSE(Services::Get<RatePopup>().ShowRatePopup()) << "it is up";
     test.RunFrame();
     rate();
     test.RunFrame();
