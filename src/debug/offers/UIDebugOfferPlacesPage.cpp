@@ -82,6 +82,8 @@ void UIDebugOfferPlacesPage::Write() {
     Heading("In turn");
     Piece("sampleInTurn");
     if (PromoManager* engine = PromoManager::Instance()) WriteChoice(*engine);
+    Heading("Page by page");
+    Piece("sampleTable");
     Heading("All at once");
     Piece("sampleAllAtOnce");
 }

@@ -10,7 +10,7 @@
 class CanvasGroup;
 
 /// The section of the shop where offers take turns, with arrows and dots. Folds up when the last of them has gone.
-class UIShopOfferSection final : public UIScrollableArea, public IPromotionCyclicTableComponentManager {
+class UIShopOfferSection final : public UIScrollableArea, public Corvalen::PromoSystem::IPromotionCyclicTableComponentManager {
 public:
     Ref<SceneObject> visual;  // the offers stand in it
     Ref<Button> btLeft, btRight;

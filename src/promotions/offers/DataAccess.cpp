@@ -154,7 +154,7 @@ bool DataAccess::Write(const Json& answer, std::string_view field, Component& ta
 }
 
 /// False when it doesn't fit, which is told.
-static bool Write(const Json& answer, std::string_view field, Asset& target, const Asset& writtenIn) {
+static bool WriteInto(const Json& answer, std::string_view field, Asset& target, const Asset& writtenIn) {
     const DataNode written = AsWritten(std::string(field), answer);
     AnswerReader reader;
     return Types::SetField(target, field, {written.text, &written, writtenIn.Line(), writtenIn.File(), &reader}) && reader.isRight;
@@ -167,8 +167,7 @@ void DataAccess::Load(Asset& owner, Fields fields, Asset& trial) {
     Load([&](std::string_view mistake) { owner.TellMistake(mistake); });
     ForEachNode(tree, [&](const Json& node) {
         const Json& answer = node["Value"];
-        if (!answer.IsNull() && !::Corvalen::PromoSystem::Write(answer, field, trial, owner))
-            owner.TellMistake(PropertyName + " can't be " + answer.Write());
+        if (!answer.IsNull() && !WriteInto(answer, field, trial, owner)) owner.TellMistake(PropertyName + " can't be " + answer.Write());
     });
 }
 
@@ -176,7 +175,7 @@ bool DataAccessPersistenceManager::Process(const std::vector<DataAccess>& access
     const auto access = std::ranges::find(accesses, property, &DataAccess::PropertyName);
     if (access == accesses.end()) return false;
     const Json& value = Resolve(access->tree);
-    return !value.IsNull() && Write(value, access->field, target, target);
+    return !value.IsNull() && WriteInto(value, access->field, target, target);
 }
 
 // In the store

@@ -91,14 +91,14 @@ void Offer::InterruptTriggerActivated() {
 }
 
 void Offer::ResumeTriggerActivated() {
-    if (!GoDeeper()) return;
+    const Within call(depth);
+    if (IsWithoutEnd()) return;
     isInterrupted = false;
     if (IsOfferActive()) {
         engine.OfferActivated(*this);
         engine.AddOfferToComponents(*this);
     }
     Arm(InterruptTrigger, TakeTime(ResumeTrigger));
-    depth--;
 }
 
 void Offer::KillTriggerActivated() {
@@ -126,14 +126,15 @@ void Offer::PopUpDismissedTriggerActivated() {
 void Offer::SetCurrentTimestamp(int64_t now) {
     if (state == Killed || isStuck || now < clock) return;
     const OfferState before = state;
-    isStepping = true;
-    Step(now);
-    isStepping = false;
+    {
+        const Within step(steps);
+        Step(now);
+    }
     if (state != before || isLayoutNeeded) Settle();
 }
 
 void Offer::Settle() {
-    if (isStepping) return;
+    if (steps > 0) return;
     engine.SaveOfferData(*this);
     if (std::exchange(isLayoutNeeded, false) && state == Active) engine.delegates.delivery->RequestVisualAssets(*Config);
 }
@@ -188,12 +189,12 @@ void Offer::BeginRoundAt(int64_t now) {
 void Offer::SetOfferState(OfferState next, int64_t time, bool again) {
     if (!isEnabled && next != NotStarted && next != Killed && state != NotStarted) return;
     if ((next == state && !again) || isStuck) return;
-    if (!GoDeeper()) return;
+    const Within call(depth);
+    if (IsWithoutEnd()) return;
     const OfferState previous = std::exchange(state, next);
     const int entry = ++entries;
     if (previous == Active && next != Active) DeactivateOfferIfNotInFocus(true);
     if (entry == entries) EnterState(previous, time);
-    depth--;
 }
 
 /// Whatever is told here may lead on to another state at once.
@@ -235,13 +236,13 @@ void Offer::EnterState(OfferState previous, int64_t time) {
     Settle();
 }
 
-bool Offer::GoDeeper() {
+bool Offer::IsWithoutEnd() {
     constexpr int deepest = 16;
-    if (depth < deepest) return ++depth;
+    if (depth <= deepest) return false;
     if (!std::exchange(isStuck, true))
         Config->Warn("its triggers set each other off without end, so it rests until the next start of the game");
     engine.OfferDeactivated(*this);
-    return false;
+    return true;
 }
 
 void Offer::DeactivateOfferIfNotInFocus(bool mayWait) {

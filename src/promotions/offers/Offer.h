@@ -109,8 +109,8 @@ private:
     void EnterState(OfferState previous, int64_t time);
     /// Saves it and asks for what it shows. After a long absence it has begun and ended many times: only the end of all that counts.
     void Settle();
-    /// For what may lead to itself. False once it has done so too often; else the caller takes one off the depth again.
-    bool GoDeeper();
+    /// For what may lead to itself: true once it has done so too often.
+    bool IsWithoutEnd();
     /// Leaves the list of active offers, once no place holds on to it.
     void DeactivateOfferIfNotInFocus(bool mayWait);
     void Forget();  // everything but what the player has used up
@@ -143,8 +143,9 @@ private:
     std::array<std::unique_ptr<Trigger>, RoleCount> triggers;
     OfferState state = OfferState::NotStarted;
     bool isInterrupted = false, isReady = false, isAuto, isVisible, isEnabled;
-    bool isStepping = false, isLayoutNeeded = false, isStuck = false;
-    int entries = 0, depth = 0;  // of states; within each other
+    bool isLayoutNeeded = false, isStuck = false;
+    int steps = 0, depth = 0;  // calls that lie within each other: of time, and of what may lead to itself
+    int entries = 0;           // of states
     int64_t clock = -1, lastActivation = -1;
     std::vector<PromotionDisplay> displays;
     std::map<std::string, int> actionCounts;

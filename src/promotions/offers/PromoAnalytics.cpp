@@ -13,7 +13,8 @@ static std::string NameOf(InteractionType type) {
     return std::array{"action", "close", "cycle"}.at(static_cast<size_t>(type));
 }
 static std::string NameOf(const std::string& method) {
-    for (const auto& [name, type] : {std::pair{"RedirectToTarget", "redirect"}, {"Purchase", "purchase"}, {"OpenURL", "url"}, {"Dismiss", "dismiss"}})
+    for (const auto& [name, type] :
+         {std::pair{"RedirectToTarget", "redirect"}, {"Purchase", "purchase"}, {"OpenURL", "url"}, {"Dismiss", "dismiss"}})
         if (method == name) return type;
     return method;
 }

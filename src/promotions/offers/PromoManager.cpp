@@ -7,6 +7,7 @@
 #include "engine/data/Log.h"
 #include "engine/device/OutsideApps.h"
 #include "engine/math/Random.h"
+#include "engine/objects/Fault.h"
 #include "engine/time/Clocks.h"
 #include "promotions/offers/PromotionComponent.h"
 
@@ -85,7 +86,7 @@ PromoManager::PromoManager(Delegates given) : delegates(std::move(given)), playe
 PromoManager::~PromoManager() {
     SaveAllData();
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
-        if (place) place->OnSystemGone();
+        if (place) Guard("OnSystemGone", *place, [&] { place->OnSystemGone(); });
     delegates.delivery->UnloadAll();
 }
 
@@ -171,9 +172,9 @@ std::string PromoManager::LoadFromPromoSystemDomain(const std::string& key) cons
 // Time and events
 
 void PromoManager::SetCurrentTimestamp(int64_t now) {
-    if (std::exchange(isStepping, true)) return;  // an event of its own offers
+    if (steps > 0) return;  // an event of its own offers
+    const Within step(steps);
     for (const auto& offer : offers) offer->SetCurrentTimestamp(now);
-    isStepping = false;
 }
 
 void PromoManager::Publish(const std::string& eventName) {
@@ -298,13 +299,14 @@ void PromoManager::AddOfferToComponents(Offer& offer) {
     for (const Ref<PromotionComponent>& place : std::vector(Places())) {
         if (!place || !offer.GetDisplay(place->displayType)) continue;
         const std::vector<Ref<Offer>> fitting = GetOffersForComponent(*place);
-        if (std::ranges::find(fitting, &offer) != fitting.end()) place->OnOfferIsReady(offer, fitting);
+        if (std::ranges::find(fitting, &offer) != fitting.end())
+            Guard("OnOfferIsReady", *place, [&] { place->OnOfferIsReady(offer, fitting); });
     }
 }
 
 void PromoManager::RemoveOfferFromComponents(Offer& offer) {
     for (const Ref<PromotionComponent>& place : std::vector(Places()))
-        if (place && offer.GetDisplay(place->displayType)) place->OnOfferDeactivated(offer);
+        if (place && offer.GetDisplay(place->displayType)) Guard("OnOfferDeactivated", *place, [&] { place->OnOfferDeactivated(offer); });
 }
 
 bool PromoManager::IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft) {

@@ -131,7 +131,8 @@ private:
     PromoEventDispatcher events;
     DataAccessPersistenceManager playerValues;
     std::vector<std::string> eventQueue;
-    bool addEventsToQueue = true, isStepping = false;
+    bool addEventsToQueue = true;
+    int steps = 0;
     std::vector<std::unique_ptr<Offer>> offers;
     std::vector<Ref<Offer>> activeOffers;
     std::vector<WaitingAction> waitingActions;

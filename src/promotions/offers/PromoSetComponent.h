@@ -23,8 +23,8 @@ struct SetNodeItemInformation {
 
 /// Lets several offers share one layout: each says by names what is different in it.
 ///
-///     <PromoSetComponent><promoSetDictionary> <item SetName="ribbon" MethodName="SetActive" Target="ribbon"/> </promoSetDictionary></PromoSetComponent>
-///     setsDataJsonString='{"ribbon": false}'
+///     <PromoSetComponent><promoSetDictionary> <item SetName="ribbon" MethodName="SetActive" Target="ribbon"/>
+///     </promoSetDictionary></PromoSetComponent> setsDataJsonString='{"ribbon": false}'
 class PromoSetComponent final : public Component {
 public:
     std::vector<SetNodeItemInformation> promoSetDictionary;

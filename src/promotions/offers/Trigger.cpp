@@ -18,16 +18,18 @@ static std::vector<Json> ItemsOf(const Json& stored) {
 
 void PromoEventDispatcher::PublishPromoEvent(const std::string& name) {
     constexpr int deepest = 64, mostTimes = 8;
-    NamedEvent& event = events[name];
-    if (depth >= deepest || event.times >= mostTimes) {
-        if (!std::exchange(event.isCutOff, true)) Log::Error("Offers call each other without end, by the event {}", name);
-        return;
+    if (depth == 0) {
+        for (auto& [other, event] : events) event.times = 0;
+        if (BeforeFirst) BeforeFirst();
     }
-    if (depth == 0 && BeforeFirst) BeforeFirst();
-    event.times++, depth++;
-    event.heard.Raise(name);
-    if (--depth > 0) return;
-    for (auto& [other, ended] : events) ended.times = 0;
+    NamedEvent& event = events[name];
+    if (depth < deepest && event.times < mostTimes) {
+        const Within call(depth);
+        event.times++;
+        event.heard.Raise(name);
+    } else if (!std::exchange(event.isCutOff, true)) {
+        Log::Error("Offers call each other without end, by the event {}", name);
+    }
 }
 
 MultiTriggerEvent::MultiTriggerEvent(const MultiTriggerEventInfo& info, PromoEventDispatcher& events, std::function<void()> completed)

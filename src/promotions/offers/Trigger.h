@@ -12,6 +12,17 @@
 
 namespace Corvalen::PromoSystem {
 
+/// Counts calls that lie within each other.
+class Within {
+public:
+    explicit Within(int& depth) : depth(depth) { ++depth; }
+    ~Within() { --depth; }
+    Within(const Within&) = delete;
+
+private:
+    int& depth;
+};
+
 /// What happens, by name. Everybody who waits for a name has reacted when Publish returns, and so have those who wait for what they
 /// publish. Names that call each other without end are cut off.
 class PromoEventDispatcher {
@@ -24,7 +35,7 @@ public:
 private:
     struct NamedEvent {
         Event<const std::string&> heard;
-        int times = 0;  // since the first event that has not ended yet
+        int times = 0;  // since the event that everything now follows from
         bool isCutOff = false;
     };
     std::map<std::string, NamedEvent> events;

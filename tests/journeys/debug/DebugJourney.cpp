@@ -37,6 +37,7 @@
 #include "promotions/displays/UIPromoConsecutivePurchase.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/offers/AutoRotatingDisplays.h"
+#include "promotions/offers/CyclicTable.h"
 #include "promotions/offers/PromoManager.h"
 #include "services/ServicesEnvironments.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
@@ -291,6 +292,13 @@ TEST_F(DebugJourney, EveryPageWorks) {
     const std::string first = shownInTurn();
     EXPECT_TRUE(journey.Until([&] { return !shownInTurn().empty() && shownInTurn() != first; })) << "the next one comes";
     journey.TakePicture("UIDebugOfferPlacesPage");
+    const auto& table =
+        *journey.TheWorld().FindFirst<Corvalen::PromoSystem::DefaultCyclicTableManager>()->Get<Corvalen::PromoSystem::CyclicTable>();
+    const int page = table.GetCurrentOfferIndex();
+    Tap("btNext");
+    EXPECT_NE(table.GetCurrentOfferIndex(), page);
+    journey.Pass(0.5);
+    journey.TakePicture("UIDebugOfferPlacesPage_table");
     Leave("UIDebugOfferPlacesPage");
 
     Open("Parts of offers", "UIDebugOfferPartsPage");

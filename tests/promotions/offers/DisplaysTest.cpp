@@ -10,6 +10,7 @@
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "promotions/offers/AssetComponent.h"
 #include "promotions/offers/AutoRotatingDisplays.h"
+#include "promotions/offers/CyclicTable.h"
 #include "promotions/offers/DefaultDisplays.h"
 #include "promotions/offers/PromoManager.h"
 #include "promotions/offers/PromoSetComponent.h"
@@ -54,7 +55,8 @@ protected:
         for (const std::string name : {"a", "b", "c"})
             Assets::LoadText("<assets><OfferConfig name='" + name + "' offerType='" + offerType +
                                  "' isAuto='true'><displayConfigs><display Type='StartPagePopup' AssetPath='" + name +
-                                 "'/></displayConfigs></OfferConfig></assets>",
+                                 "'/></displayConfigs><actionConfigs><action ActionId='stop' MethodName='Dismiss' ActionLimit='1' "
+                                 "LimitKillsOffer='true'/></actionConfigs></OfferConfig></assets>",
                              name);
         engine = std::make_unique<PromoManager>(
             PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Player>(), std::make_unique<Content>(), player});
@@ -110,6 +112,27 @@ TEST_F(Displays, TakeTurns) {
     EXPECT_THAT(Seen(), ElementsAre("b"));
 }
 
+TEST_F(Displays, PageByPage) {
+    auto& table = Show<CyclicTable, DefaultCyclicTableManager>();
+    auto& manager = *place.Get<DefaultCyclicTableManager>();
+    EXPECT_THAT(Seen(), ElementsAre("a"));
+    manager.OnNextOfferButtonClick();
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("a", "b")) << "on their way";
+    world.RunFor(0.5);
+    EXPECT_THAT(Seen(), ElementsAre("b"));
+    for (int i = 0; i < 2; i++) manager.OnPreviousOfferButtonClick();
+    world.RunFor(0.5);
+    EXPECT_THAT(Seen(), ElementsAre("c")) << "round the end";
+    engine->ExecuteAction(*engine->GetOffer("c"), "stop");
+    world.RunFor(0.5);
+    EXPECT_THAT(Seen(), ElementsAre("a"));
+    EXPECT_EQ(table.GetNumOffers(), 2);
+    place.SetActive(false);
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), IsEmpty());
+}
+
 TEST_F(Displays, AllAtOnce) {
     Show<MultipleDisplayComponent, DefaultSingleDisplayManager>();
     EXPECT_THAT(Seen(), ElementsAre("a", "b", "c"));
@@ -154,6 +177,27 @@ TEST_F(Displays, OthersWaitForTheCooldown) {
     StartEngine("TimeBased", "you");
     world.RunFor(0.1);
     EXPECT_THAT(Seen(), ElementsAre("a")) << "another player has seen nothing yet";
+}
+
+TEST_F(Displays, OneThatFailsStopsNobody) {
+    struct Broken final : PromotionComponent {
+        void OnOfferIsReady(Offer&, std::vector<Ref<Offer>>) override { throw std::runtime_error("broken"); }
+        void OnOfferDeactivated(Offer&) override { throw std::runtime_error("broken"); }
+        void CloseDisplay() override {}
+    };
+    int faults = 0;
+    Faults::Handle([&](const std::string&) { faults++; });
+    SceneObject& other = SceneObject::Create("broken");
+    other.Add<Broken>();
+    auto& component = Show<SingleDisplayComponent, DefaultSingleDisplayManager>();
+    StartEngine("Triggered");
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("a"));
+    engine->ExecuteAction(*engine->GetOffer("a"), "stop");
+    EXPECT_THAT(engine->ActiveOffers(), testing::SizeIs(2));
+    component.CloseDisplay();
+    other.DestroyNow();
+    EXPECT_GE(faults, 4);
 }
 
 TEST_F(Displays, SetsMakeALayoutDifferent) {
