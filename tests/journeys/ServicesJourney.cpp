@@ -124,6 +124,19 @@ TEST_F(ServicesJourney, NewsOpenByThemselvesOnlyWhenTheyAreUrgent) {
     journey.Pass(61);
     EXPECT_FALSE(board.showing) << "once for each connection";
 
+    board.keepsSilent = true;  // it says yes, and never comes
+    for (const bool isPatient : {false, true}) {
+        board.SetUnread(1, 0);
+        journey.Pass(0.2);
+        journey.Tap("NewsCurrencyButton");
+        journey.Pass(0.3);
+        EXPECT_TRUE(IsShown("UIInputBlockingPopup"));
+        if (!isPatient) Input::Press(Key::Back);
+        journey.Pass(isPatient ? 6 : 0.3);
+        EXPECT_FALSE(IsShown("UIInputBlockingPopup"));
+    }
+    board.keepsSilent = false;
+
     board.available = false;  // it refuses
     journey.Tap("NewsCurrencyButton");
     journey.Pass(0.5);

@@ -17,6 +17,7 @@ void NewsBoardStandIn::SetUnread(int newUnread, int urgent) {
 
 bool NewsBoardStandIn::ShowBoard() {
     if (!running || !available || showing) return false;
+    if (keepsSilent) return true;
     showing = true;
     Services::Tell(listener.OnBoardWillAppear, 0);
     Services::Tell(listener.OnBoardDidAppear, 0);

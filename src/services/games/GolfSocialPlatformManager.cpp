@@ -39,17 +39,32 @@ void GolfSocialPlatformManager::PreloaderLogin() {
 
 /// Without any question first; then the player is asked, on a screen of the platform.
 void GolfSocialPlatformManager::LogIn(std::function<void(bool)> done) {
-    const auto end = [done = std::move(done), covered = std::make_shared<OutsideScreen>()](bool isSignedIn) {
+    const auto end = [done = std::move(done), screen = GiveScreen()](bool isSignedIn) {
+        screen->reset();
         RememberWhetherToSkipLogin();
         if (done) done(isSignedIn);
     };
     Service().Connect(true, [end](bool isSignedIn) { isSignedIn ? end(true) : Service().Connect(false, end); });
 }
 
+GolfSocialPlatformManager::Screen GolfSocialPlatformManager::GiveScreen() {
+    const auto screen = std::make_shared<std::optional<OutsideScreen>>(std::in_place);
+    Start(TakeBack(screen));
+    return screen;
+}
+
+/// From a service that doesn't answer. On a phone the game stands still while the service has the screen, and no second counts.
+Routine GolfSocialPlatformManager::TakeBack(Screen screen) {
+    constexpr float longest = 10;  // seconds
+    co_await Seconds(longest);
+    screen->reset();
+}
+
 void GolfSocialPlatformManager::ShowAchievementsUI() {
     const auto show = [self = Ref<GolfSocialPlatformManager>(this), wasLoggedIn = IsLoggedIn()](bool isSignedIn) {
         if (!isSignedIn || !self) return;
-        Service().ShowAchievements([self, wasLoggedIn, covered = std::make_shared<OutsideScreen>()] {
+        Service().ShowAchievements([self, wasLoggedIn, screen = self->GiveScreen()] {
+            screen->reset();
             RememberWhetherToSkipLogin();
             if (self && !wasLoggedIn && self->IsLoggedIn()) self->SignedIn.Raise();
         });

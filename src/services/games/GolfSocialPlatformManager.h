@@ -1,10 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <optional>
 #include <string>
 
 #include "core/scene/Manager.h"
 #include "menu/doors/GamesPlatform.h"
+#include "net/heartbeat/OutsideScreen.h"
 
 /// The platform's own games service, where the player's achievements can be seen outside the game.
 class GolfSocialPlatformManager final : public Manager<GolfSocialPlatformManager>, public IGamesPlatform {
@@ -25,4 +28,7 @@ public:
 
 private:
     void LogIn(std::function<void(bool)> done);
+    using Screen = std::shared_ptr<std::optional<OutsideScreen>>;
+    Screen GiveScreen();
+    Routine TakeBack(Screen screen);
 };

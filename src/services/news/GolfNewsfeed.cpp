@@ -64,7 +64,7 @@ void GolfNewsfeed::StartBoard() {
     const auto refresh = [call](uint32_t) { call (&GolfNewsfeed::UpdateNewsfeedButton)(); };
     Board().StartNewsfeed(
         {.ApplicationId = Device::Facts().packageId, .IsSandbox = ServicesEnvironments::IsForSureNotLive(), .MinimumSessionDuration = 3},
-        {.OnBoardDidAppear = call(&GolfNewsfeed::UpdateNewsfeedButton),
+        {.OnBoardDidAppear = call(&GolfNewsfeed::OnBoardDidAppear),
          .OnBoardDidDisappear = call(&GolfNewsfeed::OnBoardDidDisappear),
          .OnVideoWillStartPlaying = call(&GolfNewsfeed::OnVideoWillStartPlaying),
          .OnVideoFinishedPlaying = call(&GolfNewsfeed::OnVideoFinishedPlaying),
@@ -120,8 +120,24 @@ bool GolfNewsfeed::Open(bool (NewsBoard::*show)()) {
     if (screen) return true;
     screen = std::make_shared<OutsideScreen>();
     const bool isShown = (Board().*show)();
-    if (!isShown) screen.reset();
+    if (isShown)
+        waiting = Start(GiveUp());
+    else
+        screen.reset();
     return isShown;
+}
+
+/// The game doesn't wait for ever for a board that said it would come.
+Routine GolfNewsfeed::GiveUp() {
+    constexpr float longest = 5;  // seconds
+    co_await Seconds(longest);
+    OnBoardDidDisappear();
+}
+
+void GolfNewsfeed::OnBoardDidAppear() {
+    waiting.Stop();
+    isShowingNewsfeed = true;
+    UpdateNewsfeedButton();
 }
 
 bool GolfNewsfeed::ShowBoard() {
@@ -131,10 +147,13 @@ bool GolfNewsfeed::ShowBoard() {
 bool GolfNewsfeed::DismissBoard() {
     if (!screen) return false;
     Board().DismissBoard();
+    if (!isShowingNewsfeed) OnBoardDidDisappear();
     return true;
 }
 
 void GolfNewsfeed::OnBoardDidDisappear() {
+    waiting.Stop();
+    isShowingNewsfeed = false;
     silence.reset();
     screen.reset();
     UpdateNewsfeedButton();

@@ -31,12 +31,16 @@ private:
     void ShowUrgentBoard();
     bool ParametersCheckIsAllowed();
     bool Open(bool (NewsBoard::*show)());
+    Routine GiveUp();
+    void OnBoardDidAppear();
     void OnBoardDidDisappear();
     void OnVideoWillStartPlaying() { silence = std::make_shared<AudioManager::Silence>(); }
     void OnVideoFinishedPlaying() { silence.reset(); }
 
     std::shared_ptr<OutsideScreen> screen;           // while the board has it
     std::shared_ptr<AudioManager::Silence> silence;  // while it plays a video
+    bool isShowingNewsfeed = false;                  // it has come, too
+    RoutineHandle waiting;
     bool oneUrgentNewsfeedHasBeenShown = false;
     double lastCheckTimestamp = -1e9;  // native time
 };

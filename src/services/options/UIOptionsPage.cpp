@@ -133,6 +133,7 @@ void UIOptionsPage::Fill() {
 
 /// Not where the question makes no sense, nor for who gets no ads.
 static bool CanShowTargetedAdsRow() {
+    if (PlayerData::Instance()->LoginData.offlineMode) return false;
     const GolfConsents* consents = GolfConsents::Instance();
     const IAds* ads = RoomAbove<IAds>();
     return consents && consents->HasTargetedAdsChoice() && ads && (ads->VideoAdsAreEnabled() || ads->HasInterstitials());

@@ -137,6 +137,14 @@ void GolfRateIt::TriggerRatePopup() {
         if (self) self->review.reset();
     });
     service.Show();
+    Start(TakeBackScreen());
+}
+
+/// From a dialogue that tells nothing. If it's still up, it covers the game by itself.
+Routine GolfRateIt::TakeBackScreen() {
+    constexpr float longest = 60;  // seconds
+    co_await Seconds(longest);
+    review.reset();
 }
 
 void GolfRateIt::OnPopupShown() {

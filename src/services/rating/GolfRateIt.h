@@ -35,6 +35,7 @@ private:
     void Initialize();
     void TriggerIntermediatePopup();
     void TriggerRatePopup();
+    Routine TakeBackScreen();
     void CustomRatePopupBehaviour(std::function<void()> rate, std::function<void()> cancel);
     void OnPopupShown();
     void InvalidateRateFlags() { forcedCondition = lastMatchWasWon = false; }

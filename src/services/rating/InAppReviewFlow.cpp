@@ -34,7 +34,8 @@ bool InAppReviewFlow::CanShowRatePopup(const Thresholds& thresholds) const {
     if (NativeTime::Now() - sessionStarted < thresholds.MinimumActiveTimePerSession) return false;
     if (settings.GetFloat(starts) < static_cast<float>(thresholds.MinimumSessionStarts)) return false;
     const double last = Numbers::ParseFraction(settings.GetText(lastTime)).value_or(0);
-    return settings.GetFloat(shown) < 1 || static_cast<double>(WallClock::UnixSeconds()) - last >= thresholds.MinimumDaysInterval * secondsOfDay;
+    return settings.GetFloat(shown) < 1 ||
+           static_cast<double>(WallClock::UnixSeconds()) - last >= thresholds.MinimumDaysInterval * secondsOfDay;
 }
 
 void InAppReviewFlow::ResetRating() {
