@@ -192,7 +192,7 @@ TEST_F(BuiltInConfiguration, HasATextForEveryKeyOfALayout) {
             const std::optional<DataNode> layout =
                 file.ends_with(".xml") ? ParseXml(*Files::Read(folder + "/" + file), file) : std::nullopt;
             const auto look = [&](const auto& self, const DataNode& node) -> void {
-                const std::string key(node.Get("key"));
+                const std::string key(node.name == "item" ? "" : node.Get("key"));  // those of maps aren't texts
                 EXPECT_TRUE(key.empty() || texts.find("<" + key + ">") != std::string::npos)
                     << file << ", line " << node.line << ": no text for " << key;
                 for (const DataNode& child : node.children) self(self, child);
