@@ -30,7 +30,9 @@
 
 using golf::req;
 
-REGISTER(GolfVideoAds) {}
+REGISTER(GolfVideoAds) {
+    Field("interstitialCheat", &GolfVideoAds::interstitialCheat);
+}
 
 /// One ad that is being shown.
 struct GolfVideoAds::Video {
@@ -327,6 +329,7 @@ bool GolfVideoAds::TakeReward(const Question::Answer& answer) {
 // Between matches
 
 bool GolfVideoAds::ShouldShowInterstitial(int moreMatches) const {
+    if (interstitialCheat) return true;
     const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
     return interstitials.CanShowInterstitial(moreMatches) && !(rooms && rooms->HasRoom());
 }

@@ -35,6 +35,7 @@ public:
     void RequestVideoAds(const std::string& placement, std::function<void(bool won)> ended) override;
 
     // Between matches
+    bool interstitialCheat = false;  // for developers: after every match
     /// Shows one when it is due and there. Takes no time otherwise.
     Routine TakeAdBreak();
 

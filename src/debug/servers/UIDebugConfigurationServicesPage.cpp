@@ -1,5 +1,6 @@
 #include "debug/servers/UIDebugConfigurationServicesPage.h"
 
+#include "ads/GolfVideoAds.h"
 #include "engine/data/Text.h"
 #include "engine/device/ConsentService.h"
 #include "engine/device/Device.h"
@@ -57,6 +58,7 @@ void UIDebugConfigurationServicesPage::WriteSelling() {
     Switch("There are ads", ads.loads);
     Switch("They can be shown", ads.shows);
     Switch("They never answer", ads.keepsSilent);
+    Switch("One after every match", GolfVideoAds::GetOrCreate()->interstitialCheat);
     Line([&ads] { return Format("{} asked for, {} shown", ads.requests.size(), ads.shown.size()); });
 }
 
