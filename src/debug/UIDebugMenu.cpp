@@ -38,13 +38,14 @@ void UIDebugMenu::Write() {
     Heading("Over the game");
     Buttons({{"Frame rate", Toggle<UIFpsCounter>}, {"Connection", Toggle<UIDebugNetworkConnection>}});
     Buttons({{"Network numbers",
-              [] {
+              [this] {
                   UINetStats& numbers = *UIManager::Instance->Show<UINetStats>();
                   if (!numbers.root->IsActiveSelf()) numbers.SwapVisibility();
+                  UIManager::Instance->Hide(*this);  // they stand below it
               }},
              {"Game states", [this] {
                   if (!AppStateManager::HasBeenInitalized()) return;
                   AppStateManager::Instance()->ShowStateNotice();
-                  UIManager::Instance->Hide(*this);  // they stand below it
+                  UIManager::Instance->Hide(*this);
               }}});
 }

@@ -1,6 +1,7 @@
 #include "debug/UIDebugPage.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
@@ -50,10 +51,16 @@ void UIDebugPage::OnFrame() {
     }
     auto& looks = Object().GetOrAdd<CanvasGroup>();
     looks.ignoresParents = true;  // the rest of the interface may be hidden
-    looks.blocksTouches = UIManager::Instance->Popups().CurrentPopup() == this;
+    looks.blocksTouches = IsUppermost();
     looks.SetAlpha(looks.blocksTouches ? 1 : 0);
     for (const auto& [text, what] : watched)
         if (text) text->SetText(what());
+}
+
+bool UIDebugPage::IsUppermost() const {
+    for (const Ref<UIObject>& popup : UIManager::Instance->Popups().GetAllActiveObjects() | std::views::reverse)
+        if (popup.As<UIDebugPage>()) return popup == this;
+    return false;
 }
 
 // Lines

@@ -31,6 +31,7 @@ public:
     void InvokeShowStart() override;
     void InvokeHideEnd() override;
     void OnBackButton() override;
+    bool OwnsBackKey() const override { return IsUppermost(); }
     void OnFrame() override;
 
 protected:
@@ -82,6 +83,8 @@ protected:
     SceneObject& Piece(const std::string& layout);
 
 private:
+    /// Of these pages: what the game brings up lies below them.
+    bool IsUppermost() const;
     SceneObject& Row();
     Text& Say(SceneObject& row, const std::string& text);
     void AddButton(SceneObject& row, const Deed& deed, const std::string& look);

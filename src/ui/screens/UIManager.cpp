@@ -105,7 +105,7 @@ UIObject* UIManager::FindShown(std::string_view screenClass) const {
 void UIManager::HideAllScreens(const TypeInfo& type) {
     UISystem* system = SystemOf(type);
     if (!system) return;
-    std::erase_if(activeObjects, [&](const Ref<UIObject>& screen) { return !screen || screen->Type().IsA(type); });
+    std::erase_if(activeObjects, [&](const Ref<UIObject>& screen) { return !screen || system->IsMeant(*screen, type); });
     system->HideAll(type);
 }
 

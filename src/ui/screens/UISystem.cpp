@@ -31,6 +31,11 @@ UIObject* UISystem::FindShown(const TypeInfo& screen) const {
     return nullptr;
 }
 
+bool UISystem::IsMeant(const UIObject& screen, const TypeInfo& screens) const {
+    const bool isWholeKind = kind.IsA(screens);
+    return screen.Type().IsA(screens) && !(isWholeKind && screen.BaseOffset == OffsetType::Debug);
+}
+
 void UISystem::MoveAll() {
     for (size_t i = 0; i < instances.size(); i++)  // a screen that has come may ask for another one
         if (instances[i] && instances[i]->IsAnimating() && instances[i]->Object().IsActive()) Ref<UIObject>(instances[i])->Move();
@@ -177,7 +182,7 @@ void UIPopupSystem::DeferredRemove(UIObject* popup) {
 void UIPopupSystem::HideAll(const TypeInfo& popups) {
     std::vector<Ref<UIObject>> matching;
     for (const Ref<UIObject>& popup : activeObjects)
-        if (popup && popup->Type().IsA(popups)) matching.push_back(popup);
+        if (popup && IsMeant(*popup, popups)) matching.push_back(popup);
     for (const Ref<UIObject>& popup : matching) {
         popup->HideEnd.Remove(this, &UIPopupSystem::DeferredRemove);
         RemoveActive(*popup);

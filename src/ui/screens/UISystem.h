@@ -20,6 +20,8 @@ public:
     virtual void Show(UIObject& screen) = 0;
     virtual void Hide(UIObject& screen) = 0;
     virtual void HideAll(const TypeInfo& screens) = 0;
+    /// Whether HideAll means this screen. Pages for developers stay when everything else of its kind goes.
+    bool IsMeant(const UIObject& screen, const TypeInfo& screens) const;
     virtual void ShowByClass(UIObject& screen) { Show(screen); }
     virtual void HideByClass(UIObject& screen) { Hide(screen); }
     /// A screen that was to come later stays away.

@@ -161,6 +161,7 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
         EXPECT_TRUE(journey.Sees("TcpTotal"));
         Press(Key::Back);
         EXPECT_FALSE(journey.Sees("TcpTotal"));
+        Press(Key::F1);
     }
     Tap("Frame rate");
     Tap("Connection");
@@ -174,6 +175,19 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
     Press(Key::F1);
     Press(Key::Back);
     EXPECT_FALSE(IsShown("UIDebugMenu"));
+}
+
+TEST_F(DebugJourney, AnotherServerCanBeChosenWhileNoneAnswers) {
+    journey.StopServer();
+    journey.StartGame();
+    DebugDoor::Build();
+    journey.Pass(3);
+    Open("Servers and files", "UIDebugConfigurationPage");
+    journey.TakePicture("UIDebugConfigurationPage_offline");
+    journey.StartServer();
+    Tap("Save the server");
+    Press(Key::Back);
+    EXPECT_TRUE(journey.Until([&] { return IsHome(); }, 20));
 }
 
 TEST_F(DebugJourney, EveryPageWorks) {
