@@ -38,7 +38,9 @@ protected:
         });
         StartGame();
         GolfPromoEvents::TriggerStartEvent("promo_welcome");
-        for (const char* offer : {"promo_welcome", "offer_box", "pom_spring"})
+        PromoManager& engine = *PromoManager::Instance();
+        engine.delegates.delivery->RequestVisualAssets(*engine.GetOffer("promo_weekend")->Config);  // it begins on another day
+        for (const char* offer : {"promo_welcome", "promo_weekend", "offer_box", "pom_spring"})
             EXPECT_TRUE(journey.Until([&] { return PromoManager::Instance()->GetOffer(offer)->IsReady(); }, 20)) << offer;
         EXPECT_TRUE(journey.Play([] { return Screens().FindShown("UIPromoPopup") != nullptr; }, 5)) << "it comes up by itself";
     }
@@ -102,7 +104,7 @@ TEST_F(OfferLooks, EverythingCanBeRead) {
         phone.Use();
         GoHome();
         Look("home");
-        for (const char* offer : {"promo_welcome", "OutOfCoins"}) {
+        for (const char* offer : {"promo_welcome", "promo_weekend", "OutOfCoins"}) {
             LookAtPopup(offer);
             GoHome();
         }

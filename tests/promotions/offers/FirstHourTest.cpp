@@ -54,7 +54,7 @@ protected:
         bought.clear(), asked.clear();
         const std::string packs =
             std::filesystem::canonical(ASSETS "/screens").parent_path() / "packs/promotions";  // as designers wrote them
-        for (const char* campaign : {"welcome", "boxes", "coins", "spring", "lobby"}) {
+        for (const char* campaign : {"welcome", "boxes", "coins", "spring", "lobby", "weekend"}) {
             const std::string file = packs + "/camp_" + campaign + "/offers.xml";
             Assets::LoadText(Files::Read(file).value(), file);
         }
@@ -174,6 +174,24 @@ TEST_F(FirstHour, CoinsAreOfferedEachTimeTheyAreMissing) {
         reward->CloseDisplay();
         EXPECT_THAT(Active(), testing::Not(testing::Contains("OutOfCoins")));
     }
+}
+
+TEST_F(FirstHour, TheWeekendBeginsOnSaturday) {
+    const auto isThere = [&] { return engine->GetOffer("promo_weekend")->IsOfferActive(); };
+    constexpr int day = 24 * 60;
+    const auto pass = [&](int minutes) {  // in steps of an hour
+        for (; minutes > 0; minutes -= 60) world.clocks.Advance(3600), engine->SetCurrentTimestamp(PromoTime::Now());
+    };
+    engine->Publish("promo_weekend_START_EVENT");  // the rule after three lost matches, on a Sunday
+    pass(5 * day);
+    EXPECT_FALSE(isThere());
+    Login("me");
+    pass(day);
+    EXPECT_TRUE(isThere());
+    pass(2 * day);
+    EXPECT_FALSE(isThere());
+    pass(7 * day);
+    EXPECT_FALSE(isThere()) << "not without another three losses";
 }
 
 TEST_F(FirstHour, AnOfferGoesOnWhereItWas) {
