@@ -86,21 +86,21 @@ void GolfConsents::ChangeState(ConsentState next) {
         case FetchConsents: fetching = Start(Fetch()); return;
         case ApplyIdfaLogicOrPlainConsentRule: return DecideAboutIdfaFirst();
         case PrivacyPolicyPopupRules: return DecideAboutPolicy();
-        case PrivacyPolicyPopup: return ShowPolicy();
+        case PrivacyPolicyPopup: return ShowPrivacyPolicyPopup();
         case PreIdfaLaunchPopup:
             counters.Set(ConsentCounters::IdfaSkipped, parameters.idfa.NumSessionsToWaitBeforeShowingAtLaunch);
-            return PrepareForIdfa(IdfaLaunchPopupRules);
+            return ShowPreIdfaPopup(IdfaLaunchPopupRules);
         case IdfaLaunchPopupRules: return DecideAboutIdfa();
         case IdfaLaunchPopup: return AskForIdfa(Idle);
 
         case TargetedAdsPopupRules: return DecideAboutVideo();
-        case TargetedAdsPopup: counters.Set(ConsentCounters::NeverSeenTargetedAds, 0); return ShowTargetedAds(false);
-        case PreIdfaVideoPopup: return PrepareForIdfa(IdfaVideoRules);
+        case TargetedAdsPopup: counters.Set(ConsentCounters::NeverSeenTargetedAds, 0); return ShowTargetedAdsPopup(false);
+        case PreIdfaVideoPopup: return ShowPreIdfaPopup(IdfaVideoRules);
         case IdfaVideoRules: return ChangeState(Rules().ShouldAskForIdfaAtVideo() ? IdfaVideoPopup : TriggerPendingVideoRequest);
         case IdfaVideoPopup: return AskForIdfa(TriggerPendingVideoRequest);
         case TriggerPendingVideoRequest: return RunVideo();
 
-        case OptionsTargetedAdsToggle: return ShowTargetedAds(true);
+        case OptionsTargetedAdsToggle: return ShowTargetedAdsPopup(true);
         case WaitingForAnimationToFinish: return;
     }
 }
@@ -181,7 +181,7 @@ void GolfConsents::SetUpService() {
         service.SetCachedDataValidityDuration(static_cast<int>(type), 0);
     }
     status = ConsentStatus::CreateFallback();
-    if (isReady && !token.empty()) status.TargetedAdsConsentIsNotRelevantToUser = counters[ConsentCounters::AdsNotRelevant] == 1;
+    if (isReady && !TokenIsEmpty()) status.TargetedAdsConsentIsNotRelevantToUser = counters[ConsentCounters::AdsNotRelevant] == 1;
     ChangeState(isReady ? ConsentState::FetchConsents : ConsentState::Idle);
 }
 
@@ -222,7 +222,7 @@ void GolfConsents::DecideAboutPolicy() {
     }
 }
 
-void GolfConsents::ShowPolicy() {
+void GolfConsents::ShowPrivacyPolicyPopup() {
     counters.CountUp(ConsentCounters::PolicySeen);
     counters.Set(ConsentCounters::SessionsSincePolicy, 0);
     UIManager::Instance->Get<UIPrivacyPolicyPopup>()->Setup(Rules().DeterminePopupType());
@@ -285,7 +285,7 @@ void GolfConsents::RunVideo() {
     next.go();
 }
 
-void GolfConsents::ShowTargetedAds(bool isRevoking) {
+void GolfConsents::ShowTargetedAdsPopup(bool isRevoking) {
     UIManager::Instance->Get<UITargetAdsPopup>()->Setup(isRevoking);
     UIManager::Instance->Show<UITargetAdsPopup>();
     Tell(Step::SawTargetedAds);
@@ -333,7 +333,7 @@ void GolfConsents::DecideAboutIdfa() {
 }
 
 /// The game's own words before the system asks.
-void GolfConsents::PrepareForIdfa(ConsentState next) {
+void GolfConsents::ShowPreIdfaPopup(ConsentState next) {
     status.PreIdfaPopupConsentIsGiven = false;
     const bool isAtLaunch = state == ConsentState::PreIdfaLaunchPopup;
     if (!(isAtLaunch ? parameters.idfa.PreIdfaPopupAtLaunchIsEnabled : parameters.idfa.PreIdfaPopupAtVideoRequestIsEnabled))

@@ -56,8 +56,10 @@ public:
     Event<const Moment&> Asked;
 
     void OnSessionState(const golf::session_state& state);
+    /// The server knows no consent service for this player.
+    bool TokenIsEmpty() const { return token.empty(); }
     /// The player can be asked on the options page: the question makes sense where he lives.
-    bool HasTargetedAdsChoice() const { return !token.empty() && !status.TargetedAdsConsentIsNotRelevantToUser; }
+    bool HasTargetedAdsChoice() const { return !TokenIsEmpty() && !status.TargetedAdsConsentIsNotRelevantToUser; }
     void OpenLinkToPrivacyPolicy();
 
     // Events from the screens. What doesn't fit the state of things does nothing.
@@ -112,16 +114,16 @@ private:
     void DecideAboutPolicy();
     void DecideAboutIdfaFirst();
     void DecideAboutIdfa();
-    void ShowPolicy();
+    void ShowPrivacyPolicyPopup();
     void ConfirmPrivacyPolicyPopupWasSeen();
 
     // Before a video
     void DecideAboutVideo();
     void RunVideo();
 
-    void ShowTargetedAds(bool isRevoking);
+    void ShowTargetedAdsPopup(bool isRevoking);
     void SetTargetedAdsConsent(bool given);
-    void PrepareForIdfa(ConsentState next);
+    void ShowPreIdfaPopup(ConsentState next);
     void AskForIdfa(ConsentState next);
     void WaitForAnimation(ConsentState next);
     void Remember();
