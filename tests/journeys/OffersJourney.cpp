@@ -16,6 +16,7 @@
 #include "presentation/audio/GameAudioManager.h"
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/GolfPromoManager.h"
+#include "promotions/displays/GolfTimerDelegate.h"
 #include "promotions/displays/UIPromoBadgeShop.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/displays/UIShopOfferSection.h"
@@ -301,6 +302,39 @@ TEST_F(OffersJourney, ABadgeStandsInTheShop) {
     section.SwitchDisplay(SceneObject::Clone(*Layout::Load("promoCard")), true);
     journey.Pass(1);
     EXPECT_FALSE(journey.Find("badge")) << "the next one has taken its place";
+}
+
+/// Pictures, cards and times in layouts fill themselves; what nobody knows stays empty.
+TEST_F(OffersJourney, LayoutsFillThemselves) {
+    StartGame();
+    const SceneObject& layout = SceneObject::Clone(*Layout::Parse(R"(<place size="600 560">
+        <image name="box" sprite="icon_gift"><SpriteComponent productId="bag_premium"/></image>
+        <image name="unknown" sprite="icon_gift"><SpriteComponent productId="NOT SET"/></image>
+        <place name="club"><CustomProductComponent productId="500"/></place>
+        <place name="coins"><CustomProductComponent productId="8000"/></place></place>)",
+                                                                  "parts"));
+    journey.Pass(0.1);
+    EXPECT_EQ(layout.Find("box")->Get<ImageView>()->GetSprite(), Sprite::Find("sp_BoxPremium"));
+    EXPECT_FALSE(layout.Find("unknown")->Get<ImageView>()->IsEnabled());
+    EXPECT_EQ(layout.Find("club")->Children().size(), 1u);
+    EXPECT_TRUE(layout.Find("coins")->Children().empty());
+    layout.Find("club")->SetActive(false);
+    journey.Pass(0.1);
+    EXPECT_TRUE(layout.Find("club")->Children().empty());
+
+    constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+    struct Case {
+        int64_t time;
+        int units;
+        const char* text;
+    };
+    for (const auto& [time, units, text] : {Case{9 * day + 5 * hour + 30 * minute, 3, "1w 2d 5h "},
+                                            {9 * day, 1, "1w "},
+                                            {3 * day + 4 * hour + 5 * minute + 6, 2, "3d 4h "},
+                                            {2 * hour + 40, 3, "2h 0m 40s"},
+                                            {61, 3, "1m 1s"},
+                                            {0, 3, "0s"}})
+        EXPECT_EQ(GolfTimerDelegate::GetTimeLeftString(time, units), text);
 }
 
 /// While the player is busy at home no offer gets in his way. One that comes takes no tap that was meant for what lies below.
