@@ -6,7 +6,9 @@
 #include <cstdlib>
 
 #include "config/player/PlayerData.h"
+#include "engine/device/NewsBoard.h"
 #include "engine/device/Screen.h"
+#include "engine/device/Services.h"
 #include "engine/picture/Picture.h"
 #include "journeys/Journey.h"
 #include "journeys/Phones.h"
@@ -62,6 +64,7 @@ protected:
         });
         journey.StartGame();
         EXPECT_TRUE(journey.Until([&] { return journey.IsSignedIn() && Screens().FindShown("UIMain"); }));
+        Services::Script<NewsBoardStandIn>().SetUnread(2, 0);
         journey.Pass(2);
     }
     ~ScreenPictures() override { Picture::DrawNothing(); }

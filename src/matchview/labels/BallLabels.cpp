@@ -53,12 +53,15 @@ float LabelSpace::WantedOpacity() const {
 }
 
 void LabelSpace::ChooseSide() {
-    const Vector3 above, below(0, -0.29f, -0.5f);  // and nearer to the camera, so that the ground doesn't hide it
+    const Vector3 above, below(0, -0.21f, -0.5f);  // and nearer to the camera, so that the ground doesn't hide it
+    SceneObject& panel = group->Object();
     const Match* match = Match::Instance();
-    const bool mayLieBelow = player && !player->IsMoving() && !(match && match->IsInShootoutHole());
-    const bool isBelow = mayLieBelow && Covers(Object().ToWorldPoint(above), Balls::Resting) &&
-                         !Covers(Object().ToWorldPoint(below), Balls::Resting);
-    group->Object().SetLocalPosition(isBelow ? below : above);
+    const bool isCrowded = !(match && match->IsInShootoutHole()) && Covers(Object().ToWorldPoint(above), Balls::Resting);
+    const bool isRolling = player && player->IsMoving();  // then it doesn't jump to and fro between those whom it passes
+    if (!isCrowded)
+        panel.SetLocalPosition(above);
+    else if (!isRolling && !Covers(Object().ToWorldPoint(below), Balls::Resting))
+        panel.SetLocalPosition(below);
 }
 
 void LabelSpace::OnLateFrame() {
