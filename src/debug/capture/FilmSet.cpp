@@ -7,6 +7,7 @@
 #include "engine/objects/World.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/FlatRenderer.h"
+#include "engine/time/Clocks.h"
 #include "flow/match/MatchStart.h"
 #include "gameplay/aim/BallPowerMeter.h"
 #include "gameplay/aim/InputsManager.h"
@@ -38,6 +39,14 @@ void FilmSet::OnLateFrame() {
         main->BeforeRender.Once(this, &FilmSet::MoveCamera);
         main->AfterRender.Once(this, &FilmSet::MoveCameraBack);
     }
+    TakeUnwanted();
+}
+
+/// Now and then: more of it may come at any time.
+void FilmSet::TakeUnwanted() {
+    constexpr double pace = 0.1;  // seconds
+    if ((isNameVisible && isInputUIVisible) || FrameTime::Now() < nextLook) return;
+    nextLook = FrameTime::Now() + pace;
     const World& world = World::Current();
     if (!isNameVisible)
         for (const LabelSpace* label : world.FindAll<LabelSpace>()) Take(label->group->Object());
@@ -62,6 +71,7 @@ void FilmSet::ShowAll() {
     for (const auto& [object, layer] : taken)
         if (object) object->layer = layer;
     taken.clear();
+    nextLook = 0;
 }
 
 void FilmSet::MoveCamera() {

@@ -21,6 +21,7 @@ private:
     static void ShowPowerMeter(bool on);
 
     // What isn't wanted stands on a layer that the camera doesn't see: it goes on as ever.
+    void TakeUnwanted();
     void Take(const SceneObject& object);
     void ShowAll();
 
@@ -30,6 +31,7 @@ private:
 
     void ChooseCourse(int& environment, std::vector<int>& holes);
 
+    double nextLook = 0;
     bool isUIVisible = true, isInputUIVisible = true, isNameVisible = true;
     std::vector<std::pair<Ref<SceneObject>, int>> taken;  // with the layers where they belong
     Ref<Camera> camera;

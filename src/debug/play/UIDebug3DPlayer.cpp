@@ -4,6 +4,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/objects/World.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/time/Clocks.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
 
@@ -31,5 +32,8 @@ void UIDebug3DPlayer::OnLateFrame() {
     const float yOffset = hole ? hole->CurrentLevelOffset() : 0;
     const Vector3 place = ball.Position() - Vector3::up * yOffset;
     Object().SetPosition(place + Vector3::up * above);
+    constexpr double pace = 0.2;  // seconds: faster numbers can't be read
+    if (FrameTime::Now() < nextText) return;
+    nextText = FrameTime::Now() + pace;
     text->SetText(Format("{:.2f} m/s\n{:.2f}  {:.2f}  {:.2f}", ball.Velocity().Length(), place.x, place.y, place.z));
 }

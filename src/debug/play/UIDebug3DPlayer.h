@@ -17,4 +17,5 @@ public:
 
 private:
     Ref<GolfPlayer> player;
+    double nextText = 0;
 };

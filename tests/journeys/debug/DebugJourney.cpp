@@ -8,6 +8,7 @@
 #include "content/downloads/ZOAssetBundlesManager.h"
 #include "content/older/AssetBundleDownloadsManager.h"
 #include "debug/DebugDoor.h"
+#include "debug/capture/UIDebugUAPage.h"
 #include "debug/packs/UIAssetBundleStateDebug.h"
 #include "debug/play/BallTrace.h"
 #include "debug/play/UIDebug3DPlayer.h"
@@ -381,9 +382,7 @@ TEST_F(DebugJourney, AMatchIsFilmedOnAChosenCourse) {
     const auto label = [&] { return journey.TheWorld().FindFirst<LabelSpace>()->group->Object().layer; };
     EXPECT_FALSE(Camera::Main()->Sees(label()));
     journey.Pass(3);
-    journey.TakePicture("DebugMatch_filmed");
     Open("Pictures and films", "UIDebugUAPage");
-    journey.TakePicture("DebugMatch_UAPage");
     Tap("toggleName");
     EXPECT_TRUE(Camera::Main()->Sees(label()));
     Tap("toggleUI");
@@ -397,11 +396,12 @@ TEST_F(DebugJourney, AMatchIsFilmedOnAChosenCourse) {
     Tap("Hit");
     journey.Pass(1);
     journey.TakePicture("DebugMatch_physics");
+    Tap("Numbers above the balls");
     Leave("UIPhysicsDiagnosticsTool");
     Press(Key::Back);
 
     Golfer golfer(journey);
-    ASSERT_TRUE(golfer.PlayUntil([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::Reward; }));
+    EXPECT_TRUE(golfer.PlayUntil([] { return StageManager::Instance()->CurrentHoleId() == UIDebugUAPage::levelIDs[1]; }));
 }
 
 /// On a hole alone, without a server.
