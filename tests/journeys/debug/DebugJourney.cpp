@@ -188,7 +188,7 @@ TEST_F(DebugJourney, AnotherServerCanBeChosenWhileNoneAnswers) {
     journey.StartServer();
     Tap("Save the server");
     Press(Key::Back);
-    EXPECT_TRUE(journey.Until([&] { return IsHome(); }, 20));
+    EXPECT_TRUE(journey.Until([&] { return IsHome(); }));
 }
 
 TEST_F(DebugJourney, EveryPageWorks) {
