@@ -1,48 +1,26 @@
 // A collection from its missing piece to the frame around the player, against the practice server.
-#include "config/player/PlayerData.h"
-#include "engine/device/Input.h"
-#include "engine/device/Screen.h"
 #include "gameplay/match/Match.h"
+#include "journeys/AtHome.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
 #include "progression/collections/GolfCollectionsManager.h"
 #include "progression/collections/UICollectionsPage.h"
 #include "protocol/Collections.h"
-#include "rewards/cards/UIOpenBoxPage.h"
 #include "server/rewards/Drops.h"
-#include "ui/screens/UIManager.h"
 
 namespace {
 
 constexpr int daisy = 501, sandpiper = 600, sunnyBall = 1;  // the first collection
 
-class CollectionsJourney : public testing::Test {
+class CollectionsJourney : public AtHome {
 protected:
     CollectionsJourney() {
-        StartGame();
         ChangePlayer([](Player& player) {
             player.state.user_level = 5;
             for (int cards : {6001, 6100}) player.Give(cards, 4);
             for (int club : {daisy, sandpiper}) player.Give(club, player.Owned(club) > 0 ? 0 : 1);
         });
         StartAnew();
-    }
-    void StartGame() {
-        journey.StartGame();
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
-        journey.Pass(1);
-    }
-    void StartAnew() {
-        journey.EndGame();
-        StartGame();
-    }
-    void ChangePlayer(const std::function<void(Player&)>& change) {
-        const std::string id = PlayerData::Instance()->Id();
-        journey.Server().Run([&] { change(journey.Server().Find(id)->player); });
-    }
-    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
-    bool Shows(const std::string& screen, double seconds = 10) {
-        return journey.Play([&] { return IsUp(screen) && !UIManager::Instance->FindShown(screen)->IsAnimating(); }, seconds);
     }
     static GolfCollectionsManager& Collections() { return *GolfCollectionsManager::Instance(); }
 
@@ -59,20 +37,6 @@ protected:
             client.Send(answer);
         });
     }
-    /// Taps until the box gives its last card and lets the player go.
-    void OpenBox() {
-        ASSERT_TRUE(Shows("UIOpenBoxPage"));
-        const auto mayLeave = [&] { return UIManager::Instance->Get<UIOpenBoxPage>()->btBack->IsActive(); };
-        for (int tap = 0; tap < 60 && !mayLeave(); tap++) {
-            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
-            journey.Pass(0.4);
-        }
-        ASSERT_TRUE(mayLeave());
-        journey.Pass(1);
-        journey.Tap("btBack");
-    }
-
-    Journey journey;
 };
 
 TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
@@ -86,7 +50,7 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     // The missing ball is in a box that is bought right here.
     BoxesHold(sunnyBall);
     journey.Tap("buyButton");
-    OpenBox();
+    journey.OpenBoxes();
     ASSERT_TRUE(Shows("UICollectionsPage"));
     EXPECT_DOUBLE_EQ(Collections().LeaderBoardMultiplier(), 1);
     ASSERT_TRUE(Shows("UIMultiplePrizePopup")) << "a tier is reached";
@@ -107,7 +71,7 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     ASSERT_TRUE(Shows("UIMultiplePrizePopup")) << "it waits over the home page";
     journey.Pass(1);
     journey.Tap("collectBtn");
-    OpenBox();
+    journey.OpenBoxes();
     ASSERT_TRUE(Shows("UICollectionsPage"));
     EXPECT_EQ(Collections().OfPlayer().frame, "frame_1");
     journey.Pass(1);

@@ -3,26 +3,21 @@
 #include <atomic>
 
 #include "config/ConfigurationHandlers.h"
-#include "config/player/PlayerData.h"
 #include "content/downloads/SpriteManagers.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "engine/device/GamesService.h"
-#include "engine/device/Input.h"
-#include "engine/device/Screen.h"
+#include "journeys/AtHome.h"
 #include "journeys/Golfer.h"
-#include "journeys/Journey.h"
 #include "net/GameStatus.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/missions/GolfMissionsManager.h"
 #include "protocol/Missions.h"
-#include "server/Client.h"
-#include "ui/screens/UIManager.h"
 
 using golf::req;
 
 namespace {
 
-class MissionsJourney : public testing::Test {
+class MissionsJourney : public AtHome {
 protected:
     struct Dealt {
         const char* id;
@@ -31,12 +26,6 @@ protected:
         std::uint32_t points = 5;
     };
 
-    MissionsJourney() { StartGame(); }
-    void StartGame() {
-        journey.StartGame();
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
-        journey.Pass(1);
-    }
     /// The player comes back with these missions.
     void Begin(const std::vector<Dealt>& dealt, std::uint32_t chestPoints = 0) {
         golf::get_missions_response held;
@@ -63,7 +52,6 @@ protected:
         journey.Pass(4);  // notices of what counted at once
     }
 
-    static bool IsUp(const char* screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
     static GolfMissionsManager& Missions() { return *GolfMissionsManager::Instance(); }
     static bool Playing() { return GameStatus::Instance()->IsPlayingMatches(); }
     static std::uint32_t Points() { return Missions().GetStatus()->bigPrizeStatus->progress; }
@@ -80,20 +68,13 @@ protected:
         journey.TakePicture(name);
     }
     void OpenTheBox() {
-        ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenBoxPage"); }, 10));
-        journey.Pass(2);
-        for (int taps = 0; taps < 60 && !journey.Sees("btBack"); taps++) {
-            Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
-            journey.Pass(0.3);
-        }
-        journey.Tap("btBack");
+        journey.OpenBoxes();
         ASSERT_TRUE(journey.Play([] { return IsUp("UIMissionPopup"); }, 5)) << "back where the player was";
         journey.Pass(4);
     }
     void ExpectTheSameMissions() {
         golf::get_missions_response known;
-        const std::string id = PlayerData::Instance()->Id();
-        journey.Server().Run([&] { known = journey.Server().Find(id)->player.Recall<golf::get_missions_response>("missions"); });
+        ChangePlayer([&](const Player& player) { known = player.Recall<golf::get_missions_response>("missions"); });
         const ZOMissions::MissionsStatusServerData& status = *Missions().GetStatus();
         EXPECT_EQ(status.missions.size() + 1, known.missions.size());
         for (const golf::mission& one : known.missions) {
@@ -107,8 +88,6 @@ protected:
         }
         journey.ExpectWhatTheServerKnows();
     }
-
-    Journey journey;
 };
 
 /// A new player hasn't any, and the button says when they come.
@@ -118,8 +97,7 @@ TEST_F(MissionsJourney, ComeWithTheirLevel) {
     Photograph("home_missions_locked");
     EXPECT_FALSE(IsUp("UIMissionPopup"));
 
-    const std::string id = PlayerData::Instance()->Id();
-    journey.Server().Run([&] { journey.Server().Find(id)->player.state.user_level = 2; });
+    ChangePlayer([](Player& player) { player.state.user_level = 2; });
     PlayerData::Instance()->ActivityDetails->SetLevel(2);
     ASSERT_TRUE(journey.Play([] { return Missions().CompletedMissions() == 1; }, 10)) << "the login counts, whenever it was";
     EXPECT_EQ(Missions().GetMissionByMissionId("equip_item")->progress, 0u);

@@ -1,46 +1,27 @@
 // The piggy bank from its first coin to the opened bank, against the practice server.
 #include <cstdlib>
 
-#include "config/player/PlayerData.h"
-#include "config/player/ProductIdsMapper.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
-#include "journeys/Journey.h"
+#include "journeys/AtHome.h"
 #include "rewards/boxes/BoxesManager.h"
-#include "rewards/cards/UIOpenBoxPage.h"
 #include "server/rewards/PiggyBanks.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
 #include "shop/piggybank/UIOpenPiggyBankPage.h"
-#include "ui/screens/UIManager.h"
 
 namespace {
 
-class PiggyBankJourney : public testing::Test {
+class PiggyBankJourney : public AtHome {
 protected:
     PiggyBankJourney() {
-        StartGame();
         EXPECT_FALSE(Bank().IsPiggyBankVisible()) << "not at the first level";
         ChangePlayer([](Player& player) {
             player.state.user_level = 3;
             player.Give(3000, 8);
         });
-        journey.EndGame();
-        StartGame();
+        StartAnew();
         EXPECT_TRUE(journey.Play([] { return Bank().IsPiggyBankVisible(); }, 10));
-    }
-    void StartGame() {
-        journey.StartGame();
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }));
-        journey.Pass(1);
-    }
-    void ChangePlayer(const std::function<void(Player&)>& change) {
-        const std::string id = PlayerData::Instance()->Id();
-        journey.Server().Run([&] { change(journey.Server().Find(id)->player); });
-    }
-    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
-    bool Shows(const std::string& screen, double seconds = 10) {
-        return journey.Play([&] { return IsUp(screen) && !UIManager::Instance->FindShown(screen)->IsAnimating(); }, seconds);
     }
     static GolfPiggyBankManager& Bank() { return *GolfPiggyBankManager::Instance(); }
     static int Points() { return Bank().GetStatus()->current_progression; }
@@ -56,9 +37,8 @@ protected:
     }
 
     /// Taps until it gives its last card and lets the player go.
-    template <typename Page>
-    void Open() {
-        const auto mayLeave = [] { return UIManager::Instance->Get<Page>()->btBack->IsActive(); };
+    void OpenBank() {
+        const auto mayLeave = [] { return UIManager::Instance->Get<UIOpenPiggyBankPage>()->btBack->IsActive(); };
         for (int tap = 0; tap < 60 && !mayLeave(); tap++) {
             Tap();
             journey.Pass(0.4);
@@ -66,15 +46,6 @@ protected:
         ASSERT_TRUE(mayLeave());
         journey.Pass(1);
     }
-    void OpenBox() {
-        BoxesManager::Instance()->OpenBox(BoxCategory::common, BoxOpening::NONE, false);
-        ASSERT_TRUE(Shows("UIOpenBoxPage"));
-        Open<UIOpenBoxPage>();
-        journey.Tap("btBack");
-        ASSERT_TRUE(Shows("UIMain"));
-    }
-
-    Journey journey;
 };
 
 TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
@@ -86,8 +57,7 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
     ASSERT_TRUE(journey.Play([&] { return journey.Sees("PiggyBankProgress"); }, 10)) << "over the open box";
     journey.Pass(1.3);
     journey.TakePicture("piggy_notice");
-    Open<UIOpenBoxPage>();
-    journey.Tap("btBack");
+    journey.OpenBoxes();
     EXPECT_TRUE(Bank().IsPiggyBankCompleted()) << "the first one is small";
     ASSERT_TRUE(Shows("UIPiggyBankPopup")) << "it reminds of itself";
     journey.Pass(1);
@@ -97,7 +67,7 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
     ASSERT_TRUE(Shows("UIOpenPiggyBankPage"));
     journey.Pass(1);
     journey.TakePicture("piggy_stands");
-    Open<UIOpenPiggyBankPage>();
+    OpenBank();
     journey.TakePicture("piggy_cards");
     EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 25);
     journey.Tap("btBack");
@@ -123,7 +93,7 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
         },
         60));
     journey.Pass(1);
-    Open<UIOpenPiggyBankPage>();
+    OpenBank();
     journey.Tap("btBack");
     ASSERT_TRUE(Shows("UIMain"));
     journey.ExpectWhatTheServerKnows();
@@ -139,7 +109,7 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
     Bank().TryBuyPiggyBankRequest();
     ASSERT_TRUE(Shows("UIOpenPiggyBankPage"));
     journey.Pass(1);
-    Open<UIOpenPiggyBankPage>();
+    OpenBank();
     journey.TakePicture("piggy_large");
     journey.Tap("btBack");
     ASSERT_TRUE(Shows("UIMain"));
@@ -149,8 +119,7 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
 
 TEST_F(PiggyBankJourney, ComesWithItsLevel) {
     ChangePlayer([](Player& player) { player.state.user_level = 2; });
-    journey.EndGame();
-    StartGame();
+    StartAnew();
     EXPECT_FALSE(Bank().IsPiggyBankVisible());
     ChangePlayer([](Player& player) { player.state.user_level = 3; });
     PlayerData::Instance()->ActivityDetails->SetLevel(3);
@@ -164,7 +133,8 @@ TEST_F(PiggyBankJourney, ComesWithItsLevel) {
 /// For those who animate it: FILM=1 journeys --gtest_filter=PiggyBankJourney.Film
 TEST_F(PiggyBankJourney, Film) {
     if (!std::getenv("FILM")) GTEST_SKIP() << "only for those who want to see it";
-    OpenBox();
+    BoxesManager::Instance()->OpenBox(BoxCategory::common, BoxOpening::NONE, false);
+    journey.OpenBoxes();
     Bank().TryBuyPiggyBankRequest();
     ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenPiggyBankPage"); }, 10));
     for (int picture = 0; picture < 60; picture++) {

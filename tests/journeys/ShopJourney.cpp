@@ -1,12 +1,11 @@
 // The shop as a player uses it: everything is bought with taps, and afterwards phone, server and a fresh login hold the same.
 #include <set>
 
-#include "config/player/PlayerData.h"
 #include "customization/clubs/Club.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
-#include "journeys/Journey.h"
+#include "journeys/AtHome.h"
 #include "journeys/QuietHome.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Settings.h"
@@ -14,7 +13,6 @@
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
 #include "seasons/tiers/UIStarterKitPopup.h"
-#include "server/Client.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/dailydeals/UIDailyDealsOfferItem.h"
 #include "shop/deals/DealsManager.h"
@@ -25,44 +23,28 @@
 #include "shop/freerewards/UIShopFreeCoins.h"
 #include "shop/screen/UIShopCurrencyItem.h"
 #include "shop/screen/UIShopPopup.h"
-#include "ui/screens/UIManager.h"
 
 namespace {
 
-class ShopJourney : public testing::Test {
+class ShopJourney : public AtHome {
 protected:
-    ShopJourney() {
-        StartGame();
-    }
-    void StartGame() {
-        journey.StartGame();
-        ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && Sees("UIMain"); }));
-        journey.Pass(1);
-    }
     /// The same at a fresh start, too.
     void ExpectTheSameEverywhere() {
         journey.ExpectWhatTheServerKnows();
-        journey.EndGame();
-        StartGame();
+        StartAnew();
         journey.ExpectWhatTheServerKnows();
-    }
-    void OnServer(const std::function<void(Player&)>& change) {
-        const std::string id = PlayerData::Instance()->Id();
-        journey.Server().Run([&] { change(journey.Server().Find(id)->player); });
     }
     /// What the player has from the start of the next session on.
     void Become(int level, int coins, int gems) {
-        OnServer([&](Player& player) {
+        ChangePlayer([&](Player& player) {
             player.state.user_level = level;
             player.state.user_coins = static_cast<std::uint64_t>(coins);
             player.state.user_bucks = static_cast<std::uint64_t>(gems);
             player.records.erase("deals day");
         });
-        journey.EndGame();
-        StartGame();
+        StartAnew();
     }
 
-    static bool Sees(const char* screen) { return UIManager::Instance->FindShown(screen) != nullptr; }
     static CurrenciesData& Balances() { return *PlayerData::Instance()->CurrenciesData; }
     bool ComesTo(std::uint64_t coins, std::uint64_t gems) {
         return journey.Play([&] { return Balances().SoftCurrency == coins && Balances().HardCurrency == gems; }, 20);
@@ -71,7 +53,7 @@ protected:
     void OpenShop(const char* section = "") {
         WaitForQuietHome(journey);  // the piggy bank may remind of itself
         journey.Tap("Shop");
-        ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPopup"); }, 5));
         GoTo(section);
     }
     void GoTo(const char* section) {
@@ -101,7 +83,6 @@ protected:
         journey.Tap(item->Object());
         journey.Pass(0.6);
     }
-    Journey journey;
 };
 
 TEST_F(ShopJourney, SellsAllThatIsInIt) {
@@ -110,7 +91,7 @@ TEST_F(ShopJourney, SellsAllThatIsInIt) {
     TapProduct("bag_common");
     journey.Tap("btBuy");
     journey.OpenBoxes();
-    ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5)) << "back to where it was bought";
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPopup"); }, 5)) << "back to where it was bought";
     EXPECT_EQ(Balances().HardCurrency, 140u);
     journey.ExpectWhatTheServerKnows();
 
@@ -129,7 +110,7 @@ TEST_F(ShopJourney, SellsAllThatIsInIt) {
     TapProduct("bag_vip");
     journey.Tap("btBuy");
     journey.Pass(1.5);
-    EXPECT_FALSE(Sees("UIOpenBoxPage"));
+    EXPECT_FALSE(IsUp("UIOpenBoxPage"));
     Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
     TapProduct("gems_1");
     ASSERT_TRUE(ComesTo(coins + 1000, 95));
@@ -176,14 +157,14 @@ TEST_F(ShopJourney, APurchaseOutlivesWhateverBreaks) {
         ASSERT_TRUE(journey.Play(
             [&] {
                 if (journey.Sees("btRetry")) journey.Tap("btRetry");
-                return Balances().SoftCurrency == coins && Balances().HardCurrency == gems && (isGameOver || Sees("UIMain"));
+                return Balances().SoftCurrency == coins && Balances().HardCurrency == gems && (isGameOver || IsUp("UIMain"));
             },
             60))
             << Balances().SoftCurrency << " coins, " << Balances().HardCurrency << " gems";
         journey.Pass(1);
         journey.ExpectWhatTheServerKnows();
-        EXPECT_EQ(Sees("UIMultiplePrizePopup"), !isHeard && !isGameOver) << "nobody waited for it any more: it's shown now";
-        if (!Sees("UIMultiplePrizePopup")) continue;
+        EXPECT_EQ(IsUp("UIMultiplePrizePopup"), !isHeard && !isGameOver) << "nobody waited for it any more: it's shown now";
+        if (!IsUp("UIMultiplePrizePopup")) continue;
         journey.TakePicture("shop_late_goods");
         journey.Tap("collectBtn");
         journey.Pass(3);
@@ -238,7 +219,7 @@ TEST_F(ShopJourney, ADealOfYesterdayIsNotBoughtToday) {
     ASSERT_TRUE(journey.Play(
         [&] {
             if (journey.Sees("btRetry")) journey.Tap("btRetry");
-            return GolfNetworkManager::Instance()->IsConnected() && Sees("UIMain");
+            return GolfNetworkManager::Instance()->IsConnected() && IsUp("UIMain");
         },
         60));
     journey.Play([] { return false; }, 3);
@@ -288,9 +269,9 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
                 journey.Tap("btBuy");
                 ASSERT_TRUE(journey.Play([&] { return deals.GetCurrentOfferById(offer.offerID)->price.GetRemaining() < left; }, 5));
                 journey.Pass(2);
-                if (Sees("UIOpenBoxPage")) {
+                if (IsUp("UIOpenBoxPage")) {
                     journey.OpenBoxes();
-                    ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
+                    ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPopup"); }, 5));
                     journey.Pass(1);
                 }
                 journey.ExpectWhatTheServerKnows();
@@ -316,7 +297,7 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     UIManager::Instance->Show("UIFreeCoinsPopup");
     journey.Pass(0.6);
     journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->coins->ready);
-    ASSERT_TRUE(journey.Play([] { return Sees("UIGenericPrizePopup"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 5));
     journey.Pass(0.6);
     journey.Tap("continueBtn");
     ASSERT_TRUE(ComesTo(1500, 100));
@@ -325,7 +306,7 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     journey.Pass(0.6);
     journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->chest->ready);
     journey.OpenBoxes();
-    ASSERT_TRUE(journey.Play([] { return Sees("UIMain"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 5));
     journey.ExpectWhatTheServerKnows();
 
     // Later from the shop, where they fly in at once; two quick taps are one.
@@ -356,9 +337,9 @@ TEST_F(ShopJourney, AStarterKitIsBoughtWhereItIsOffered) {
     journey.TakePicture("starter_kit");
     Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
     journey.Tap("btBuy");
-    ASSERT_TRUE(journey.Play([] { return Sees("UIMultiplePrizePopup"); }, 10));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 10));
     journey.Pass(0.8);
-    EXPECT_FALSE(Sees("UIStarterKitPopup")) << "it's his now";
+    EXPECT_FALSE(IsUp("UIStarterKitPopup")) << "it's his now";
     journey.TakePicture("starter_kit_bought");
     journey.Tap("collectBtn");
     journey.Pass(2);
@@ -371,14 +352,14 @@ TEST_F(ShopJourney, EachDayBringsAGift) {
     journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
     for (std::uint64_t coins : {1500, 2000}) {
         SCOPED_TRACE(coins);
-        ASSERT_TRUE(journey.Play([] { return Sees("UIGenericPrizePopup"); }, 60));
+        ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 60));
         journey.Pass(0.6);
         journey.Tap("continueBtn");
         ASSERT_TRUE(ComesTo(coins, 100));
         journey.Pass(2);
         ExpectTheSameEverywhere();
         journey.Pass(40);
-        EXPECT_FALSE(Sees("UIGenericPrizePopup")) << "one a day";
+        EXPECT_FALSE(IsUp("UIGenericPrizePopup")) << "one a day";
         journey.EndGame();
         journey.Server().Advance(24 * 60 * 60);
         StartGame();
@@ -402,7 +383,7 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
     };
     refuse(true);
     TapProduct("coins_1");
-    ASSERT_TRUE(journey.Play([] { return Sees("UIFeedbackMessage"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIFeedbackMessage"); }, 5));
     ASSERT_TRUE(ComesTo(1000, 1000));
     UIManager::Instance->HandleBackButton();
     journey.Pass(0.5);
@@ -418,7 +399,7 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
     other->Signal_OnClick();
     ASSERT_TRUE(ComesTo(5750, 820));
     journey.Pass(1);
-    EXPECT_FALSE(Sees("UIWaitingPopup") || Sees("UIInputBlockingPopup"));
+    EXPECT_FALSE(IsUp("UIWaitingPopup") || IsUp("UIInputBlockingPopup"));
     ExpectTheSameEverywhere();
 }
 
@@ -426,11 +407,11 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
 TEST_F(ShopJourney, ComesToWhereTheCoinsAreMissing) {
     Become(1, 10, 100);
     journey.Tap("btClassic");
-    ASSERT_TRUE(journey.Play([] { return Sees("UITiersPage"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
     journey.Pass(1);
     const std::string title = journey.Read("PageDescriptionText");
     journey.Tap("play");  // costs 50 coins
-    ASSERT_TRUE(journey.Play([] { return Sees("UIShopPopup"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIShopPopup"); }, 5));
     journey.Pass(1.2);
     journey.TakePicture("shop_over_tiers");
     TapProduct("coins_1");
@@ -438,8 +419,8 @@ TEST_F(ShopJourney, ComesToWhereTheCoinsAreMissing) {
     journey.Pass(0.5);
     journey.Tap(*UIManager::Instance->Get<UIShopPopup>()->AddedFooter->FindDeep("btBack"));
     journey.Pass(0.6);
-    EXPECT_FALSE(Sees("UIShopPopup"));
-    EXPECT_TRUE(Sees("UITiersPage"));
+    EXPECT_FALSE(IsUp("UIShopPopup"));
+    EXPECT_TRUE(IsUp("UITiersPage"));
     EXPECT_EQ(journey.Read("PageDescriptionText"), title);
 }
 
@@ -456,7 +437,7 @@ TEST_F(ShopJourney, FreeThingsOutliveALostLink) {
         auto& popup = *UIManager::Instance->Get<UIFreeCoinsPopup>();
         journey.Tap(*(isBox ? popup.chest : popup.coins)->ready);
         if (isBox) {  // it opens, and then nobody says what's in it
-            ASSERT_TRUE(journey.Play([] { return Sees("UIOpenBoxPage"); }, 5));
+            ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenBoxPage"); }, 5));
             journey.Pass(1);
             Input::Tap({static_cast<float>(Screen::Width()) * 0.02f, static_cast<float>(Screen::Height()) * 0.5f});
         }
@@ -465,7 +446,7 @@ TEST_F(ShopJourney, FreeThingsOutliveALostLink) {
         ASSERT_TRUE(journey.Play(
             [&] {
                 if (journey.Sees("btRetry")) journey.Tap("btRetry");
-                return GolfNetworkManager::Instance()->IsConnected() && Sees("UIMain");
+                return GolfNetworkManager::Instance()->IsConnected() && IsUp("UIMain");
             },
             60));
         journey.Pass(2);
@@ -478,19 +459,18 @@ TEST_F(ShopJourney, FreeThingsOutliveALostLink) {
 
 /// For some players free coins are a reason to sign in.
 TEST_F(ShopJourney, FreeCoinsCanWaitForASignIn) {
-    OnServer([](Player& player) { player.state.user_abtests.emplace_back() = {.test_id = "limited_free_coins", .test_group = "A"}; });
-    journey.EndGame();
-    StartGame();
+    ChangePlayer([](Player& player) { player.state.user_abtests.emplace_back() = {.test_id = "limited_free_coins", .test_group = "A"}; });
+    StartAnew();
     UIManager::Instance->Show("UIFreeCoinsPopup");
     journey.Pass(0.6);
     journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->coins->ready);
-    ASSERT_TRUE(journey.Play([] { return Sees("UIFacebookInviteLoginPopup"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIFacebookInviteLoginPopup"); }, 5));
     journey.Pass(0.6);
     journey.TakePicture("shop_sign_in_first");
     EXPECT_EQ(Balances().SoftCurrency, 1000u);
     UIManager::Instance->FindShown("UIFacebookInviteLoginPopup")->Call("Signal_OnLoginWithFacebookRelease");
     for (std::uint64_t coins : {2000, 2500}) {  // for the sign-in, and the free ones
-        ASSERT_TRUE(journey.Until([&] { return Sees("UIGenericPrizePopup"); })) << coins;
+        ASSERT_TRUE(journey.Until([&] { return IsUp("UIGenericPrizePopup"); })) << coins;
         journey.Pass(0.6);
         journey.Tap("continueBtn");
         ASSERT_TRUE(ComesTo(coins, 100));
@@ -507,18 +487,18 @@ TEST_F(ShopJourney, ALateAnswerStillBringsTheGoods) {
     });
     TapProduct("coins_1");
     journey.Pass(1);
-    EXPECT_TRUE(Sees("UIWaitingPopup"));
+    EXPECT_TRUE(IsUp("UIWaitingPopup"));
     journey.TakePicture("shop_waiting");
-    ASSERT_TRUE(journey.Play([] { return Sees("UIFeedbackMessage"); }, 12));
-    EXPECT_FALSE(Sees("UIWaitingPopup"));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIFeedbackMessage"); }, 12));
+    EXPECT_FALSE(IsUp("UIWaitingPopup"));
     journey.Pass(0.6);
     EXPECT_EQ(Balances().HardCurrency, 100u) << "nobody knows";
     UIManager::Instance->HandleBackButton();
     ASSERT_TRUE(ComesTo(2000, 60));
     journey.Pass(1);
-    EXPECT_FALSE(Sees("UIMultiplePrizePopup")) << "not over the shop";
+    EXPECT_FALSE(IsUp("UIMultiplePrizePopup")) << "not over the shop";
     journey.Tap("Home");
-    ASSERT_TRUE(journey.Play([] { return Sees("UIMultiplePrizePopup"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 5));
     ExpectTheSameEverywhere();
 }
 

@@ -8,6 +8,8 @@
 
 REGISTER(UIMissionPointFeedback) {
     Field("pointTemplate", &UIMissionPointFeedback::pointTemplate);
+    Field("animBlockToMove", &UIMissionPointFeedback::animBlockToMove);
+    Field("tfWonMission", &UIMissionPointFeedback::tfWonMission);
     Field("animDurationSinglePoint", &UIMissionPointFeedback::animDurationSinglePoint);
     Field("animGapBetweenPoints", &UIMissionPointFeedback::animGapBetweenPoints);
     Field("velocityFactor", &UIMissionPointFeedback::velocityFactor);
@@ -26,19 +28,29 @@ void UIMissionPointFeedback::OnWake() {
 
 void UIMissionPointFeedback::OnDisable() {
     if (*pool) (*pool)->ReleaseAllItems();
+    animBlockToMove->SetActive(false);
 }
 
-UIMissionPointFeedback::Times UIMissionPointFeedback::AnimateMissionPoints(int pictures, const Vector3& from, const Vector3& to) {
-    if (pictures < 1) return {};
+UIMissionPointFeedback::Times UIMissionPointFeedback::AnimateMissionPoints(int points, const Vector3& from, const Vector3& to) {
+    if (points < 1) return {};
+    tfWonMission->SetText("+" + std::to_string(points));
     GameSounds::Play("reward_trophy_increase");
     float arrival = 0;
-    for (int i = 0; i < pictures; i++) {
+    for (int i = 0; i < GetAnimationConvertedAmount(points); i++) {
         const float delay = animGapBetweenPoints * static_cast<float>(i);
         const float seconds = animDurationSinglePoint - velocityFactor * static_cast<float>(i);
         Start(FlyToTarget(from, to, delay, seconds));
         arrival = delay + seconds;
     }
+    Start(ShowAmount(from, arrival));
     return {animDurationSinglePoint, arrival - animDurationSinglePoint};
+}
+
+Routine UIMissionPointFeedback::ShowAmount(Vector3 from, float seconds) {
+    animBlockToMove->SetActive(true);
+    animBlockToMove->SetPosition(from);
+    co_await Seconds(seconds);
+    animBlockToMove->SetActive(false);
 }
 
 Routine UIMissionPointFeedback::FlyToTarget(Vector3 from, Vector3 to, float delay, float seconds) {

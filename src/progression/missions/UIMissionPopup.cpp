@@ -144,9 +144,8 @@ Routine UIMissionPopup::ShowBigPointsFeedback() {
     if (added == 0 || !row || !status || !status->bigPrizeStatus) co_return;
     const std::uint32_t end = status->bigPrizeStatus->progress, total = status->bigPrizeStatus->total, start = end - std::min(added, end);
 
-    const int pictures = UIMissionPointFeedback::GetAnimationConvertedAmount(static_cast<int>(added));
     const auto [toFirst, toLast] =
-        points->AnimateMissionPoints(pictures, row->GetMissionPointSpawnPoint(), bar->animLeftImage->Object().Position());
+        points->AnimateMissionPoints(static_cast<int>(added), row->GetMissionPointSpawnPoint(), bar->animLeftImage->Object().Position());
     row->ShowPointsTaken(toFirst + toLast);
     co_await Seconds(toFirst);
     bar->StartGlowAnimation(toLast);
