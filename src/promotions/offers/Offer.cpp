@@ -415,7 +415,7 @@ bool Offer::Load(std::string_view stored) {
         return false;
     }
     const std::optional<OfferState> known = Parse<OfferState>(record["OfferState"].AsText());
-    if (!known || !record.Has(triggerNames[DismissTrigger])) {
+    if (!known || (known != Killed && !record.Has(triggerNames[DismissTrigger]))) {  // what is over stays so
         Log::Warning("the offer {} begins anew: its record isn't whole", Name());
         return false;
     }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "TestWorld.h"
+#include "core/persistence/GenericSerializer.h"
+#include "core/persistence/PersistenceService.h"
 #include "engine/data/Log.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "promotions/offers/PromoManager.h"
@@ -101,6 +103,19 @@ TEST_F(OfferStates, GoOnWhateverTheirTriggersLeadTo) {
     EXPECT_TRUE(log.Contains("without end")) << "it ends as it begins";
     constexpr int64_t years = 1'000'000'000;
     EXPECT_EQ(Play("startDate='0'", {years}, After("badgeEnd", 1) + After("wakeUp", 1)).State(), Active) << "nobody saw those rounds";
+}
+
+// Of a damaged record as much counts as possible: what was bought isn't sold again.
+TEST_F(OfferStates, ComeBackAsTheyWere) {
+    using Corvalen::Persistence::PersistenceScope;
+    using Corvalen::Persistence::PersistenceService;
+    for (const auto& [state, expected] : {std::pair("Killed", Killed), {"WaitWakeUpTrigger", Active}, {"Nonsense", Active}}) {
+        const std::string record = GenericSerializer::detail::ToXml(Json::Object({{"OfferState", state}}), "Offer");
+        PersistenceService::Set("x" + std::to_string(count + 1), record, "DefaultPack", PersistenceScope::User, "me");
+        LogCapture log;
+        EXPECT_EQ(At("", {1000}), (States{expected})) << state;
+        EXPECT_EQ(log.Contains("begins anew"), expected == Active) << state;
+    }
 }
 
 TEST_F(OfferStates, StandAsideForAWhile) {
