@@ -22,6 +22,7 @@
 #include "promotions/displays/UIShopOfferSection.h"
 #include "promotions/prize/Mlp.h"
 #include "promotions/prize/UIPOMItem.h"
+#include "promotions/rules/GolfRuledActions.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
@@ -135,6 +136,31 @@ TEST_F(OffersJourney, TheWelcomePackIsSoldOnce) {
     Begin("promo_welcome");
     EXPECT_FALSE(journey.Until([] { return IsUp("UIPromoPopup"); }, 3));
     journey.ExpectWhatTheServerKnows();
+}
+
+/// Who knows the game and has lost three times finds a pack at the weekend.
+TEST_F(OffersJourney, AWeekendAfterThreeLosses) {
+    StartGame();
+    OnServer([](Player& player) { player.state.user_level = 8; });
+    StartAgain();
+    for (int match = 0; match < 3; match++) GolfRuledActions::Instance()->OnMatchEnded(2);
+    journey.Pass(1);
+    const int64_t today = WallClock::UnixSeconds() / 86'400, saturday = 2;  // in the first week of 1970
+    journey.Leave(86'400.0 * static_cast<double>(7 - (today - saturday) % 7));
+    ASSERT_TRUE(journey.Until([] { return IsReady("promo_weekend") && IsUp("UIPromoPopup"); }, 30));
+    journey.Pass(1);
+    journey.TakePicture("offers/weekend");
+    const std::uint64_t coins = Balances().SoftCurrency, gems = Balances().HardCurrency;
+    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 10));
+    Collect();
+    if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
+    EXPECT_GE(Balances().SoftCurrency, coins + 15'000);
+    EXPECT_GE(Balances().HardCurrency, gems + 200);
+    EXPECT_FALSE(IsReady("promo_weekend"));
+    journey.ExpectWhatTheServerKnows();
+    StartAgain();
+    EXPECT_FALSE(journey.Until([] { return IsReady("promo_weekend"); }, 3));
 }
 
 /// The player has paid, and the link breaks: what he bought comes with the next session, once.
