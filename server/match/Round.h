@@ -93,7 +93,6 @@ public:
     /// Has a seat here, and no results yet.
     bool IsPlaying(const std::string& userId) const;
     bool IsLoading() const { return phase == Phase::Loading; }
-    const Tier& PlayedTier() const { return tier; }
 
 private:
     enum class Phase { Loading, Playing, AfterHole, Shootout, Over };

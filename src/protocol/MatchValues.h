@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/math/Vector.h"
 #include "protocol/Match.h"
@@ -26,11 +25,5 @@ std::uint32_t PacketClock(double seconds);
 
 /// Between ball and flag in course units, cut to hundredths.
 double FlagDistance(const Vector3& ball, const Vector3& flag);
-
-/// The first entry of a list that a good answer always fills; null when the server left it empty, which makes it a failed answer.
-template <typename T>
-const T* FirstOrNone(const std::vector<T>& list) {
-    return list.empty() ? nullptr : &list.front();
-}
 
 }  // namespace golf

@@ -63,10 +63,6 @@ void VersionMatrix::Rebuild() {
     for (const auto& row : ConfigurationParser::GetList("versionMatrixList")) versionMatrixList.push_back(row->GetInt("androidVersion"));
 }
 
-const std::vector<int>& VersionMatrix::Versions() {
-    return versionMatrixList;
-}
-
 int VersionMatrix::GetClientVersionId(int versionId) {
     for (size_t i = versionMatrixList.size(); i-- > 0;)
         if (versionMatrixList[i] <= versionId) return static_cast<int>(i);

@@ -28,7 +28,6 @@ class VersionMatrix {
 public:
     /// Reads the sheet "versionMatrixList".
     static void Rebuild();
-    static const std::vector<int>& Versions();
 
     /// The index of the last released version that isn't newer; 0 when there is none.
     static int GetClientVersionId(int versionId);

@@ -59,7 +59,6 @@ public:
 
     /// Also for the packs that are declared already, as far as nobody wished something else for them.
     void ConfigureDefaultBehaviours(const DefaultBehaviours& behaviours);
-    const DefaultBehaviours& GetDefaultBehaviours() const { return defaultBehaviours; }
 
     /// `listener` hears of every pack of the category, through each of the interfaces in BundleListeners.h that it has. Once, however often
     /// it is added.

@@ -37,7 +37,6 @@ public:
     GameEventType gameEventFunctionType = typeid(void);
     std::vector<DelegateAndActionContainer> delegatesAndActions;
 
-    const std::string& ConditionDescriptor() const { return conditionDescriptor; }
     void SetConditionDescriptor(std::string text);
     bool IsMetBy(const GameEventTriggerData& triggerData, GameEventItem& item) const { return condition.Run(&triggerData, &item); }
 

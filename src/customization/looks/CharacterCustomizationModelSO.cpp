@@ -76,11 +76,6 @@ int CharacterCustomizationModelSO::GetScore(const std::vector<std::string>& tags
                                           [&](const std::string& tag) { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }));
 }
 
-void CharacterCustomizationModelSO::AddTags(std::vector<std::string>& tags) const {
-    std::ranges::copy_if(AssociationTags, std::back_inserter(tags),
-                         [&](const std::string& tag) { return std::ranges::find(tags, tag) == tags.end(); });
-}
-
 Sprite* CharacterCustomizationModelSO::Icon() {
     if (!EquipIcon)
         if (std::shared_ptr<RenderTexture> picture = PaintIcon()) EquipIcon = &Sprite::From(std::move(picture));

@@ -84,8 +84,6 @@ public:
     bool UnavailableIfOfficialKitEquipped = false;
     /// How many of its tags are among these.
     int GetScore(const std::vector<std::string>& tags) const;
-    /// Those of its tags that are missing there.
-    void AddTags(std::vector<std::string>& tags) const;
     bool IsOfOfficialKit(const std::string& kit) const { return !OfficialKitTag.empty() && OfficialKitTag == kit; }
 
     // An icon that is painted in three tints instead of drawn.

@@ -81,11 +81,6 @@ void ItemGrid::PlaceCells() {
     }
 }
 
-void ItemGrid::RefillCells() {
-    ReturnAll();
-    PlaceCells();
-}
-
 void ItemGrid::ReturnAll() {
     for (const auto& [index, cell] : std::exchange(cells, {}))
         if (cell) ReturnCell(*cell);

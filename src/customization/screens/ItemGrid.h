@@ -38,8 +38,6 @@ protected:
     virtual SceneObject& TakeCell(int index) = 0;
     virtual void ReturnCell(SceneObject& cell) = 0;
 
-    /// Shows the cells that are placed anew, in their places.
-    void RefillCells();
     template <typename Action>
     void ForCells(Action action) const {
         for (const auto& [index, cell] : cells)

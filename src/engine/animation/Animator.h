@@ -56,7 +56,6 @@ public:
 
     /// Leaves the current state and begins in the first one of the new graph. Triggers and switches are forgotten.
     void SetController(AnimatorController* controller);
-    bool HasController() const { return static_cast<bool>(controller); }
     /// Each clip once, in the order of the states.
     std::vector<AnimationClip*> Clips() const;
 

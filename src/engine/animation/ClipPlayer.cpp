@@ -38,11 +38,6 @@ AnimationClip* ClipPlayer::DefaultClip() {
     return nullptr;
 }
 
-void ClipPlayer::SetDefaultClip(AnimationClip* newClip) {
-    clip = newClip;
-    if (newClip && !State(newClip->name)) AddClip(*newClip);
-}
-
 void ClipPlayer::AddClip(AnimationClip& newClip, std::string name) {
     Gather();
     if (name.empty()) name = newClip.name;

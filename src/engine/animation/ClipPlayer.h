@@ -44,7 +44,6 @@ public:
     // Clips
     /// The default clip; the first of `clips` when none was chosen. Null when there is none.
     AnimationClip* DefaultClip();
-    void SetDefaultClip(AnimationClip* clip);
     /// Under its own name or another one; an earlier clip of that name goes.
     void AddClip(AnimationClip& clip, std::string name = {});
     int ClipCount();

@@ -59,6 +59,7 @@ struct PoseWriter::Target {
     const TypeInfo* owner = nullptr;
 
     bool IsThere() const { return object && (place != Place::Field || component); }
+    void WriteField(const Value& value);
 };
 
 struct PoseWriter::Value {
@@ -146,6 +147,23 @@ PoseWriter::Target* PoseWriter::Find(SceneObject& root, const ClipTrack& track) 
     return target.place == Place::Nowhere ? nullptr : &target;
 }
 
+/// Fields are read from text.
+void PoseWriter::Target::WriteField(const Value& value) {
+    char buffer[96];
+    std::string colour;
+    std::string_view text;
+    if (value.text)
+        text = *value.text;
+    else if (value.track->kind == ClipTrack::Colour)
+        text = colour = "#" + Color{value.value.x, value.value.y, value.value.z, value.value.w}.ToHexWithAlpha();
+    else
+        text = ::Write(value.value, value.track->parts, buffer);
+    AssetsAtHand assets;
+    if (field->read(owner->ofComponent(*component), {text, nullptr, 0, "a clip", &assets})) return;
+    Log::Warning("A clip gives \"{}\" to {} of {}, which wants {}", text, value.track->what, object->name, field->expected);
+    place = Place::Nowhere;
+}
+
 void PoseWriter::Write(SceneObject& root) {
     std::vector<Value> values;
     values.swap(state->values);
@@ -177,25 +195,7 @@ void PoseWriter::Write(SceneObject& root) {
                 object.SetLocalScale(scale);
                 break;
             }
-            case Place::Field: {
-                char buffer[96];
-                AssetsAtHand assets;
-                std::string colour;
-                std::string_view text = value.text ? std::string_view(*value.text) : std::string_view();
-                if (value.track->kind == ClipTrack::Colour) {
-                    colour = "#" + Color{value.value.x, value.value.y, value.value.z, value.value.w}.ToHexWithAlpha();
-                    text = colour;
-                } else if (!value.text) {
-                    text = ::Write(value.value, parts, buffer);
-                }
-                FieldSource source{text, nullptr, 0, "a clip", &assets};
-                if (!target->field->read(target->owner->ofComponent(*target->component), source)) {
-                    Log::Warning("A clip gives \"{}\" to {} of {}, which wants {}", text, value.track->what, object.name,
-                                 target->field->expected);
-                    target->place = Place::Nowhere;
-                }
-                break;
-            }
+            case Place::Field: target->WriteField(value); break;
             case Place::Nowhere: break;
         }
     }

@@ -214,10 +214,6 @@ float Fonts::Ascent(int face) {
 float Fonts::Descent(int face) {
     return face < 0 ? -0.2f : static_cast<float>(FaceAt(face).ft->descender) / FaceAt(face).unitsPerEm;
 }
-float Fonts::LineHeight(int face) {
-    return face < 0 ? 1 : static_cast<float>(FaceAt(face).ft->height) / FaceAt(face).unitsPerEm;
-}
-
 std::vector<ShapedGlyph> Fonts::Shape(int face, std::u32string_view text, size_t from, size_t count, uint32_t script, bool rightToLeft) {
     if (face < 0 || count == 0) return {};
     hb_buffer_t* buffer = hb_buffer_create();

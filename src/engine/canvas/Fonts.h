@@ -38,7 +38,6 @@ public:
     // In parts of the font size
     static float Ascent(int face);
     static float Descent(int face);  // below 0
-    static float LineHeight(int face);
 
     static std::vector<ShapedGlyph> Shape(int face, std::u32string_view text, size_t from, size_t count, uint32_t script, bool rightToLeft);
 

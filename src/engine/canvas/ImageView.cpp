@@ -26,9 +26,6 @@ void ImageView::SetSprite(Sprite* value) {
 void ImageView::SetSpriteNamed(const std::string& name) {
     SetSprite(Sprite::Find(name));
 }
-void ImageView::SetNativeSize() {
-    if (sprite) Place().SetSize(sprite->size);
-}
 void ImageView::SetLook(ImageLook value) {
     look = value;
     version++;

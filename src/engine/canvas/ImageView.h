@@ -23,18 +23,14 @@ public:
     void SetSprite(Sprite* value);
     /// A name that doesn't exist shows nothing of a picture.
     void SetSpriteNamed(const std::string& name);
-    /// Takes the sprite's own size.
-    void SetNativeSize();
 
     ImageLook Look() const { return look; }
     void SetLook(ImageLook value);
-    bool KeepsAspect() const { return keepsAspect; }
     void SetKeepsAspect(bool on);
 
     /// The visible part, 0..1; counts when the look is Filled, which setting it brings about.
     float Fill() const { return fill; }
     void SetFill(float part);
-    FillFrom GetFillFrom() const { return fillFrom; }
     void SetFillFrom(FillFrom from);
 
     /// Rounds the corners, for photos: units, at most half the shorter side.

@@ -52,7 +52,6 @@ public:
     const Edges& Padding() const { return padding; }
     void SetPadding(const Edges& units);
     /// Where the children stand when there is room left over.
-    TextAlign Align() const { return align; }
     void SetAlign(TextAlign value);
 
     void OnEnable() override;
@@ -93,7 +92,6 @@ class LineGroup : public LayoutGroup {
 public:
     float Spacing() const { return spacing; }
     void SetSpacing(float units);
-    bool Stretches() const { return stretches; }
     void SetStretches(bool on);
     bool Fills() const { return fills; }
     void SetFills(bool on);

@@ -332,7 +332,3 @@ float RectPlace::PreferredHeight() const {
 void RectPlace::MarkForLayout() {
     if (isPlaced && Object().IsActive()) LayoutPass::Mark(*this);
 }
-void RectPlace::LayoutNow() {
-    LayoutPass::Mark(*this);
-    LayoutPass::Run();
-}

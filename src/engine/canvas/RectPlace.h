@@ -114,8 +114,6 @@ public:
     float PreferredHeight() const;
     /// Something that layout depends on has changed. The toolkit's own setters do this by themselves.
     void MarkForLayout();
-    /// Places everything below it now. Reading a size does that too.
-    void LayoutNow();
 
     void OnWake() override;
     void OnEnable() override;

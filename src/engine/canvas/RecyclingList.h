@@ -177,7 +177,6 @@ public:
         items.insert(items.begin() + at, more.begin(), more.end());
         list->InsertItems(at, static_cast<int>(more.size()));
     }
-    void InsertItemsAtEnd(const std::vector<T>& more) { InsertItemsAt(Count(), more); }
     void RemoveItemsFrom(int at, int count) {
         items.erase(items.begin() + at, items.begin() + at + count);
         list->RemoveItems(at, count);

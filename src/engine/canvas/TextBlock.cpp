@@ -351,18 +351,12 @@ TextBlock::Breaks TextBlock::Balanced(Breaks breaks, const std::vector<float>& a
     return breaks;
 }
 
-void TextBlock::AddLine(std::vector<Run> runs, size_t from, size_t end) {
-    Line line;
-    line.first = from;
-    line.end = end;
-    size_t visibleEnd = end;
-    while (visibleEnd > from && IsBlank(characters[visibleEnd - 1]) && end != characters.size()) visibleEnd--;
-
-    // Only what stands on this line, in the order in which it is read from left to right
-    std::erase_if(runs, [&](const Run& run) { return run.from >= visibleEnd || run.from + run.count <= from; });
+/// Only what stands on this line, in the order in which it is read from left to right.
+std::vector<TextBlock::Run> TextBlock::Arrange(std::vector<Run> runs, size_t from, size_t end) {
+    std::erase_if(runs, [&](const Run& run) { return run.from >= end || run.from + run.count <= from; });
     uint8_t highest = 0, lowestOdd = 255;
     for (Run& run : runs) {
-        size_t last = std::min(run.from + run.count, visibleEnd);
+        size_t last = std::min(run.from + run.count, end);
         run.from = std::max(run.from, from);
         run.count = last - run.from;
         highest = std::max(highest, run.level);
@@ -375,40 +369,22 @@ void TextBlock::AddLine(std::vector<Run> runs, size_t from, size_t end) {
             std::reverse(runs.begin() + static_cast<ptrdiff_t>(i), runs.begin() + static_cast<ptrdiff_t>(last));
             i = std::max(i, last);
         }
+    return runs;
+}
 
-    int mainFace = Fonts::FirstFace(settings.font);
-    auto needs = [&](const CharacterLook& look) {
-        line.ascent = std::max(line.ascent, Fonts::Ascent(mainFace) * look.size + std::min(look.rise, 0.0f));
-        line.descent = std::min(line.descent, Fonts::Descent(mainFace) * look.size + std::max(look.rise, 0.0f));
-    };
-    if (runs.empty()) needs(looks[lookOf.empty() ? 0 : lookOf[std::min(from, lookOf.size() - 1)]]);
+void TextBlock::AddLine(const std::vector<Run>& paragraph, size_t from, size_t end) {
+    size_t visibleEnd = end;
+    while (visibleEnd > from && IsBlank(characters[visibleEnd - 1]) && end != characters.size()) visibleEnd--;
 
-    uint16_t number = static_cast<uint16_t>(std::min<size_t>(lines.size(), 0xFFFF));
-    float x = 0;
+    Line line;
+    line.first = from;
+    line.end = end;
+    const std::vector<Run> runs = Arrange(paragraph, from, visibleEnd);
+    if (runs.empty()) MakeRoom(line, looks[lookOf.empty() ? 0 : lookOf[std::min(from, lookOf.size() - 1)]]);
     for (const Run& run : runs) {
-        const CharacterLook& look = looks[run.look];
-        needs(look);
-        if (look.sprite) {
-            float advance = SpriteWidth(look);
-            glyphs.push_back({-1, 0, run.look, number, {x, look.rise}, advance});
-            carets[run.from] = {x, x + advance};
-            x += advance;
-            continue;
-        }
-        bool backwards = run.level & 1;
-        for (const ShapedGlyph& glyph : Fonts::Shape(run.face, characters, run.from, run.count, run.script, backwards)) {
-            float advance = glyph.advance * look.size;
-            glyphs.push_back(
-                {run.face, glyph.glyph, run.look, number, {x + glyph.x * look.size, look.rise + glyph.y * look.size}, advance});
-            Vector2& caret = carets[glyph.cluster];
-            if (caret == Vector2{})
-                caret = backwards ? Vector2{x + advance, x} : Vector2{x, x + advance};
-            else if (!backwards)
-                caret.y = x + advance;
-            x += advance;
-        }
+        MakeRoom(line, looks[run.look]);
+        line.width += AddRun(run, line.width);
     }
-    line.width = x;
 
     float size = line.ascent - line.descent;
     float distance = size * settings.lineSpacing;
@@ -421,6 +397,37 @@ void TextBlock::AddLine(std::vector<Run> runs, size_t from, size_t end) {
     }
     width = std::max(width, line.width);
     lines.push_back(line);
+}
+
+void TextBlock::MakeRoom(Line& line, const CharacterLook& look) const {
+    const int face = Fonts::FirstFace(settings.font);
+    line.ascent = std::max(line.ascent, Fonts::Ascent(face) * look.size + std::min(look.rise, 0.0f));
+    line.descent = std::min(line.descent, Fonts::Descent(face) * look.size + std::max(look.rise, 0.0f));
+}
+
+/// On the line that comes next, from `start` on. Gives its width.
+float TextBlock::AddRun(const Run& run, float start) {
+    const CharacterLook& look = looks[run.look];
+    const auto line = static_cast<uint16_t>(std::min<size_t>(lines.size(), 0xFFFF));
+    if (look.sprite) {
+        const float advance = SpriteWidth(look);
+        glyphs.push_back({-1, 0, run.look, line, {start, look.rise}, advance});
+        carets[run.from] = {start, start + advance};
+        return advance;
+    }
+    const bool backwards = run.level & 1;
+    float x = start;
+    for (const ShapedGlyph& glyph : Fonts::Shape(run.face, characters, run.from, run.count, run.script, backwards)) {
+        const float advance = glyph.advance * look.size;
+        glyphs.push_back({run.face, glyph.glyph, run.look, line, {x + glyph.x * look.size, look.rise + glyph.y * look.size}, advance});
+        Vector2& caret = carets[glyph.cluster];
+        if (caret == Vector2{})
+            caret = backwards ? Vector2{x + advance, x} : Vector2{x, x + advance};
+        else if (!backwards)
+            caret.y = x + advance;
+        x += advance;
+    }
+    return x - start;
 }
 
 void TextBlock::AlignLines(float align) {

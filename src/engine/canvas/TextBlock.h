@@ -90,7 +90,10 @@ private:
     Breaks Balanced(Breaks breaks, const std::vector<float>& advances, size_t from, size_t end) const;
     std::vector<Run> RunsOf(size_t from, size_t end) const;
     std::vector<float> AdvancesOf(const std::vector<Run>& runs, size_t from, size_t end) const;
-    void AddLine(std::vector<Run> runs, size_t from, size_t end);
+    static std::vector<Run> Arrange(std::vector<Run> runs, size_t from, size_t end);
+    void AddLine(const std::vector<Run>& paragraph, size_t from, size_t end);
+    void MakeRoom(Line& line, const CharacterLook& look) const;
+    float AddRun(const Run& run, float start);
     void AlignLines(float align);
 
     std::u32string characters;

@@ -42,9 +42,6 @@ void TextField::SetText(const std::string& value) {
     caret = static_cast<int>(Utf8::Characters(content).size());
     Show();
 }
-void TextField::SetPlaceholder(const std::string& value) {
-    if (placeholder) placeholder->SetText(value);
-}
 
 // Focus
 

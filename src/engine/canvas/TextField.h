@@ -24,7 +24,6 @@ public:
 
     const std::string& GetText() const { return content; }
     void SetText(const std::string& value);
-    void SetPlaceholder(const std::string& value);
 
     bool HasFocus() const { return focused; }
     void TakeFocus();

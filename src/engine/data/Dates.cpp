@@ -78,9 +78,6 @@ int DateTime::Minute() const {
 int DateTime::Second() const {
     return static_cast<int>(ticks / ticksPerSecond % 60);
 }
-int DateTime::Millisecond() const {
-    return static_cast<int>(ticks / ticksPerMillisecond % 1000);
-}
 int DateTime::DayOfWeek() const {
     return static_cast<int>((ticks / ticksPerDay + 1) % 7);
 }
@@ -97,10 +94,6 @@ DateTime DateTime::AddSeconds(double seconds) const {
     if (std::isnan(milliseconds)) return *this;
     auto whole = static_cast<int64_t>(std::clamp(milliseconds, -mostMilliseconds, mostMilliseconds));
     return Held(static_cast<__int128>(whole) * ticksPerMillisecond + ticks, kind);
-}
-
-DateTime DateTime::AddTicks(int64_t more) const {
-    return Held(static_cast<__int128>(ticks) + more, kind);
 }
 
 DateTime DateTime::AddMonths(int months) const {

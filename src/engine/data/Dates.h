@@ -41,7 +41,6 @@ public:
     int Hour() const;
     int Minute() const;
     int Second() const;
-    int Millisecond() const;
     int DayOfWeek() const;  // 0 is Sunday
     int DayOfYear() const;  // from 1
     DateTime Date() const;  // midnight of the same day
@@ -51,7 +50,6 @@ public:
     DateTime AddDays(double days) const { return AddSeconds(days * 86'400); }
     /// The day is cut to the length of the month.
     DateTime AddMonths(int months) const;
-    DateTime AddTicks(int64_t more) const;
 
     /// An unspecified date counts as local for ToUtc, and as UTC for ToLocal.
     DateTime ToUtc() const;

@@ -1,6 +1,5 @@
 #include "engine/data/Log.h"
 
-#include <spdlog/sinks/basic_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
@@ -40,10 +39,6 @@ spdlog::level::level_enum Native(LogLevel level) {
 
 void Log::SetLevel(LogLevel least) {
     leastLevel = least;
-}
-
-void Log::ToFile(const std::string& path) {
-    Logger().sinks().push_back(std::make_shared<spdlog::sinks::basic_file_sink_mt>(path));
 }
 
 void Log::Write(LogLevel level, std::string_view format, std::initializer_list<TextArgument> arguments) {

@@ -31,8 +31,6 @@ public:
 
     /// Lines below this level are dropped before they are put together.
     static void SetLevel(LogLevel least);
-    /// Also writes every line to this file.
-    static void ToFile(const std::string& path);
 
 private:
     friend class LogCapture;

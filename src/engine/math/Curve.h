@@ -30,7 +30,6 @@ public:
     float At(float time) const;
     const std::vector<Key>& Keys() const { return keys; }
     float StartTime() const { return keys.empty() ? 0 : keys.front().time; }
-    float EndTime() const { return keys.empty() ? 0 : keys.back().time; }
 
     bool operator==(const Curve&) const = default;
 

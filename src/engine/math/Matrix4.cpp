@@ -86,13 +86,6 @@ Matrix4 Matrix4::Inverse() const {
     return r;
 }
 
-Matrix4 Matrix4::Transposed() const {
-    Matrix4 turned;
-    for (int row = 0; row < 4; row++)
-        for (int column = 0; column < 4; column++) turned(row, column) = (*this)(column, row);
-    return turned;
-}
-
 Vector3 Matrix4::Point(const Vector3& point) const {
     return Direction(point) + Position();
 }

@@ -23,7 +23,6 @@ struct Matrix4 {
 
     /// The identity for a matrix that squeezes space flat.
     Matrix4 Inverse() const;
-    Matrix4 Transposed() const;
     float Determinant() const;
 
     /// A place, through a matrix without perspective.

@@ -200,20 +200,6 @@ SceneObject* World::Find(std::string_view path) const {
     return nullptr;
 }
 
-SceneObject* World::FindWithTag(std::string_view tag) const {
-    auto search = [&](auto& self, SceneObject& object) -> SceneObject* {
-        if (!object.IsActive()) return nullptr;
-        if (object.tag == tag) return &object;
-        for (SceneObject* child : object.Children())
-            if (SceneObject* found = self(self, *child)) return found;
-        return nullptr;
-    };
-    for (const auto& scene : scenes)
-        for (SceneObject* root : scene->Roots())
-            if (SceneObject* found = search(search, *root)) return found;
-    return nullptr;
-}
-
 // Destruction
 
 void World::DestroyLater(SceneObject& object, float delay) {

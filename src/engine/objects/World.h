@@ -101,8 +101,6 @@ public:
     }
     /// By name, or by path from a root: "Canvas/Header". Active ones only.
     SceneObject* Find(std::string_view path) const;
-    /// The first with this tag.
-    SceneObject* FindWithTag(std::string_view tag) const;
 
 private:
     friend class Component;

@@ -108,14 +108,8 @@ bool Physics::IsSphereTouching(const Vector3& center, float radius, uint32_t lay
 const Vector3& Physics::Gravity() {
     return PhysicsWorld::Current().gravity;
 }
-void Physics::SetGravity(const Vector3& acceleration) {
-    PhysicsWorld::Current().gravity = acceleration;
-}
 void Physics::SetSimulating(bool on) {
     PhysicsWorld::Current().simulating = on;
-}
-bool Physics::IsSimulating() {
-    return PhysicsWorld::Current().simulating;
 }
 void Physics::SetBounceThreshold(float speed) {
     PhysicsWorld::Current().SetBounceThreshold(speed);

@@ -44,10 +44,8 @@ public:
                                                 Triggers triggers = Triggers::Include);
 
     static const Vector3& Gravity();
-    static void SetGravity(const Vector3& acceleration);
     /// Off: bodies stand still and nobody hears of contacts and triggers. Queries and fixed steps go on.
     static void SetSimulating(bool on);
-    static bool IsSimulating();
     /// Do colliders of these layers bump into each other and set off each other's triggers? At first all do.
     static void SetLayersCollide(int first, int second, bool collide);
     static bool DoLayersCollide(int first, int second);

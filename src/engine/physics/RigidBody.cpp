@@ -42,10 +42,6 @@ void RigidBody::SetVelocity(const Vector3& unitsPerSecond) {
     if (!kinematic && IsSound(unitsPerSecond, "velocity", *this)) velocity = unitsPerSecond;
 }
 
-void RigidBody::SetAngularVelocity(const Vector3& radiansPerSecond) {
-    if (!kinematic && IsSound(radiansPerSecond, "turning speed", *this)) angularVelocity = radiansPerSecond;
-}
-
 Vector3 RigidBody::Position() const {
     return *record ? PhysicsWorld::Current().PositionOf(*this) : Object().Position();
 }

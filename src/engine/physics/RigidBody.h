@@ -36,7 +36,6 @@ public:
     void SetVelocity(const Vector3& unitsPerSecond);
     /// Radians a second around each axis.
     const Vector3& AngularVelocity() const { return angularVelocity; }
-    void SetAngularVelocity(const Vector3& radiansPerSecond);
 
     /// Where physics has it, also while the object is drawn between two steps.
     Vector3 Position() const;

@@ -47,7 +47,6 @@ public:
     /// Width by height. Follows the viewport until it is set.
     float Aspect() const;
     void SetAspect(float aspect) { ownAspect = aspect; }
-    void ResetAspect() { ownAspect.reset(); }
 
     /// A projection of one's own stays as it is, whatever field of view and aspect do, until it is reset. One that mirrors turns no face
     /// inside out.

@@ -9,8 +9,6 @@ public:
     bool inWorld = true;  // otherwise the points move with the object
     bool isClosed = false;
 
-    void SetPoint(int index, const Vector3& point) { points.at(static_cast<size_t>(index)) = point; }
-
 protected:
     void Build(const Camera& eye) override;
 };

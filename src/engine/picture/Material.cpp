@@ -264,10 +264,6 @@ std::shared_ptr<Texture> Material::GetTexture(PropertyName property) const {
     const Value* value = ValueOf(property);
     return value ? value->texture : nullptr;
 }
-Vector2 Material::GetTextureScale(PropertyName texture) const {
-    const Value* value = ValueOf(texture);
-    return value && value->texture ? Vector2(value->vector.x, value->vector.y) : Vector2(1, 1);
-}
 Vector2 Material::GetTextureOffset(PropertyName texture) const {
     const Value* value = ValueOf(texture);
     return value && value->texture ? Vector2(value->vector.z, value->vector.w) : Vector2();

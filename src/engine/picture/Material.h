@@ -55,7 +55,6 @@ public:
     Vector4 GetVector(PropertyName property) const;
     Color GetColor(PropertyName property) const;
     std::shared_ptr<Texture> GetTexture(PropertyName property) const;
-    Vector2 GetTextureScale(PropertyName texture) const;
     Vector2 GetTextureOffset(PropertyName texture) const;
 
     /// The main colour: "_Color", or "_TintColor" where there is no "_Color".

@@ -65,9 +65,6 @@ void Picture::SetDetail(PictureDetail most) {
     chosenDetail = most;
     adapts = false;
 }
-PictureDetail Picture::Detail() {
-    return chosenDetail;
-}
 int Picture::Width() {
     return screenWidth;
 }

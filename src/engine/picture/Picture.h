@@ -38,7 +38,6 @@ public:
 
     /// The most that is done for looks. A window begins with everything and leaves out what the machine is too slow for.
     static void SetDetail(PictureDetail most);
-    static PictureDetail Detail();
 
     /// The frame as it looks now. Empty without a renderer.
     static Image Capture();

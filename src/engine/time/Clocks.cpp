@@ -119,16 +119,6 @@ void ManualClocks::Advance(double seconds) {
     manual.wallTicks += static_cast<int64_t>(seconds * WallClock::ticksPerSecond + 0.5);
 }
 
-void ManualClocks::SetReal(double seconds) {
-    std::lock_guard lock(manualLock);
-    manual.real = seconds;
-}
-
-void ManualClocks::SetNative(double seconds) {
-    std::lock_guard lock(manualLock);
-    manual.native = seconds;
-}
-
 void ManualClocks::SetWall(int64_t unixSeconds) {
     std::lock_guard lock(manualLock);
     manual.wallTicks = WallClock::unixEpochTicks + unixSeconds * WallClock::ticksPerSecond;

@@ -55,8 +55,6 @@ public:
 
     /// Moves the real, the native and the wall clock on together.
     void Advance(double seconds);
-    void SetReal(double seconds);
-    void SetNative(double seconds);
     void SetWall(int64_t unixSeconds);
     void SetUtcOffset(int64_t seconds);
 };

@@ -117,7 +117,7 @@ SoundSource* AudioManager::PlaySound(const std::string& name, const SoundOptions
     source.pan = options.pan;
     source.loop = options.loop;
     source.mute = false;
-    if (sourcesPaused) Sound::SetVolume(options.playInPause ? 1 : 0);
+    if (sourcesPaused) Sound::SetVolume(options.playInPause && silences == 0 ? 1 : 0);
     source.Play();
     return &source;
 }
