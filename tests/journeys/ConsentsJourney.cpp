@@ -3,6 +3,7 @@
 #include "engine/device/ConsentService.h"
 #include "engine/device/MobileAds.h"
 #include "engine/device/TrackingPermission.h"
+#include "engine/storage/Settings.h"
 #include "journeys/Journey.h"
 #include "menu/Menu.h"
 #include "net/GolfNetworkManager.h"
@@ -166,6 +167,7 @@ TEST(ConsentsJourney, TheOptionsChangeTheAnswer) {
     player.Tap("btTargetAdsAllow");
     player.Pass(0.5);
     EXPECT_EQ(player.Consents().Ads(), Ads::Allowed);
+    Settings::Player().SetInt("ppk_pppsessionssincelast_" + PlayerData::Instance()->Id(), 9);  // he has been playing for long
     refuse([](NewPlayer& player) { player.Tap("btNegative"); }, Ads::Refused);
     player.StartAgain();
     player.ExpectHome();

@@ -280,7 +280,11 @@ TEST_P(WanderingJourney, AlwaysGoesOn) {
     const std::string shown = Possessions();
     journey.ExpectWhatTheServerKnows();
     StartAgain();
-    ASSERT_TRUE(journey.Until([] { return IsHome(); }));
+    ASSERT_TRUE(journey.Until([] {
+        // Who refused ads on the way is asked again now and then
+        if (UIManager::Instance && UIManager::Instance->FindShown("UIPrivacyPolicyPopup")) UIManager::Instance->HandleBackButton();
+        return IsHome();
+    }));
     EXPECT_EQ(shown, Possessions());
 }
 

@@ -1,5 +1,7 @@
 #include "services/consents/ConsentCounters.h"
 
+#include <algorithm>
+
 #include "engine/storage/Settings.h"
 
 namespace Orv_Consents {
@@ -8,6 +10,11 @@ void ConsentCounters::StartSession(std::string newUserId) {
     userId = std::move(newUserId);
     if ((*this)[PolicySeen] > 0) CountUp(SessionsSincePolicy);
     if ((*this)[PreIdfaSeen] > 0) CountUp(SessionsSincePreIdfa);
+}
+
+void ConsentCounters::CountRefusal() {
+    Set(PolicySeen, std::max(1, (*this)[PolicySeen]));
+    Set(SessionsSincePolicy, 0);
 }
 
 int ConsentCounters::operator[](const Counter& counter) const {

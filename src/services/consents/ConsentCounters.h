@@ -25,6 +25,9 @@ public:
     /// A session counts for the questions that the player has seen before.
     void StartSession(std::string newUserId);
 
+    /// Who has just said no isn't asked again at the next start, wherever he was asked.
+    void CountRefusal();
+
     int operator[](const Counter& counter) const;
     void Set(const Counter& counter, int value);
     void CountUp(const Counter& counter) { Set(counter, (*this)[counter] + 1); }

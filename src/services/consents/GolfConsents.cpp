@@ -295,6 +295,7 @@ void GolfConsents::TargetedAdsConsentChoice(bool adConsentIsGiven) {
     const bool isRevoking = state == ConsentState::OptionsTargetedAdsToggle;
     if (!isRevoking && state != ConsentState::TargetedAdsPopup) return;
     counters.Set(ConsentCounters::VideosSinceChoice, 0);
+    if (!adConsentIsGiven) counters.CountRefusal();
     SetTargetedAdsConsent(adConsentIsGiven);
     Tell(Step::AnsweredTargetedAds, adConsentIsGiven);
     const bool goesOn = !isRevoking && (adConsentIsGiven || parameters.targetedAds.DenialTakesToVideo);
