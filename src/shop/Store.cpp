@@ -75,7 +75,7 @@ void Store::BuyFromBalance(const SoftPurchasesManager::Order& order, Contents co
         return Settled.Raise(id, false);
     }
     buyers[id].asked = SoftPurchasesManager::Instance()->RequestSoftPurchase(order, [=, this](const Question::Answer& answer) {
-        if (answer.Success(&golf::req::purchase_product_response_data)) return Give(id, answer, contents);
+        if (answer.Success(&golf::req::purchase_product_response_data)) return FinalizePurchase(id, answer, contents);
         Tell(id, End::Failed);
         if (answer) Settled.Raise(id, false);
     });
@@ -92,7 +92,7 @@ static std::vector<golf::user_info_update> WithCardsOfClubs(std::vector<golf::us
     return changes;
 }
 
-void Store::Give(const std::string& product, const Question::Answer& answer, const Contents& contents) {
+void Store::FinalizePurchase(const std::string& product, const Question::Answer& answer, const Contents& contents) {
     const golf::purchase_product_result& sold = *(*answer).purchase_product_response_data;
     Prizes goods = Delivery(*answer).Take(WithCardsOfClubs(contents ? contents(sold) : sold.product_updates));
     if (buyers.contains(product))
@@ -196,7 +196,7 @@ void Store::Redeem() {
                 if (!answer.Success(&golf::req::purchase_product_response_data)) return;  // the money is taken: it is asked for again
                 hasPaid = true;
                 Services::Get<ProductStore>().Finish(paid.receipt);
-                Give(paid.productId, answer);
+                FinalizePurchase(paid.productId, answer);
             });
         if (const auto buyer = buyers.find(paid.productId); buyer != buyers.end()) buyer->second.asked = asked;
     }

@@ -32,7 +32,7 @@ public:
     /// Of the level with this id; nothing for a level of another achievement.
     std::optional<int> IndexOf(int levelId) const;
     // As players see it: the level whose reward they collect next
-    bool IsCompleted() const { return LocalCollected() + 1 >= static_cast<int>(Config.LevelIds.size()); }
+    bool GetIsCompletedUI() const { return LocalCollected() + 1 >= static_cast<int>(Config.LevelIds.size()); }
     bool GetIsCollectable() const { return LocalCollected() < LocalCompleted(); }
     int GetObjectiveForThisLevelUI() const;
     AchievementConfig::Reward ShownReward() const;

@@ -64,6 +64,18 @@ int AchievementsManager::GetCollectableAchievementsCount() const {
     return static_cast<int>(std::ranges::count_if(achievements, [](const auto& achievement) { return achievement->GetIsCollectable(); }));
 }
 
+int AchievementsManager::GetTotalAchievementsCount() const {
+    int levels = 0;
+    for (const auto& achievement : GetAchievementsListCopy()) levels += static_cast<int>(achievement->Config.LevelIds.size());
+    return levels;
+}
+
+int AchievementsManager::GetCompletedAchievementsCount() const {
+    int levels = 0;
+    for (const auto& achievement : GetAchievementsListCopy()) levels += achievement->LocalCollected() + 1;
+    return levels;
+}
+
 Achievement* AchievementsManager::Owner(int levelId) const {
     const auto found =
         std::ranges::find_if(achievements, [levelId](const auto& achievement) { return achievement->IndexOf(levelId).has_value(); });

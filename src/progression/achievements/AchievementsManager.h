@@ -29,6 +29,9 @@ public:
     /// Those that players may know of, in their order.
     std::vector<std::shared_ptr<const Achievement>> GetAchievementsListCopy() const;
     int GetCollectableAchievementsCount() const;
+    /// Levels of those that players may know of, and how many of them the player has collected.
+    int GetTotalAchievementsCount() const;
+    int GetCompletedAchievementsCount() const;
 
     void OnWake() override;
 

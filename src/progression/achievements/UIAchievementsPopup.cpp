@@ -26,6 +26,7 @@ REGISTER(UIAchievementItem) {
     Method("Signal_OnCollectRelease", &UIAchievementItem::Signal_OnCollectRelease);
 }
 REGISTER(UIAchievementsPopup, UIPopup) {
+    Field("tfTitle", &UIAchievementsPopup::tfTitle);
     Field("list", &UIAchievementsPopup::list);
     Field("btPlatform", &UIAchievementsPopup::btPlatform);
     Field("row", &UIAchievementsPopup::row);
@@ -54,8 +55,8 @@ void UIAchievementItem::Setup(int achievementId) {
 
     collectableBack->SetActive(shown->GetIsCollectable());
     btCollect->SetActive(shown->GetIsCollectable());
-    goTick->SetActive(shown->IsCompleted());
-    gains->SetActive(!shown->IsCompleted());
+    goTick->SetActive(shown->GetIsCompletedUI());
+    gains->SetActive(!shown->GetIsCompletedUI());
 }
 
 void UIAchievementItem::Signal_OnCollectRelease() {
@@ -79,11 +80,20 @@ void UIAchievementsPopup::InvokeShowStart() {
     for (const auto& achievement : achievements) Layout::Create(row, list.Get())->Get<UIAchievementItem>()->Setup(achievement->Config.ID);
     const IGamesPlatform* platform = RoomAbove<IGamesPlatform>();
     btPlatform->SetActive(platform && platform->IsThere());
+    AchievementsManager::Instance()->OnAchievementRewardCollected.Do(this, [this](const Achievement&, int) { ShowTitle(); });
+    ShowTitle();
 }
 
 void UIAchievementsPopup::InvokeHideEnd() {
     GameUtils::DestroyChildren(*list, true);
+    AchievementsManager::Instance()->OnAchievementRewardCollected.RemoveAll(this);
     UIPopup::InvokeHideEnd();
+}
+
+void UIAchievementsPopup::ShowTitle() {
+    const AchievementsManager& all = *AchievementsManager::Instance();
+    tfTitle->SetText(Translation::Text("achievements_title") + " " + std::to_string(all.GetCompletedAchievementsCount()) + "/" +
+                     std::to_string(all.GetTotalAchievementsCount()));
 }
 
 void UIAchievementsPopup::Signal_OnPlatformRelease() {

@@ -28,6 +28,7 @@ private:
 /// All achievements of the player. Rewards of the levels that he has reached are collected here.
 class UIAchievementsPopup final : public UIPopup {
 public:
+    Ref<Text> tfTitle;  // also counts
     Ref<SceneObject> list, btPlatform;
     std::string row = "achievementRow";  // a layout
 
@@ -36,4 +37,7 @@ public:
 
     void InvokeShowStart() override;
     void InvokeHideEnd() override;
+
+private:
+    void ShowTitle();
 };

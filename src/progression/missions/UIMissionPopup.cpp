@@ -23,7 +23,7 @@ REGISTER(UIMissionPopup, UIPopup) {
     Field("list", &UIMissionPopup::list);
     Field("rowTemplate", &UIMissionPopup::rowTemplate);
     Field("canvas", &UIMissionPopup::canvas);
-    Field("window", &UIMissionPopup::window);
+    Field("rtScroller", &UIMissionPopup::rtScroller);
     Field("maxSize", &UIMissionPopup::maxSize);
     Method("Signal_OnBackRelease", &UIMissionPopup::Signal_OnBackRelease);
     Method("Signal_OnClaimBigPrize", &UIMissionPopup::Signal_OnClaimBigPrize);
@@ -72,7 +72,7 @@ void UIMissionPopup::Signal_OnBackRelease() {
 
 void UIMissionPopup::OnFrame() {
     UIPopup::OnFrame();
-    window->SetPreferredHeight(std::min(RectPlace::Of(*list).PreferredHeight(), maxSize));
+    rtScroller->SetPreferredHeight(std::min(RectPlace::Of(*list).PreferredHeight(), maxSize));
 }
 
 // News

@@ -33,8 +33,8 @@ public:
     Ref<SceneObject> list;
     Ref<UIMissionItem> rowTemplate;
     Ref<CanvasGroup> canvas;
-    Ref<LayoutElement> window;  // of the list
-    float maxSize = 600;        // of that window
+    Ref<LayoutElement> rtScroller;  // of the list
+    float maxSize = 600;            // of that window
 
     void ClaimReward(const Mission& missionToClaim);
     void Signal_OnClaimBigPrize();

@@ -25,7 +25,7 @@ REGISTER(UIPiggyBankItem) {
     Field("imgPiggyBankProgress", &UIPiggyBankItem::imgPiggyBankProgress);
     Field("imgPiggyBankCompleted", &UIPiggyBankItem::imgPiggyBankCompleted);
     Field("fullGlow", &UIPiggyBankItem::fullGlow);
-    Field("rewards", &UIPiggyBankItem::rewards);
+    Field("rewardPanel", &UIPiggyBankItem::rewardPanel);
     Field("rewardItem", &UIPiggyBankItem::rewardItem);
     Field("tfBtnCost", &UIPiggyBankItem::tfBtnCost);
     Field("imgBtn", &UIPiggyBankItem::imgBtn);
@@ -67,13 +67,13 @@ static int PlaceOf(int product) {
 
 void UIPiggyBankItem::ShowRewards(std::vector<PiggyBank::PiggyBankReward> all) {
     std::ranges::stable_sort(all, {}, [](const auto& reward) { return PlaceOf(reward.productID); });
-    GameUtils::DestroyChildren(*rewards, true);
+    GameUtils::DestroyChildren(*rewardPanel, true);
     for (const auto& [product, quantity] : all) {
         if (quantity < 1) continue;
         const RandomItemConfig* card = CardOf(product);
         constexpr const char* cards[] = {"sp_CardCommon", "sp_CardPremium", "sp_CardVip", "sp_CardVip"};  // by rarity
         const ProductPicture picture = ProductPicture::Of(product);
-        const SceneObject& reward = *Layout::Create(rewardItem, rewards.Get());
+        const SceneObject& reward = *Layout::Create(rewardItem, rewardPanel.Get());
         reward.GetInChildren<Text>(true)->SetText(picture.isCurrency ? Numbers::Grouped(quantity) : "x" + std::to_string(quantity));
         reward.FindDeep("icon")->Get<ImageView>()->SetSprite(card ? Sprite::Find(cards[static_cast<size_t>(card->Rarity)])
                                                                   : picture.sprite);

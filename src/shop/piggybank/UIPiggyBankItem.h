@@ -18,7 +18,7 @@ public:
     Ref<ImageView> imgPiggyBank;
     Ref<Sprite> imgPiggyBankProgress, imgPiggyBankCompleted;
     Ref<SceneObject> fullGlow;               // behind a full one
-    Ref<SceneObject> rewards;                // what it holds goes in here
+    Ref<SceneObject> rewardPanel;            // what it holds goes in here
     std::string rewardItem = "piggyReward";  // a layout
     Ref<UICurrencyIconConfig> tfBtnCost;
     Ref<ImageView> imgBtn;
