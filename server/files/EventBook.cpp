@@ -66,7 +66,7 @@ EventBook::EventBook(std::string path) : file(std::move(path)) {
 
 bool EventBook::Take(const std::string& batch, std::string_view apiKey, std::string_view checksum) {
     const std::optional<Json> told = Json::Parse(batch);
-    if (!told || apiKey != EventBatch::practiceKey || checksum != EventBatch::Sign(batch, EventBatch::practiceKey)) return false;
+    if (!told || apiKey != EventBatch::practiceKey || checksum != EventBatch::Checksum(batch, EventBatch::practiceKey)) return false;
     const Json& play = (*told)["global_parameters"];
     const std::lock_guard lock(mutex);
     std::ofstream lines(file, std::ios::app);

@@ -61,7 +61,7 @@ void Halvern::DropOldest() {
 
 void Halvern::Start() {
     if (std::exchange(started, true)) return;
-    for (PendingEvent& event : EventBatch::ReadLines(Files::Read(savePath).value_or(""))) events.push_back(std::move(event));
+    for (PendingEvent& event : EventBatch::Deserialize(Files::Read(savePath).value_or(""))) events.push_back(std::move(event));
     DropOldest();
 }
 
@@ -74,7 +74,7 @@ void Halvern::Stop() {
         Requeue(package->events);
     }
     // They name the player.
-    if (Files::WriteSecret(savePath, EventBatch::WriteLines(events))) events.clear();
+    if (Files::WriteSecret(savePath, EventBatch::Serialize(events))) events.clear();
 }
 
 // On their way
@@ -114,10 +114,10 @@ void Halvern::Transmit(std::vector<PendingEvent> sent, const std::string& vipEve
     if (ConsentOf(sent.front()) == Consent::NothingPersonal) RemovePersonalFields(sent);
     auto package = std::make_shared<Package>(Package{std::move(sent), vipEventName, nullptr});
     HttpOrder order{.url = service.address, .method = HttpMethod::Post, .totalSeconds = longestRequest, .followRedirects = false};
-    order.body = EventBatch::Write(package->events, WallClock::LocalTicks());
+    order.body = EventBatch::BuildBody(package->events, WallClock::LocalTicks());
     order.headers = {{"Accept", "application/json"},
                      {"apikey", service.apiKey},
-                     {"checksum", EventBatch::Sign(order.body, service.hmacKey)},
+                     {"checksum", EventBatch::Checksum(order.body, service.hmacKey)},
                      {"Content-Type", "text/plain; charset=utf-8"}};
     underway.push_back(package);
     package->request = Http::Send(std::move(order), [this, sent = std::weak_ptr(package)](const HttpRequest& request) {

@@ -1,7 +1,7 @@
 #include "flow/SessionStart.h"
 
 #include "ads/AdsSession.h"
-#include "analytics/AnalyticsSession.h"
+#include "analytics/GolfAnalytics.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
 #include "config/FeatureSwitches.h"
@@ -144,7 +144,7 @@ void SessionStart::Start(const golf::session_state& state) {
     ServicesSession::TakeConsents(state);
     FlowSession::UnloadCourse();
     FlowSession::StartTutorials(state);
-    AnalyticsSession::Start();
+    GolfAnalytics::OnSessionStateReceived();
     ServicesSession::StartMessaging();
     ServicesSession::TakeRating(state);
     ServicesSession::TakePayingUser(state);

@@ -15,7 +15,7 @@ namespace {
 TEST(Halvern, KeepsTheNewestWhileNothingMayBeSent) {
     const TemporaryPlayerFolder folder;
     const std::string file = folder.Path() + "/Halvern.data";
-    const auto kept = [&] { return EventBatch::ReadLines(Files::Read(file).value_or("")); };
+    const auto kept = [&] { return EventBatch::Deserialize(Files::Read(file).value_or("")); };
     const auto asked = [](const std::string&) { return Halvern::Consent::Nothing; };
     {
         Halvern client({}, file, asked);

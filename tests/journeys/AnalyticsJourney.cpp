@@ -182,6 +182,14 @@ TEST_F(KnownPlayersAnalytics, TellWhatIsWornAndBought) {
                       "free_coins_amount"}),
                 ElementsAre("character_customisation Clubs Main", "character_customisation Skins CustomizationTabsPage",
                             "shop_visit Main footer [[1,2]]", "chest ShopPopup standard", "free_items Main clicked 500"));
+
+    Tap("Shop", 3);
+    UIManager::Instance->Show("UIFreeCoinsPopup");
+    journey.Pass(1);
+    UIManager::Instance->Get<UIFreeCoinsPopup>()->OnBackButton();
+    ASSERT_TRUE(journey.Play([&] { return Count("video_ads") == 1; }, 30)) << "a video was left, over the shop too";
+    EXPECT_THAT(Told({"video_ads"}, {"placement", "popup_action", "progressive_reward", "result"}),
+                ElementsAre("video_ads progressiveReward skip 1"));
 }
 
 /// Until he changes his mind.

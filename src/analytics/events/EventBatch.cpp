@@ -34,7 +34,7 @@ bool IsOneLine(const PendingEvent& event) {
 
 }  // namespace
 
-std::string EventBatch::Write(std::vector<PendingEvent>& events, std::int64_t now) {
+std::string EventBatch::BuildBody(std::vector<PendingEvent>& events, std::int64_t now) {
     std::ranges::stable_sort(events, {}, &PendingEvent::type);
     const auto milliseconds = [](std::int64_t ticks) { return std::to_string(ticks / ticksPerMillisecond); };
     std::string text = R"({"global_parameters":{"timestamp":)" + milliseconds(now) + R"(,"user_id":)" + Quoted(events.front().userId) +
@@ -52,7 +52,7 @@ std::string EventBatch::Write(std::vector<PendingEvent>& events, std::int64_t no
     return text + "]}}";
 }
 
-std::string EventBatch::Sign(std::string_view text, std::string_view key) {
+std::string EventBatch::Checksum(std::string_view text, std::string_view key) {
     std::array<unsigned char, EVP_MAX_MD_SIZE> seal;
     unsigned int size = 0;
     HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
@@ -60,7 +60,7 @@ std::string EventBatch::Sign(std::string_view text, std::string_view key) {
     return Base64::Encode({reinterpret_cast<const char*>(seal.data()), size});
 }
 
-std::string EventBatch::WriteLines(const std::vector<PendingEvent>& events) {
+std::string EventBatch::Serialize(const std::vector<PendingEvent>& events) {
     std::string text;
     for (const PendingEvent& event : events) {
         if (!IsOneLine(event)) continue;
@@ -70,7 +70,7 @@ std::string EventBatch::WriteLines(const std::vector<PendingEvent>& events) {
     return text;
 }
 
-std::vector<PendingEvent> EventBatch::ReadLines(std::string_view text) {
+std::vector<PendingEvent> EventBatch::Deserialize(std::string_view text) {
     std::vector<PendingEvent> events;
     PendingEvent event;
     while (!text.empty()) {

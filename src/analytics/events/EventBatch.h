@@ -22,13 +22,13 @@ namespace EventBatch {
 constexpr const char *practicePlace = "/events", *practiceKey = "practice";
 
 /// What is sent: all events of one player and one session, by their types. Sorts them. `now` in local ticks.
-std::string Write(std::vector<PendingEvent>& events, std::int64_t now);
+std::string BuildBody(std::vector<PendingEvent>& events, std::int64_t now);
 /// Proves to the other side that this text comes from who has the key.
-std::string Sign(std::string_view text, std::string_view key);
+std::string Checksum(std::string_view text, std::string_view key);
 
 /// For the file that keeps them while the game doesn't run.
-std::string WriteLines(const std::vector<PendingEvent>& events);
+std::string Serialize(const std::vector<PendingEvent>& events);
 /// Leaves out what is damaged or cut off.
-std::vector<PendingEvent> ReadLines(std::string_view text);
+std::vector<PendingEvent> Deserialize(std::string_view text);
 
 }  // namespace EventBatch

@@ -2,12 +2,12 @@
 
 #include "ads/GolfVideoAds.h"
 #include "analytics/GolfHalvern.h"
-#include "analytics/UIStateDetector.h"
 #include "analytics/events/EventTable.h"
 #include "menu/doors/VideoLadder.h"
 #include "promotions/PromotionReports.h"
 #include "promotions/offers/PromoManager.h"
 #include "rewards/RoomsAbove.h"
+#include "shop/freerewards/UIFreeCoinsPopup.h"
 
 REGISTER(AdReports) {}
 
@@ -27,7 +27,7 @@ void ReportVideo(const std::string& placement, const char* result) {
 
 void AdReports::OnStart() {
     GolfVideoAds::GetOrCreate(true)->OnVideoAdsWatched.Add(this, &AdReports::OnVideoAdsWatched);
-    UIStateDetector::Instance()->Left.Add(this, &AdReports::OnScreenLeft);
+    UIFreeCoinsPopup::Left.Do(this, &AdReports::OnFreeRewardsLeft);
     RewardMoments::VideoCardLeft.Do(this, [] { ReportVideo(GolfVideoAds::bagCommonCardAdId, nullptr); });
     PromotionReports::OfferEvent.Do(this, &AdReports::OnPromotionEvent);
     PromotionReports::PrizeRedeemed.Do(this, &AdReports::OnPrizeRedeemed);
@@ -37,11 +37,10 @@ void AdReports::OnVideoAdsWatched(const std::string& placement, const std::strin
     if (placement != GolfVideoAds::interstitialAdId) ReportVideo(placement, result.c_str());
 }
 
-/// The player goes, and leaves a video that would have brought something.
-void AdReports::OnScreenLeft(const std::string& name) {
+/// The player may have left a video there that would have brought something.
+void AdReports::OnFreeRewardsLeft() {
     const IVideoLadder* videos = RoomAbove<IVideoLadder>();
-    if (name == "FreeCoinsPopup" && videos && videos->Ladder() && !videos->IsFinished())
-        ReportVideo(GolfVideoAds::progressiveRewardAdId, nullptr);
+    if (videos && videos->Ladder() && !videos->IsFinished()) ReportVideo(GolfVideoAds::progressiveRewardAdId, nullptr);
 }
 
 // Offers

@@ -13,7 +13,7 @@ public:
 
 private:
     void OnVideoAdsWatched(const std::string& placement, const std::string& result);
-    void OnScreenLeft(const std::string& name);
+    static void OnFreeRewardsLeft();
     static void OnPromotionEvent(const std::string& name, const Json& values);
     static void OnPrizeRedeemed(const std::string& promotion);
 };

@@ -22,7 +22,8 @@ void ProgressReports::OnStart() {
     SeasonManager::Instance()->RankGained.Do(this, &ProgressReports::OnSeasonRankUp);
     TierStarterKitsManager::Activated.Do(this, [](int kit, int activations) { OnStarterKitActivation(kit, activations); });
     RewardMoments::BoxOpened.Do(this, [](auto... box) { OnChestOpened(box...); });
-    UICustomizationTabsPage::Visited.Add(this, &ProgressReports::OnCustomizationVisited);
+    UICustomizationTabsPage::TabChanged.Add(this, &ProgressReports::OnCustomizationTabChange);
+    UICustomizationTabsPage::KindChosen.Add(this, &ProgressReports::OnCustomizationEnter);
     UIStateDetector::Instance()->Left.Add(this, &ProgressReports::OnScreenLeft);
 }
 
@@ -77,16 +78,22 @@ void ProgressReports::OnChestOpened(BoxCategory category, const Prizes& contents
 
 // The page of clubs and balls
 
-void ProgressReports::OnCustomizationVisited(UICustomizationTabsPage::CustomizationTabs tab) {
-    if (customization) ReportCustomization();
+void ProgressReports::OnCustomizationTabChange(UICustomizationTabsPage::CustomizationTabs tab) {
+    OnCustomizationExit();
+    OnCustomizationEnter(tab);
+}
+
+/// What the player has looked at since the last change of tab was only on his way here.
+void ProgressReports::OnCustomizationEnter(UICustomizationTabsPage::CustomizationTabs tab) {
     customization = {.CurrentTab = tab, .Placement = UIStateDetector::CurrentPage(), .entryTimeStamp = FrameTime::Now()};
 }
 
 void ProgressReports::OnScreenLeft(const std::string& name) {
-    if (name == "CustomizationTabsPage" && customization) ReportCustomization();
+    if (name == "CustomizationTabsPage") OnCustomizationExit();
 }
 
-void ProgressReports::ReportCustomization() {
+void ProgressReports::OnCustomizationExit() {
+    if (!customization) return;
     constexpr const char* names[] = {"Clubs", "Effects", "Skins", "Trails"};
     GolfHalvern::Report("character_customisation", Json::Object({{"category", names[static_cast<size_t>(customization->CurrentTab)]},
                                                                  {"duration", Rounded(FrameTime::Now() - customization->entryTimeStamp)},

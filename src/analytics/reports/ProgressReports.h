@@ -21,9 +21,10 @@ private:
     static void OnStarterKitActivation(int kit, int activations);
     static void OnChestOpened(BoxCategory category, const Prizes& contents, bool isAnother);
 
-    void OnCustomizationVisited(UICustomizationTabsPage::CustomizationTabs tab);
+    void OnCustomizationEnter(UICustomizationTabsPage::CustomizationTabs tab);
+    void OnCustomizationTabChange(UICustomizationTabsPage::CustomizationTabs tab);
+    void OnCustomizationExit();
     void OnScreenLeft(const std::string& name);
-    void ReportCustomization();
 
     struct CustomizationData {
         UICustomizationTabsPage::CustomizationTabs CurrentTab;

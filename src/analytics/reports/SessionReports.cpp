@@ -106,12 +106,13 @@ void SessionReports::OnAttributionReceived() {
 
 void SessionReports::ReportAttribution() {
     const AttributionService::Attribution& known = GolfAdjust::Instance()->AdjustAttribution();
+    const std::string device = PluginsUtils::GetUserId();
     GolfHalvern::Report("ua_tracker", Json::Object({{"ad_group", known.adGroup},
                                                     {"ad_id", known.adId},
                                                     {"campaign", known.campaign},
                                                     {"click_label", known.clickLabel},
                                                     {"creative", known.creative},
-                                                    {"device_id", Device::Facts().advertisingId},
+                                                    {"device_id", device.empty() ? Json() : Json(device)},
                                                     {"network", known.network},
                                                     {"tracker_name", known.trackerName},
                                                     {"tracker_token", known.trackerToken}}));

@@ -118,9 +118,14 @@ void SocialReports::OnInvitationAnswered(const FriendChallengeNotifData& invitat
 // Gifts
 
 void SocialReports::ForgetGifts() {
+    gifts = {};
+    RefreshInboxCounters();
+}
+
+void SocialReports::RefreshInboxCounters() {
     const GolfGifts& inbox = *GolfGifts::Instance();
-    gifts = {.StartingInboxSize = inbox.CountWaiting(),
-             .StartingNumSuggestionsInInbox = static_cast<int>(inbox.GetAllFullfillableGiftSuggestedRequests().size())};
+    gifts.StartingInboxSize = inbox.CountWaiting();
+    gifts.StartingNumSuggestionsInInbox = static_cast<int>(inbox.GetAllFullfillableGiftSuggestedRequests().size());
 }
 
 bool SocialReports::HasNoAction(const GiftActionData& done) {
@@ -151,4 +156,5 @@ void SocialReports::OnGiftActionEnd(const GolfGifts::Outcome&) {
     report("request", gifts.NumRequestedGifts);
     report("sent", gifts.NumSentGifts - gifts.NumAcceptedRequests, {{"count_fake_player", gifts.NumSentSuggestedGifts}});
     if (HasNoAction(gifts)) GolfHalvern::Report("gift_action", GiftAction("none"));
+    RefreshInboxCounters();
 }

@@ -35,6 +35,7 @@ private:
     // Gifts
     using GiftActionData = GolfGiftActionGameEvent::Counters;
     void ForgetGifts();
+    void RefreshInboxCounters();
     void OnGiftActionEnd(const GolfGifts::Outcome& outcome);
     static bool HasNoAction(const GiftActionData& gifts);
     Json GiftAction(const char* action) const;

@@ -18,32 +18,39 @@ void TutorialReports::OnStart() {
     UIQuitPopupInGame::GameAborted.Add(this, &TutorialReports::OnGameAborted);
     GolfNetworkManager* connection = GolfNetworkManager::Instance();  // none for who plays a hole alone
     if (connection) connection->OnConnectionEnded.Add(this, &TutorialReports::OnConnectionEnded);
-    BoxesManager::Instance()->PaidToOpen.Add(this, &TutorialReports::OnPaidToOpen);
+    BoxesManager::Instance()->PaidToOpen.Add(this, &TutorialReports::OnTutorialTimedBagPayToOpen);
 }
 
-/// The first match is being played, and hasn't brought the player any further yet.
+void TutorialReports::OnTutorialStateDone() {
+    Report();
+    StateType.clear();
+}
+
+void TutorialReports::OnTutorialTimedBagPayToOpen() {
+    if (StateType == firstBox) tutorialData.UserPaid = true;
+}
+
 bool TutorialReports::IsInterruptingGameplayTutorial() const {
     const GameStatus* game = GameStatus::Instance();
-    return chapter == firstMatch && game && (game->IsPlayingMatches() || game->CurrentGameState() == GameStateTypes::PlayingTutorial);
+    return StateType == firstMatch && game && (game->IsPlayingMatches() || game->CurrentGameState() == GameStateTypes::PlayingTutorial);
 }
 
 void TutorialReports::OnGameAborted() {
-    result = "quit";
+    tutorialData.CurrentResult = "quit";
     if (IsInterruptingGameplayTutorial()) Report();
 }
 
 void TutorialReports::OnConnectionEnded() {
     if (!IsInterruptingGameplayTutorial()) return;
-    result = "connection_lost";
+    tutorialData.CurrentResult = "connection_lost";
     Report();
 }
 
 void TutorialReports::Report() {
-    Json event = Json::Object({{"result", result}, {"tutorial_step", chapter == firstMatch ? "MatchFirstGameplay" : chapter}});
-    if (chapter == practiceHole) event.Set("extra_data", std::to_string(wrongShots));
-    if (chapter == firstBox) event.Set("extra_data", userPaid ? "user_paid" : "waited");
+    Json event = Json::Object(
+        {{"result", tutorialData.CurrentResult}, {"tutorial_step", StateType == firstMatch ? "MatchFirstGameplay" : StateType}});
+    if (StateType == practiceHole) event.Set("extra_data", std::to_string(tutorialData.WrongShots));
+    if (StateType == firstBox) event.Set("extra_data", tutorialData.UserPaid ? "user_paid" : "waited");
     GolfHalvern::Report("tutorial", event);
-    result = "none";
-    wrongShots = 0;
-    userPaid = false;
+    tutorialData = {};
 }

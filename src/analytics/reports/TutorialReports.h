@@ -8,10 +8,10 @@
 class TutorialReports final : public Manager<TutorialReports> {
 public:
     /// By the name of its class.
-    void OnChapterBegun(const std::string& name) { chapter = name; }
-    void OnChapterDone() { Report(); }
-    void OnShotMissed() { wrongShots++; }
-    void OnGameEnded(bool wasFirst) { result = wasFirst ? "win" : "lost"; }
+    void OnTutorialStateBegun(const std::string& name) { StateType = name; }
+    void OnTutorialStateDone();
+    void OnWrongShot() { tutorialData.WrongShots++; }
+    void OnGameEnded(bool wasFirstInRank) { tutorialData.CurrentResult = wasFirstInRank ? "win" : "lost"; }
 
     void OnStart() override;
 
@@ -19,11 +19,14 @@ private:
     bool IsInterruptingGameplayTutorial() const;
     void OnGameAborted();
     void OnConnectionEnded();
-    void OnPaidToOpen() { userPaid = true; }
+    void OnTutorialTimedBagPayToOpen();
     void Report();
 
-    std::string chapter;
-    const char* result = "none";
-    int wrongShots = 0;
-    bool userPaid = false;
+    std::string StateType;  // of the chapter that is being played; empty between two, and after the last
+    struct TutorialData {
+        bool UserPaid = false;
+        int WrongShots = 0;
+        const char* CurrentResult = "none";
+    };
+    TutorialData tutorialData;  // since the last report
 };

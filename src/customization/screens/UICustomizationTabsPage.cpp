@@ -171,7 +171,7 @@ void UICustomizationTabsPage::ShowTab(CustomizationTabs tab) {
     if (!isEffects) RefreshClubs();  // an upgrade may have been answered meanwhile
     AreaToBeShownAtStartUp = currentlyFirst;
     if (!isEffects) SelectInBag(currentlyFirst);
-    Visited.Raise(isEffects ? Tabs::Skins : Tabs::Clubs);
+    TabChanged.Raise(isEffects ? Tabs::Skins : Tabs::Clubs);
     AppStateManager::Change(isEffects ? StateManager::State::Customize_Balls : StateManager::State::Customize_Clubs, currentlyFirst);
 }
 
@@ -287,7 +287,7 @@ void UICustomizationTabsPage::Signal_EquippedItemReleased(int group) {
     const std::string name(::Name(wanted));
     if (IsShown() && name == currentlyFirst) return;
     GoToSection(name);
-    if (IsShown()) Visited.Raise(ConvertGroupToCustomizationTabs(wanted));
+    if (IsShown()) KindChosen.Raise(ConvertGroupToCustomizationTabs(wanted));
 }
 
 void UICustomizationTabsPage::RequestEquippedClubUpgrade(const UIClubItem& upgraded) {

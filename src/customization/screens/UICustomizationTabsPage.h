@@ -27,8 +27,8 @@ public:
     static void AddAnimation() { ActiveAnimations++; }
     static void RemoveAnimation() { ActiveAnimations = ActiveAnimations > 0 ? ActiveAnimations - 1 : 0; }
 
-    /// What the player looks at: after each showing, change of tab, and jump to things for the ball.
-    static inline Event<CustomizationTabs> Visited;
+    /// What the player looks at: after each showing and change of tab, and when he jumps to things of one kind for the ball.
+    static inline Event<CustomizationTabs> TabChanged, KindChosen;
 
     // Set by the layout
     Ref<UISectionScroller> clubsScroller, effectsScroller;

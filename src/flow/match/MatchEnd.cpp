@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/AnalyticsSession.h"
+#include "analytics/GolfAnalytics.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
@@ -241,7 +241,7 @@ void MatchEnd::EndGame() {
         for (const Ref<GolfPlayer>& other : std::vector(match.GetPlayers()))
             if (other) other->UpdateHoleCounter();
     if (match.LastMatchResults) TriggerMatchEndEvent(*match.LastMatchResults);
-    AnalyticsSession::OnGameEnded();
+    GolfAnalytics::OnGameEnded();
 }
 
 void MatchEnd::OnConnectionStateChange(ConnectionEvaluatorState state) {

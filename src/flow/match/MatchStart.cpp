@@ -1,6 +1,6 @@
 #include "flow/match/MatchStart.h"
 
-#include "analytics/AnalyticsSession.h"
+#include "analytics/GolfAnalytics.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/HoleConfigHandler.h"
 #include "config/player/CoreUserDetails.h"
@@ -74,7 +74,7 @@ void MatchStart::TakeIn(const golf::game_starting& starting) {
     match.RankManager = {};
     match.RankManager.Initialize();
     LoadCourse(starting);
-    AnalyticsSession::OnGameStarting(starting);
+    GolfAnalytics::OnGameStartingReceived(starting);
     if (UIManager::Instance->IsActiveInScene<UIMatchmaking>())
         UIManager::Instance->Get<UIMatchmaking>()->OnPlayersReceived(starting.players);
 }

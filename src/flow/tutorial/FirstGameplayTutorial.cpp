@@ -1,6 +1,6 @@
 #include "flow/tutorial/FirstGameplayTutorial.h"
 
-#include "analytics/AnalyticsSession.h"
+#include "analytics/GolfAnalytics.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/FeatureSwitches.h"
 #include "config/handlers/GeneralConfigHandler.h"
@@ -177,7 +177,7 @@ void FirstGameplayTutorial::OnShot() {
 void FirstGameplayTutorial::OnStop() {
     if (!hasShot || hasScored) return;
     hasShot = false;  // once more, from where it lies
-    AnalyticsSession::OnTutorialShotMissed();
+    GolfAnalytics::OnWrongShot();
     LetCameraTurn(true);
 }
 

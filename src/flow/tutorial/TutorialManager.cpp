@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/AnalyticsSession.h"
+#include "analytics/GolfAnalytics.h"
 #include "core/platform/PluginsUtils.h"
 #include "engine/canvas/TextField.h"
 #include "engine/device/Input.h"
@@ -98,7 +98,7 @@ void TutorialManager::StateEnter(int stateId) {
     tutorialState->Object().SetActive(true);
     tutorialStep = -1;
     if (tutorialState->saveStateOnServer) SynchServer(stateId);
-    AnalyticsSession::OnTutorialBegun(std::string(tutorialState->Type().name));
+    GolfAnalytics::OnTutorialStateBegun(std::string(tutorialState->Type().name));
     tutorialState->OnEnter();
     if (!tutorialState) return;  // it has ended the tutorial
     if (tutorialState->autoStepWhenEntered)
@@ -118,7 +118,7 @@ void TutorialManager::GoToStep(int step) {
 void TutorialManager::StateExit() {
     const Ref<TutorialState> state = tutorialState;
     exitedGracefully = state->done = true;
-    AnalyticsSession::OnTutorialDone();
+    GolfAnalytics::OnTutorialStateDone();
     state->OnExit();
     state->Object().SetActive(false);
     if (state->autoNextStateWhenExited) GoToNextState();
@@ -139,7 +139,7 @@ void TutorialManager::EndTutorials() {
     exitedGracefully = false;
     for (const Ref<ITutorialAffectedItem>& item : LiveItems()) item->OnTutorialsEnded();
     MarkAllDone();
-    AnalyticsSession::OnTutorialsEnded();
+    GolfAnalytics::OnTutorialsEnded();
     Ended.Raise();
 }
 

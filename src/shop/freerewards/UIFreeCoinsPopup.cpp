@@ -82,6 +82,11 @@ void UIFreeCoinsPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
 }
 
+void UIFreeCoinsPopup::OnBackButton() {
+    if (!IsAnimating()) Left.Raise();
+    UIPopup::OnBackButton();
+}
+
 void UIFreeCoinsPopup::OnFrame() {
     UIPopup::OnFrame();
     const FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();

@@ -21,6 +21,7 @@ public:
 class UIFreeCoinsPopup final : public UIPopup {
 public:
     static inline Event<> CoinsTapped, BoxTapped;  // the player takes them; the popup closes then
+    static inline Event<> Left;                    // he closes it without taking anything more
 
     Ref<FreeBonusView> coins, chest;
     Ref<SceneObject> loginRoot, loginChoiceRoot, ladderRoot, noVideosRoot, freeRewardsContent;
@@ -36,6 +37,7 @@ public:
 
     void InvokeShowStart() override;
     void InvokeHideEnd() override;
+    void OnBackButton() override;
     void OnFrame() override;
 
 private:

@@ -35,22 +35,22 @@ TEST(EventBatch, GroupsEventsByTypeAndSignsThem) {
                                      {"u\"1", "9", "chest", "{ }", 3 * second},
                                      {"u\"1", "9", "tutorial", R"(x{"b":2})", 4 * second}};
     EXPECT_EQ(
-        EventBatch::Write(events, 10 * second),
+        EventBatch::BuildBody(events, 10 * second),
         R"({"global_parameters":{"timestamp":10000,"user_id":"u\"1","session_id":"9"},"events":{"chest":[{"timestamp":3000,"event_age":7000}],)"
         R"("tutorial":[{"timestamp":2000,"event_age":8000,"a":1},{"timestamp":4000,"event_age":6000,"b":2}]}})");
     // The well-known example of this signature
-    EXPECT_EQ(EventBatch::Sign("The quick brown fox jumps over the lazy dog", "key"), "3nybhbi3iqa8ino29wqQcBydtNk=");
+    EXPECT_EQ(EventBatch::Checksum("The quick brown fox jumps over the lazy dog", "key"), "3nybhbi3iqa8ino29wqQcBydtNk=");
 }
 
 TEST(EventBatch, KeepsEventsInLines) {
     const std::vector<PendingEvent> events{{"u 1", "", "chest", R"({"placement":"Main"})", 42}, {"u\n2", "9", "chest", "{}", 43}};
-    const std::string lines = EventBatch::WriteLines(events);
+    const std::string lines = EventBatch::Serialize(events);
     EXPECT_EQ(lines, "userId u 1\nsessionId \ntype chest\njson {\"placement\":\"Main\"}\ntimeCreated 42\nend\n")
         << "a line break forges no line";
     const std::vector<PendingEvent> back =
-        EventBatch::ReadLines(lines + "type chest\nend\n\nuserId\ntype a\njson {}\ntimeCreated x\nend\njson {}\n");
+        EventBatch::Deserialize(lines + "type chest\nend\n\nuserId\ntype a\njson {}\ntimeCreated x\nend\njson {}\n");
     ASSERT_EQ(back.size(), 2u) << "without an object, or cut off";
-    EXPECT_EQ(EventBatch::WriteLines({back[0]}), lines);
+    EXPECT_EQ(EventBatch::Serialize({back[0]}), lines);
     EXPECT_EQ(back[1].timeCreated, 0);
 }
 

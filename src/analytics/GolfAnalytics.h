@@ -7,20 +7,20 @@ struct game_starting;
 }
 
 /// What the makers learn from play. Features don't know of it: it listens to their events. Here is what only the flow of the game can tell.
-namespace AnalyticsSession {
+namespace GolfAnalytics {
 
 /// The features have taken in the session's state.
-void Start();
+void OnSessionStateReceived();
 
-void OnGameStarting(const golf::game_starting& starting);
+void OnGameStartingReceived(const golf::game_starting& starting);
 /// With results.
 void OnGameEnded();
 
 /// A chapter by the name of its class.
-void OnTutorialBegun(const std::string& chapter);
-void OnTutorialShotMissed();
-void OnTutorialDone();
+void OnTutorialStateBegun(const std::string& chapter);
+void OnWrongShot();
+void OnTutorialStateDone();
 /// All of them.
 void OnTutorialsEnded();
 
-}  // namespace AnalyticsSession
+}  // namespace GolfAnalytics

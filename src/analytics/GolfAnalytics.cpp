@@ -1,4 +1,4 @@
-#include "analytics/AnalyticsSession.h"
+#include "analytics/GolfAnalytics.h"
 
 #include "analytics/attribution/GolfAdjust.h"
 #include "analytics/attribution/GolfFirebase.h"
@@ -8,34 +8,34 @@
 #include "gameplay/match/Match.h"
 #include "protocol/Match.h"
 
-void AnalyticsSession::Start() {
+void GolfAnalytics::OnSessionStateReceived() {
     if (SessionReports* session = SessionReports::Instance()) session->OnSessionStateReceived();
     if (GolfFirebase* platform = GolfFirebase::Instance()) platform->OnSessionStateReceived();
 }
 
-void AnalyticsSession::OnGameStarting(const golf::game_starting& starting) {
+void GolfAnalytics::OnGameStartingReceived(const golf::game_starting& starting) {
     if (MatchReports* matches = MatchReports::Instance()) matches->OnGameStarting(starting.match_id, starting.mirrored_holes);
 }
 
-void AnalyticsSession::OnGameEnded() {
+void GolfAnalytics::OnGameEnded() {
     const std::optional<MatchResultsData>& results = Match::Instance()->LastMatchResults;
     if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnGameEnded(results && results->PlayerRank == 1);
     if (MatchReports* matches = MatchReports::Instance()) matches->OnGameEnded();
     if (GolfAdjust* campaigns = GolfAdjust::Instance()) campaigns->OnMatchPlayed();
 }
 
-void AnalyticsSession::OnTutorialBegun(const std::string& chapter) {
-    if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnChapterBegun(chapter);
+void GolfAnalytics::OnTutorialStateBegun(const std::string& chapter) {
+    if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnTutorialStateBegun(chapter);
 }
 
-void AnalyticsSession::OnTutorialShotMissed() {
-    if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnShotMissed();
+void GolfAnalytics::OnWrongShot() {
+    if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnWrongShot();
 }
 
-void AnalyticsSession::OnTutorialDone() {
-    if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnChapterDone();
+void GolfAnalytics::OnTutorialStateDone() {
+    if (TutorialReports* tutorial = TutorialReports::Instance()) tutorial->OnTutorialStateDone();
 }
 
-void AnalyticsSession::OnTutorialsEnded() {
+void GolfAnalytics::OnTutorialsEnded() {
     if (GolfAdjust* campaigns = GolfAdjust::Instance()) campaigns->OnTutorialCompleted();
 }
