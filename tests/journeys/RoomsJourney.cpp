@@ -172,6 +172,9 @@ TEST_F(RoomWayOut, TheHostLeaves) {
     ASSERT_TRUE(journey.Play([] { return Rooms().PlayerIsHost() && Rooms().RoomOccupiedSeatsAmount() == 1; }, 5));
     EXPECT_TRUE(journey.Play([&] { return journey.Sees("ChallengeHostChanged"); }, 5));
     journey.TakePicture("room_host_left");
+    UIManager::Instance->HandleBackButton();
+    EXPECT_TRUE(journey.Play([&] { return !journey.Sees("ChallengeHostChanged"); }, 1)) << "the back key sends it away";
+    EXPECT_FALSE(journey.Sees("UIFeedbackButtonsPopup")) << "and nobody asks whether to leave";
     Rooms().Challenge({berta->Name()});
     ASSERT_TRUE(journey.Play([&] { return berta->Count(golf::req::room_invite_request) > 0; }, 5));
     berta->Come();

@@ -36,7 +36,7 @@ void UIFacebookBadgeIncentivizer::OnWake() {
 void UIFacebookBadgeIncentivizer::OnEnable() {
     const bool goesOn = hasStarted && RealTime::Now() + 1 < endsAt && IsGuest();
     content->SetActive(goesOn);
-    if (goesOn) Start(GoLater());
+    if (goesOn) Start(Stay(0));
 }
 
 bool UIFacebookBadgeIncentivizer::CanShowBadgeForTheSession() {
@@ -57,17 +57,18 @@ void UIFacebookBadgeIncentivizer::TryToActivateBadgeIncentivizer() {
     facebookCurrencyIcon->SetSprite(prize.GetSprite());
     UIFacebookInviteLoginPopup::CountAsShown();
     UIManager::Instance->Get<UIFacebookInviteLoginPopup>()->ShowStart.Do(this, [this](UIObject*) { DismissBadge(); });
+    constexpr float afterFooter = 0.5f;  // seconds
+    Start(Stay(afterFooter));
+}
+
+Routine UIFacebookBadgeIncentivizer::Stay(float delay) {
+    co_await Seconds(delay);
+    if (RealTime::Now() >= endsAt) co_return;
     content->SetActive(true);
-    Start(GoLater());
-}
-
-Routine UIFacebookBadgeIncentivizer::GoLater() {
     while (RealTime::Now() < endsAt) co_await NextFrame();
-    content->SetActive(false);
-}
-
-void UIFacebookBadgeIncentivizer::DismissBadge() {
-    endsAt = 0;
+    ClipPlayer& player = *content->Get<ClipPlayer>();
+    player.Restart("balloonGoes");
+    co_await Seconds(player.Length("balloonGoes"));
     content->SetActive(false);
 }
 

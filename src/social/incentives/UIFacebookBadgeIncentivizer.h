@@ -11,7 +11,7 @@ public:
     Ref<Text> TfFacebookDescr;
     Ref<ImageView> facebookCurrencyIcon;
 
-    void DismissBadge();
+    void DismissBadge() { endsAt = 0; }
     void ShowFacebookPopup();
 
     void OnWake() override;
@@ -21,7 +21,7 @@ public:
 private:
     static bool CanShowBadgeForTheSession();
     void TryToActivateBadgeIncentivizer();
-    Routine GoLater();
+    Routine Stay(float delay);
 
     bool wasFooterHidden = false, hasStarted = false;
     double endsAt = 0;  // on the real clock
