@@ -4,6 +4,7 @@
 #include "config/handlers/GeneralConfigHandler.h"
 #include "core/text/Translation.h"
 #include "gameplay/match/Match.h"
+#include "net/GameStatus.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFlyerScoreClassic, UIFlyer) {
@@ -11,7 +12,10 @@ REGISTER(UIFlyerScoreClassic, UIFlyer) {
     Field("holeInCountText", &UIFlyerScoreClassic::holeInCountText);
 }
 REGISTER(UIFlyerScoreRush, UIFlyer) {}
-REGISTER(UIFlyerHoleInOne, UIFlyer) {}
+REGISTER(UIFlyerHoleInOne, UIFlyer) {
+    Field("showInClassic", &UIFlyerHoleInOne::showInClassic);
+    Field("showInRush", &UIFlyerHoleInOne::showInRush);
+}
 REGISTER(UIFlyerShootoutMiss, UIFlyer) {}
 REGISTER(UIFlyerSuddenDeath, UIFlyer) {}
 REGISTER(UIFlyerHoleCompleted, UIFlyer) {
@@ -32,6 +36,11 @@ void MatchFlyer::InvokeShowEnd() {
 
 void MatchFlyer::OnBackButton() {
     if (UIObject* page = UIManager::Instance->FindShown("UIIngame")) page->OnBackButton();
+}
+
+void UIFlyerHoleInOne::SetMessage() {
+    const GameStatus* game = GameStatus::Instance();
+    ShowAnimationClip = game && game->SelectedGameplayType == GameplayTypes::rush ? showInRush : showInClassic;
 }
 
 /// One stroke has a flyer of its own.

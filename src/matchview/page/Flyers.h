@@ -21,7 +21,11 @@ public:
 /// A finished hole of a rush match.
 class UIFlyerScoreRush final : public MatchFlyer {};
 
-class UIFlyerHoleInOne final : public MatchFlyer {};
+class UIFlyerHoleInOne final : public MatchFlyer {
+public:
+    Ref<AnimationClip> showInClassic, showInRush;  // the next hole of a rush doesn't wait
+    void SetMessage() override;
+};
 
 class UIFlyerShootoutMiss final : public MatchFlyer {};
 
