@@ -238,7 +238,8 @@ protected:
     void GoHome() {
         Write("home!");
         const double end = RealTime::Now() + 500;
-        while (!(IsHome() && UIManager::Instance->Popups().GetAllActiveObjects().empty()) && !HasFailure()) {
+        const auto isQuiet = [] { return IsHome() && UIManager::Instance->Popups().GetAllActiveObjects().empty(); };
+        for (Wait(5); !isQuiet() && !HasFailure(); Wait(isQuiet() ? 5 : 0)) {  // prizes come as soon as it is quiet
             ASSERT_LT(RealTime::Now(), end) << "no way home from " << Situation();
             if (MayAim() && Any(2))
                 PlayGolf();  // a lucky shot that was begun must be played
@@ -249,7 +250,6 @@ protected:
             Wait(1.5);
             if (journey.TheWorld().IsQuitting()) StartAgain();
         }
-        Wait(5);
     }
     static std::string Possessions() {
         const PlayerData& player = *PlayerData::Instance();
