@@ -71,15 +71,17 @@ protected:
         OpenShop(section);
         ASSERT_TRUE(journey.Play([] { return DealsManager::Instance()->GetThisDealIsEndingIn5Secs(); }, early));
     }
+    /// For now only: the shop may make its items anew at any moment, as when an offer comes.
     template <typename Item>
-    Item* Find(const std::function<bool(Item&)>& isMeant) const {
+    Ref<Item> Find(const std::function<bool(Item&)>& isMeant) const {
         for (Item* item : UIManager::Instance->Get<UIShopPopup>()->Object().template GetAllInChildren<Item>())
-            if (isMeant(*item)) return item;
-        return nullptr;
+            if (isMeant(*item)) return Ref<Item>(item);
+        return {};
     }
     void TapProduct(const std::string& id) {
-        auto* item = Find<UIShopPurchaseItem>([&](UIShopPurchaseItem& each) { return each.currentData.ID == id; });
-        ASSERT_TRUE(item) << id;
+        Ref<UIShopPurchaseItem> item;
+        const auto isThere = [&] { return !!(item = Find<UIShopPurchaseItem>([&](auto& each) { return each.currentData.ID == id; })); };
+        ASSERT_TRUE(journey.Play(isThere, 5)) << id;
         journey.Tap(item->Object());
         journey.Pass(0.6);
     }
@@ -175,10 +177,10 @@ TEST_F(ShopJourney, APurchaseOutlivesWhateverBreaks) {
 TEST_F(ShopJourney, ClubCardsGetDearerUntilNoneAreLeft) {
     Become(1, 2000, 100);
     OpenShop("Deals");
-    auto* tile = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
-    ASSERT_TRUE(tile);
+    const auto tile = [&] { return Find<UIShopDealItem>([](UIShopDealItem&) { return true; }); };
+    ASSERT_TRUE(journey.Play([&] { return !!tile(); }, 5));
     journey.TakePicture("shop_club_deals");
-    journey.Tap(tile->Object());
+    journey.Tap(tile()->Object());
     journey.Pass(0.6);
     const Club& club = *DealsManager::Instance()->GetThisDealCard(0)->GetClub();
     const int cards = std::max(club.Quantity, 0);
@@ -197,7 +199,7 @@ TEST_F(ShopJourney, ClubCardsGetDearerUntilNoneAreLeft) {
     journey.TakePicture("shop_no_cards_left");
     journey.Tap("btOk");
     journey.Pass(0.5);
-    EXPECT_TRUE(tile->SoldOutPanel->IsActive());
+    EXPECT_TRUE(journey.Play([&] { return tile() && tile()->SoldOutPanel->IsActive(); }, 5));
     ExpectTheSameEverywhere();
     EXPECT_FALSE(DealsManager::Instance()->GetThisDealCard(0)->price.GetCanBeBought()) << "not today";
 }
@@ -262,8 +264,8 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
             seen.insert(offer.offerID + (offer.OfferType == DailyDealType::BIG ? "_big" : ""));
             while (deals.GetCurrentOfferById(offer.offerID)->price.GetCanBeBought()) {
                 const int left = deals.GetCurrentOfferById(offer.offerID)->price.GetRemaining();
-                auto* card = Find<UIDailyDealsOfferItem>([&](UIDailyDealsOfferItem& each) { return each.DealId() == offer.offerID; });
-                auto* tile = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
+                const auto card = Find<UIDailyDealsOfferItem>([&](UIDailyDealsOfferItem& each) { return each.DealId() == offer.offerID; });
+                const auto tile = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
                 journey.Tap(card ? card->Object() : tile->Object());
                 journey.Pass(0.6);
                 journey.Tap("btBuy");
@@ -281,7 +283,7 @@ TEST_F(ShopJourney, EachDayHasOffersOfItsOwn) {
         }
         SeeTheDayEnd("DailyOffers");
         const auto isClosed = [this] {
-            const auto* offer = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
+            const auto offer = Find<UIShopDealItem>([](UIShopDealItem&) { return true; });
             return offer && offer->SoldOutPanel->IsActive();
         };
         EXPECT_TRUE(journey.Play(isClosed, 3)) << "nobody buys in the last seconds";
@@ -317,13 +319,13 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     journey.Server().Advance(wait);
     StartGame();
     OpenShop("DailyOffers");
-    auto* tile = Find<UIShopFreeCoins>([](UIShopFreeCoins&) { return true; });
-    ASSERT_TRUE(tile);
-    tile->Signal_OnClick();
-    tile->Signal_OnClick();
+    const auto tile = [&] { return Find<UIShopFreeCoins>([](UIShopFreeCoins&) { return true; }); };
+    ASSERT_TRUE(journey.Play([&] { return !!tile(); }, 5));
+    tile()->Signal_OnClick();
+    tile()->Signal_OnClick();
     ASSERT_TRUE(ComesTo(1500, 100));
     journey.Pass(1);
-    EXPECT_TRUE(tile->waitingView->IsActive());
+    EXPECT_TRUE(tile()->waitingView->IsActive());
     ExpectTheSameEverywhere();
 }
 
@@ -389,14 +391,14 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
     journey.Pass(0.5);
     refuse(false);
 
-    auto* pack = Find<UIShopCurrencyItem>([](UIShopCurrencyItem& each) { return each.currentData.ID == "coins_1"; });
-    auto* other = Find<UIShopCurrencyItem>([](UIShopCurrencyItem& each) { return each.currentData.ID == "coins_2"; });
-    ASSERT_TRUE(pack && other);
-    pack->Signal_OnClick();
-    pack->Signal_OnClick();
+    const auto pack = [&](const char* id) {
+        return Find<UIShopCurrencyItem>([&](UIShopCurrencyItem& each) { return each.currentData.ID == id; });
+    };
+    pack("coins_1")->Signal_OnClick();
+    pack("coins_1")->Signal_OnClick();
     ASSERT_TRUE(ComesTo(2000, 960));
-    pack->Signal_OnClick();
-    other->Signal_OnClick();
+    pack("coins_1")->Signal_OnClick();
+    pack("coins_2")->Signal_OnClick();
     ASSERT_TRUE(ComesTo(5750, 820));
     journey.Pass(1);
     EXPECT_FALSE(IsUp("UIWaitingPopup") || IsUp("UIInputBlockingPopup"));

@@ -188,7 +188,6 @@ struct Sections : CanvasWorld {
               <image name="none" type="GrowingSection" exists="false" active="false"/> </sections>)");
         scroller = canvas->Find("scroller")->Get<UISectionScroller>();
         Ref<UIScrollableArea> section = canvas->FindDeep("section")->Get<UIScrollableArea>();
-        std::vector<ScrollableAreaConfiguration> all;
         for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) all.push_back({name, section, 3, 20});
         all.insert(all.begin() + 1, {"missing", canvas->FindDeep("none")->Get<UIScrollableArea>(), 3, 20});
         scroller->Configure(all, startAt);
@@ -200,8 +199,15 @@ struct Sections : CanvasWorld {
         const RectPlace& window = *RectPlace::Find(scroller->Object());
         return (window.WorldCorners()[1].y - place.WorldCorners()[1].y) / canvas->LocalScale().y;
     }
+    /// As when an offer comes or ends.
+    void Renew(bool hasMissing) {
+        dynamic_cast<GrowingSection&>(*all[1].Template).exists = hasMissing;
+        if (scroller->GetArea("missing")) Get("missing").exists = hasMissing;
+        scroller->Renew(all);
+    }
     Ref<SceneObject> canvas;
     Ref<UISectionScroller> scroller;
+    std::vector<ScrollableAreaConfiguration> all;
 };
 
 }  // namespace
@@ -223,6 +229,28 @@ TEST(Scrolling, SectionsAreBuiltAroundTheOneToStartAt) {
     EXPECT_EQ(world.scroller->GetState(), UISectionScroller::GenerationState::Idle);
     EXPECT_FALSE(world.Get("a").Object().IsActive()) << "far out of sight";
     EXPECT_NEAR(world.scroller->MyScrollerContent->Height(), 8 * 320, 0.5f) << "its room is kept";
+}
+
+TEST(Scrolling, SectionsThatComeAndGoDisturbNobody) {
+    constexpr float anchored = 300 - 300 * 0.58f;
+    Sections world("d");
+    world.Renew(true);
+    world.RunFor(1);
+    EXPECT_NEAR(world.TopOf("d"), anchored, 1) << "it still starts there";
+
+    world.scroller->AnimateTo("g", 0.5f);
+    world.RunFor(0.2);
+    world.Renew(false);
+    world.RunFor(1);
+    EXPECT_NEAR(world.TopOf("g"), anchored, 1) << "it still gets there";
+
+    world.Drag(world.scroller->Object(), {0, 20});
+    world.Renew(true);
+    world.RunFor(0.2);
+    EXPECT_EQ(world.scroller->IndexOf("missing"), -1) << "what the finger touches stays";
+    world.Lift();
+    world.RunFor(0.2);
+    EXPECT_NE(world.scroller->IndexOf("missing"), -1);
 }
 
 TEST(Scrolling, SectionsFollowTheFingerAndCalls) {

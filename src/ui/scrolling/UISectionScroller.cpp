@@ -5,6 +5,7 @@
 #include "core/time/Easing.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/data/Log.h"
+#include "engine/device/Input.h"
 #include "engine/time/Clocks.h"
 
 REGISTER(UIScrollableArea) {
@@ -108,12 +109,23 @@ void UISectionScroller::Renew(std::vector<ScrollableAreaConfiguration> configura
         return (area ? area : each.Template.Get())->ShouldExist() == (area != nullptr);
     };
     if (std::ranges::all_of(configurations, isAsBefore)) return RefreshData(configurations);
+    if (Input::PointerIsDown()) {
+        renewal = std::move(configurations);
+        return;
+    }
+    const std::string goal = glide.IsRunning() ? areas[glide.area].name : pendingAnimation;
+    const float timeLeft = glide.IsRunning() ? glide.seconds - static_cast<float>(FrameTime::Now() - glide.start) : pendingAnimationTime;
     const int middle = AreaAt(ScrollPosition() - HeaderHeight() + WindowHeight() / 2);
-    if (middle < 0) return Configure(std::move(configurations));
-    const Area& looked = areas[static_cast<size_t>(middle)];
-    const float place = ScrollPosition() - TopOf(looked);
-    Configure(std::move(configurations), std::string(looked.name));
-    keptPlace = place;
+    if (middle < 0 || generationState < GenerationState::Initializing) {
+        Configure(std::move(configurations), std::string(startAt), startAtOffset);
+    } else {
+        const Area& looked = areas[static_cast<size_t>(middle)];
+        const float place = ScrollPosition() - TopOf(looked);
+        Configure(std::move(configurations), std::string(looked.name));
+        keptPlace = place;
+    }
+    pendingAnimation = goal;
+    pendingAnimationTime = timeLeft;
 }
 
 void UISectionScroller::DeleteAll() {
@@ -130,6 +142,7 @@ void UISectionScroller::DeleteAll() {
     framesToWait = 0;
     glide = {};
     pendingAnimation.clear();
+    renewal.clear();
     seen = -1;
     sortedHeight = -1;
     generationState = GenerationState::None;
@@ -141,6 +154,7 @@ void UISectionScroller::DeleteAll() {
 void UISectionScroller::FrameStep() {
     Initialize();
     if (generationState == GenerationState::None) return;
+    if (!renewal.empty() && !Input::PointerIsDown()) Renew(std::exchange(renewal, {}));
     if (generationState == GenerationState::CreatingStart) CreateStart();
     if (generationState == GenerationState::CreatingStart) return;
     if (generationState == GenerationState::Creating) return GoToStart();

@@ -45,7 +45,8 @@ public:
     void Configure(std::vector<ScrollableAreaConfiguration> configurations, const std::string& startAt = {}, float offset = 0);
     /// Hands new data to the sections that exist.
     void RefreshData(const std::vector<ScrollableAreaConfiguration>& configurations);
-    /// Some may have come or gone: then all are made anew around what the player sees. Else they only get their data.
+    /// Some may have come or gone: then all are made anew around what the player sees, once he touches nothing. Else they only get their
+    /// data.
     void Renew(std::vector<ScrollableAreaConfiguration> configurations);
     void DeleteAll();
 
@@ -138,9 +139,9 @@ private:
     void ForAll(Action action);
 
     Ref<RectPlace> header;
-    std::vector<ScrollableAreaConfiguration> templates;
-    std::vector<Area> areas;  // in the order of the configurations
-    std::vector<int> order;   // of the sections on the screen, from the top
+    std::vector<ScrollableAreaConfiguration> templates, renewal;  // renewal: waits for the player's finger to leave
+    std::vector<Area> areas;                                      // in the order of the configurations
+    std::vector<int> order;                                       // of the sections on the screen, from the top
     GenerationState generationState = GenerationState::None;
     std::string startAt;
     float startAtOffset = 0;
