@@ -46,7 +46,10 @@ void Halvern::SetPlay(const std::string& user, const std::string& session) {
 }
 
 bool Halvern::Queue(const std::string& type, const std::string& json) {
-    if (!userId || !sessionId || type.empty() || json.find('{') == std::string::npos) return false;
+    if (!userId || !sessionId || type.empty() || json.find('{') == std::string::npos) {
+        Log::Info("The analytics event {} is lost: {}", type, userId ? "it holds no object" : "nobody plays yet");
+        return false;
+    }
     events.push_back({*userId, *sessionId, type, json, WallClock::LocalTicks()});
     DropOldest();
     if (IsVip(events.back())) TransmitVipEvents();

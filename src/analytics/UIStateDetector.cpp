@@ -11,10 +11,10 @@ namespace {
 
 using Names = std::set<std::string>;
 
-const Names neverStates{"CurrencyFeedback", "GenericPrizePopup",  "ShopPage",          "WaitingPopup",
-                        "WaitConnectPopup", "InputBlockingPopup", "MultiplePrizePopup"};
+const Names genericFilter{"CurrencyFeedback", "GenericPrizePopup",  "ShopPage",          "WaitingPopup",
+                          "WaitConnectPopup", "InputBlockingPopup", "MultiplePrizePopup"};
 
-const std::map<std::string, Names> partsOfStates{
+const std::map<std::string, Names> stateFilterForState{
     {"ShopPopup",
      {"ShopBoxInfoPopup", "ShopDealDescriptionPopup", "FreeCoinsPopup", "FacebookInviteLoginPopup", "ShopDailyDealDescriptionPopup",
       "ShopDailyDealCurrencyPopup", "ShopDailyDealCombinedPopup", "FeedbackMessagePopup", "PrivacyPolicyPanel", "TargetAdsNegativePopup",
@@ -23,8 +23,8 @@ const std::map<std::string, Names> partsOfStates{
     {"SocialPage", {"GiftPopup", "InputBlockingPopup"}}};
 
 bool IsPartOf(const std::string& state, const std::string& name) {
-    const auto parts = partsOfStates.find(state);
-    return parts != partsOfStates.end() && parts->second.contains(name);
+    const auto parts = stateFilterForState.find(state);
+    return parts != stateFilterForState.end() && parts->second.contains(name);
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ void UIStateDetector::OnUIStateChanged(UIObject* screen) {
 }
 
 void UIStateDetector::UpdateCurrentState(const std::string& name) {
-    if (name == currentState || neverStates.contains(name) || IsPartOf(currentState, name)) return;
+    if (name == currentState || genericFilter.contains(name) || IsPartOf(currentState, name)) return;
     previousState = std::exchange(currentState, name);
     Left.Raise(previousState);
     Entered.Raise(name);

@@ -144,6 +144,7 @@ TEST_F(AnalyticsJourney, TellsAFirstEveningOnce) {
                 ElementsAre("client_init", "privacy_policy_consent impression", "privacy_policy_consent click gave_ad_permission",
                             "tutorial FirstGameplayTutorial none 0", "match_making_result success", "client_match",
                             "tutorial MatchFirstGameplay " + rank, "client_init", "tutorial TimedBoxTutorial none waited", "client_init"));
+    EXPECT_EQ(Count("facebook_details"), 0u) << "a guest has no list of friends";
 }
 
 TEST_F(KnownPlayersAnalytics, TellWhatIsWornAndBought) {

@@ -70,7 +70,7 @@ void DealsItem::UpdateStatusOnShopExit() {
     itemStatusAfter = GetItemStatus(SettledId());
 }
 
-Json DealsItem::Describe() const {
+Json DealsItem::CreateDealItemDict() const {
     return Json::Object({{"item_id", SettledId()},
                          {"deal_type", type},
                          {"deal_status", dealStatus},

@@ -24,7 +24,7 @@ public:
     void OnPurchaseEvent(std::uint64_t eventId);
     void UpdateStatusOnShopExit();
 
-    Json Describe() const;
+    Json CreateDealItemDict() const;
     const std::vector<std::uint64_t>& PurchaseEventIds() const { return purchaseEventIds; }
 
 private:

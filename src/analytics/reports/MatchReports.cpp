@@ -66,22 +66,25 @@ void MatchReports::OnStart() {
 // The wait
 
 void MatchReports::OnScreenEntered(const std::string& name) {
-    if (name != waitingScreen) return;
+    if (name == waitingScreen) OnMatchMakingStart();
+}
+
+void MatchReports::OnMatchMakingStart() {
     matchmaking = {.startTime = NativeTime::Now(), .Placement = UIStateDetector::PreviousPage()};
     match = {};
 }
 
 void MatchReports::OnScreenLeft(const std::string& name) {
-    if (name == waitingScreen) ReportWait();
+    if (name == waitingScreen) OnMatchMakingEnd();
 }
 
 void MatchReports::OnWaitEnded(UIMatchmaking::End how) {
-    if (!matchmaking.failure) matchmaking.failure = how;
+    if (!matchmaking.CurrentResult) matchmaking.CurrentResult = how;
 }
 
-void MatchReports::ReportWait() {
+void MatchReports::OnMatchMakingEnd() {
     const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
-    const bool isTimeout = matchmaking.failure == UIMatchmaking::End::Timeout;
+    const bool isTimeout = matchmaking.CurrentResult == UIMatchmaking::End::Timeout;
     GolfHalvern::Report("match_making_result", Json::Object({{"duration", Rounded(NativeTime::Now() - matchmaking.startTime)},
                                                              {"game_mode", ModeName()},
                                                              {"game_tier", Match::Instance()->CurrentSelectedTierId},
@@ -89,9 +92,9 @@ void MatchReports::ReportWait() {
                                                              {"match_id", matchmaking.MatchId},
                                                              {"placement", matchmaking.Placement},
                                                              {"player_level", PlayerData::Instance()->ActivityDetails->Level()},
-                                                             {"result", !matchmaking.failure ? "success"
-                                                                        : isTimeout          ? "time_out"
-                                                                                             : "back_button"}}));
+                                                             {"result", !matchmaking.CurrentResult ? "success"
+                                                                        : isTimeout                ? "time_out"
+                                                                                                   : "back_button"}}));
 }
 
 // The match

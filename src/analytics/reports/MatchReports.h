@@ -18,16 +18,17 @@ public:
 private:
     void OnScreenEntered(const std::string& name);
     void OnScreenLeft(const std::string& name);
+    void OnMatchMakingStart();
+    void OnMatchMakingEnd();
     void OnWaitEnded(UIMatchmaking::End how);
     void OnNextHoleAssigned(bool success);
-    void ReportWait();
     void ReportMatch() const;
     void ReportShootout();
 
     struct MatchMakingData {
         double startTime = 0;  // on the device's own clock
         std::string MatchId, Placement;
-        std::optional<UIMatchmaking::End> failure;  // the first one
+        std::optional<UIMatchmaking::End> CurrentResult;  // the first one; none for success
     };
     struct MatchData {
         std::string MatchId;

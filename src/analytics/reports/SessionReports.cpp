@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <set>
 
 #include "analytics/GolfHalvern.h"
 #include "analytics/attribution/GolfAdjust.h"
@@ -23,6 +24,15 @@ REGISTER(SessionReports) {}
 namespace {
 
 constexpr const char* moduleVersion = "1.4.11.0-native";
+
+/// As the service knows them: "--" for none, "??" for any other.
+std::string GetSystemLanguage(const std::string& code) {
+    static const std::set<std::string_view> known{"af", "ar", "be", "bg", "ca", "cs", "da", "de", "el", "en", "es", "et", "eu", "fi",
+                                                  "fo", "fr", "he", "hu", "id", "is", "it", "ja", "ko", "lt", "lv", "nl", "no", "pl",
+                                                  "pt", "ro", "ru", "sk", "sl", "sr", "sv", "th", "tr", "uk", "vi", "zh"};
+    if (code == "nb" || code == "nn") return "no";
+    return code.empty() ? "--" : known.contains(code) ? code : "??";
+}
 
 /// "GMT-03:30"
 std::string GetTimezoneOffset() {
@@ -57,7 +67,7 @@ Json Describe(const DeviceFacts& device) {
                          {"device_display_height", double(Screen::Height())},
                          {"device_display_width", double(Screen::Width())},
                          {"device_id", device.advertisingId},
-                         {"device_language", device.language.empty() ? "--" : device.language},
+                         {"device_language", GetSystemLanguage(device.language)},
                          {"device_name", device.model},
                          {"device_nr_cores", device.processorCount},
                          {"device_ram", device.systemMemory},
@@ -73,15 +83,15 @@ Json Describe(const DeviceFacts& device) {
 }  // namespace
 
 void SessionReports::OnStart() {
-    GolfAdjust::Instance()->AttributionReceived.Add(this, &SessionReports::OnAttributionReceived);
+    GolfAdjust::Instance()->AttributionReceived.Add(this, &SessionReports::OnAdjustAttributionReceived);
 }
 
 void SessionReports::OnSessionStateReceived() {
     GolfHalvern::Instance()->SetGlobalParameters();
     ReportPlayer();
     PluginsUtils::InvalidateStartNotificationData();
-    if (std::exchange(hasAttributionToTell, false)) ReportAttribution();
-    ReportNotifications();
+    if (std::exchange(bookAdjustAttributionEventAtNextSessionState, false)) ReportAttribution();
+    PostLocalNotificationScheduleEvents();
 }
 
 void SessionReports::ReportPlayer() {
@@ -98,10 +108,10 @@ void SessionReports::ReportPlayer() {
     GolfHalvern::Report("client_init", event);
 }
 
-void SessionReports::OnAttributionReceived() {
+void SessionReports::OnAdjustAttributionReceived() {
     const GameStatus* game = GameStatus::Instance();
-    hasAttributionToTell = !(GolfNetworkManager::Instance()->IsConnected() && game && game->SessionStateArrived);
-    if (!hasAttributionToTell) ReportAttribution();
+    bookAdjustAttributionEventAtNextSessionState = !(GolfNetworkManager::Instance()->IsConnected() && game && game->SessionStateArrived);
+    if (!bookAdjustAttributionEventAtNextSessionState) ReportAttribution();
 }
 
 void SessionReports::ReportAttribution() {
@@ -119,7 +129,7 @@ void SessionReports::ReportAttribution() {
 }
 
 /// Those that the device has shown since the game was left.
-void SessionReports::ReportNotifications() {
+void SessionReports::PostLocalNotificationScheduleEvents() {
     LocalNotificationsManager* manager = LocalNotificationsManager::Instance();
     if (!manager || manager->Persistence.Notifications().empty()) return;
     if (manager->Persistence.UserId() == PlayerData::Instance()->Id())

@@ -10,10 +10,10 @@ public:
     void OnStart() override;
 
 private:
-    void OnAttributionReceived();
+    void OnAdjustAttributionReceived();
     static void ReportPlayer();
     static void ReportAttribution();
-    static void ReportNotifications();
+    static void PostLocalNotificationScheduleEvents();
 
-    bool hasAttributionToTell = false;  // as soon as somebody plays
+    bool bookAdjustAttributionEventAtNextSessionState = false;  // as soon as somebody plays
 };

@@ -31,7 +31,7 @@ Json LevelOf(const std::string& bank) {
     return Json::Object({{"piggy_bank_level", Numbers::ParseInt(bank).value_or(0)}});
 }
 
-const char* StatusOfShopButton() {
+const char* GetShopButtonStatus() {
     const UIFooter& footer = *UIManager::Instance->Get<UIFooter>();
     return footer.IsFreeRewardBalloonActive() ? "collect_rewards_balloon"
            : footer.IsNewDealBadgeActive()    ? "new_deal"
@@ -52,7 +52,7 @@ void ShopReports::OnStart() {
     UIStateDetector::Instance()->Left.Add(this, &ShopReports::OnScreenLeft);
     Menu::ShopVisited.Add(this, &ShopReports::OnShopDoor);
     GolfDailyDealsManager::Instance()->OnDealsChanged.Add(this, &ShopReports::OnDealsChanged);
-    SoftPurchasesManager::Instance()->Answered.Add(this, &ShopReports::OnPurchase);
+    SoftPurchasesManager::Instance()->Answered.Add(this, &ShopReports::OnVirtualPurchase);
 
     FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
     bonus.OnRewardReadyListeners.Add(this, &ShopReports::OnRewardReady);
@@ -68,7 +68,7 @@ void ShopReports::OnStart() {
         const IVideoLadder* videos = RoomAbove<IVideoLadder>();
         if (placement != GolfVideoAds::progressiveRewardAdId || !videos || !videos->Ladder()) return;
         const auto step = static_cast<size_t>(videos->Ladder()->prize_index - 1);
-        if (step < freeItems.watched.size()) freeItems.watched[step] = true;
+        if (step < freeItems.ProgressiveRewards.size()) freeItems.ProgressiveRewards[step] = true;
     });
 
     GolfPiggyBankManager& bank = *GolfPiggyBankManager::Instance();
@@ -87,8 +87,8 @@ void ShopReports::OnScreenEntered(const std::string& name) {
 }
 
 void ShopReports::OnScreenLeft(const std::string& name) {
-    if (name == "ShopPopup" && visit) ReportShopVisit();
-    if (name == "FreeCoinsPopup") ReportFreeItems();
+    if (name == "ShopPopup" && shopVisit) ReportShopVisit();
+    if (name == "FreeCoinsPopup") OnFreeItemsPopupExit();
 }
 
 // The shop
@@ -98,53 +98,53 @@ void ShopReports::OnShopDoor(Menu::ShopDoor door) {
     const UIManager& screens = *UIManager::Instance;
     if (screens.IsActiveInScene<UIShopPopup>() || screens.IsActiveInScene<UIShopPage>()) return;
     openingButton = names[static_cast<size_t>(door)];
-    buttonStatus = StatusOfShopButton();
+    buttonStatus = GetShopButtonStatus();
 }
 
 void ShopReports::OnShopEnter() {
-    visit = {.entryTimeStamp = NativeTime::Now(),
-             .Origin = UIStateDetector::PreviousPage(),
-             .SectionEntry = UIShopPopup::SectionShownAtStartup,
-             .ShopWasShownAsPopup = UIManager::Instance->Get<UIShopPopup>()->IsShownAsPopup(),
-             .DealsItems = DealsItem::CreateDealsList()};
-    replacements.Apply(visit->DealsItems);
+    shopVisit = {.entryTimeStamp = NativeTime::Now(),
+                 .Origin = UIStateDetector::PreviousPage(),
+                 .SectionEntry = UIShopPopup::SectionShownAtStartup,
+                 .ShopWasShownAsPopup = UIManager::Instance->Get<UIShopPopup>()->IsShownAsPopup(),
+                 .DealsItems = DealsItem::CreateDealsList()};
+    replacements.Apply(shopVisit->DealsItems);
 }
 
 void ShopReports::OnDealsChanged() {
     replacements.OnDealsChanged();
-    if (!visit) return;
-    visit->ElapsedDealsItems.insert(visit->ElapsedDealsItems.end(), visit->DealsItems.begin(), visit->DealsItems.end());
-    visit->DealsItems = DealsItem::CreateDealsList();
+    if (!shopVisit) return;
+    shopVisit->ElapsedDealsItems.insert(shopVisit->ElapsedDealsItems.end(), shopVisit->DealsItems.begin(), shopVisit->DealsItems.end());
+    shopVisit->DealsItems = DealsItem::CreateDealsList();
 }
 
 /// A box that was bought is opened at once: the visit ends with it.
-void ShopReports::OnPurchase(const golf::purchase_product_result& purchase) {
+void ShopReports::OnVirtualPurchase(const golf::purchase_product_result& purchase) {
     if (purchase.result != golf::purchase_product_result::success) return;
     const DailyOffer* deal = GolfDailyDealsManager::Instance()->GetCurrentOfferById(purchase.purchase_id);
     if (deal) replacements.Detect(*deal, purchase);
-    if (!visit) return;
-    if (deal) replacements.Apply(visit->DealsItems);
+    if (!shopVisit) return;
+    if (deal) replacements.Apply(shopVisit->DealsItems);
     const std::uint64_t eventId = purchase.virtual_purchase_event_id;
-    visit->VirtualPurchaseEventIds.push_back(eventId);
+    shopVisit->VirtualPurchaseEventIds.push_back(eventId);
     bool hasBox = false;
     for (const golf::user_info_update& update : purchase.product_updates) {
         const int received = ItemOf(update.product_id);
         const auto item =
-            std::ranges::find_if(visit->DealsItems, [&](const DealsItem& one) { return ItemOf(one.SettledId()) == received; });
-        if (item != visit->DealsItems.end()) item->OnPurchaseEvent(eventId);
+            std::ranges::find_if(shopVisit->DealsItems, [&](const DealsItem& one) { return ItemOf(one.SettledId()) == received; });
+        if (item != shopVisit->DealsItems.end()) item->OnPurchaseEvent(eventId);
         hasBox |= ProductIdsMapper::ProductIsBag(update.product_id);
     }
     if (hasBox) ReportShopVisit();
 }
 
 void ShopReports::ReportShopVisit() {
-    ShopVisitData ended = *std::exchange(visit, {});
+    ShopVisitData ended = *std::exchange(shopVisit, {});
     for (DealsItem& item : ended.DealsItems) item.UpdateStatusOnShopExit();
     Json items = Json::List(), purchases = Json::List();
     const bool hasDeals = !(ended.ShopWasShownAsPopup && AreDealsHiddenInPopup());
     for (const auto* list : {&ended.DealsItems, &ended.ElapsedDealsItems})
         for (const DealsItem& item : *list)
-            if (hasDeals) items.Add(item.Describe());
+            if (hasDeals) items.Add(item.CreateDealItemDict());
     for (const auto* list : {&ended.ElapsedDealsItems, &ended.DealsItems})
         for (const DealsItem& item : *list)
             for (std::uint64_t id : item.PurchaseEventIds())
@@ -178,14 +178,16 @@ void ShopReports::OnRewardReady() {
     if (bonus.IsFreeChestBonusReady()) freeItems.FreeChest = proposed;
 }
 
-void ShopReports::ReportFreeItems() {
+void ShopReports::OnFreeItemsPopupExit() {
     Json event = Json::Object(
         {{"free_chest_status", freeItems.FreeChest}, {"free_coins_status", freeItems.FreeCoins}, {"placement", freeItems.Placement}});
     if (freeItems.FreeCoins == clicked) event.Set("free_coins_amount", freeItems.FreeCoinsAmount);
     const IVideoLadder* videos = RoomAbove<IVideoLadder>();
     const int next = videos && videos->Ladder() ? videos->Ladder()->prize_index - 1 : -1;
-    for (size_t step = 0; step < freeItems.watched.size(); step++) {
-        const std::string_view status = freeItems.watched[step] ? clicked : static_cast<int>(step) == next ? proposed : notAvailable;
+    for (size_t step = 0; step < freeItems.ProgressiveRewards.size(); step++) {
+        const std::string_view status = freeItems.ProgressiveRewards[step] ? clicked
+                                        : static_cast<int>(step) == next   ? proposed
+                                                                           : notAvailable;
         event.Set("progressive_ad_" + std::to_string(step + 1) + "_status", status);
     }
     GolfHalvern::Report("free_items", event);

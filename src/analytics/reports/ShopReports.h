@@ -21,13 +21,13 @@ private:
     void OnShopDoor(Menu::ShopDoor door);
     void OnShopEnter();
     void OnDealsChanged();
-    void OnPurchase(const golf::purchase_product_result& purchase);
+    void OnVirtualPurchase(const golf::purchase_product_result& purchase);
     void ReportShopVisit();
 
     // What is free
     void OnFreeItemsPopupEnter();
     void OnRewardReady();
-    void ReportFreeItems();
+    void OnFreeItemsPopupExit();
 
     struct ShopVisitData {
         double entryTimeStamp = 0;  // on the device's own clock
@@ -36,7 +36,7 @@ private:
         std::vector<DealsItem> DealsItems, ElapsedDealsItems;  // offered now, and those that they have replaced meanwhile
         std::vector<std::uint64_t> VirtualPurchaseEventIds;
     };
-    std::optional<ShopVisitData> visit;
+    std::optional<ShopVisitData> shopVisit;
     DealsRandomItemReplacements replacements;
     const char *openingButton = "", *buttonStatus = "normal";  // that led to the shop, and how it looked
 
@@ -44,7 +44,7 @@ private:
         std::string Placement;
         std::string_view FreeCoins = "not_available", FreeChest = "not_available";
         int FreeCoinsAmount = 0;
-        std::vector<bool> watched = std::vector<bool>(4);  // steps of the ladder of videos
+        std::vector<bool> ProgressiveRewards = std::vector<bool>(4);  // steps of the ladder of videos
     };
     FreeItemsData freeItems;
 };

@@ -18,7 +18,7 @@ void SocialReports::OnStart() {
     UIStateDetector::Instance()->Entered.Add(this, &SocialReports::OnScreenEntered);
     UIStateDetector::Instance()->Left.Add(this, &SocialReports::OnScreenLeft);
 
-    FriendsManager::Instance()->ListReceived.Do(this, &SocialReports::OnFriendsListReceived);
+    FriendsManager::Instance()->FriendsCounted.Do(this, &SocialReports::OnFriendsListReceived);
     GolfZoLoginFlow::IdSources::Facebook::SignedIn.Do(this, &SocialReports::OnFacebookLogin);
     Menu::LoginIncentiveShown.Add(this, &SocialReports::OnLoginIncentivizationShown);
     UIFacebookInviteLoginPopup::Answered.Add(this, &SocialReports::OnLoginIncentivizationAnswered);
@@ -33,7 +33,7 @@ void SocialReports::OnStart() {
     UIFriendOnlineNotice::Interacted.Do(this, &SocialReports::OnFriendStatusNotification);
     UIFriendButtons::Challenged.Do(this, &SocialReports::OnChallenged);
     UIFriendButtons::JoinAttempted.Do(this, &SocialReports::OnJoinAttempt);
-    UIFriendChallengeNotice::Answered.Do(this, &SocialReports::OnInvitationAnswered);
+    UIFriendChallengeNotice::Answered.Do(this, &SocialReports::OnJoinInvitationRoomReceived);
 
     GolfGifts::Instance()->OnGiftFlowEnd.Add(this, &SocialReports::OnGiftActionEnd);
     UISocialPage::TabOpened.Do(this, [this](UISocialPage::SocialTabs tab) { lastSocialPageTab = tab; });
@@ -45,7 +45,7 @@ void SocialReports::OnScreenEntered(const std::string& name) {
 }
 
 void SocialReports::OnScreenLeft(const std::string& name) {
-    if (name == "FacebookInviteLoginPopup") isLoginIncentiveAutomatic = false;
+    if (name == "FacebookInviteLoginPopup") shouldSkipLoginIncentivizationEvent = false;
     if (name != "SocialPage") return;
     if (HasNoAction(gifts)) GolfHalvern::Report("gift_action", GiftAction("none"));
     ForgetGifts();
@@ -53,8 +53,8 @@ void SocialReports::OnScreenLeft(const std::string& name) {
 
 // Signing in and inviting
 
-void SocialReports::OnFriendsListReceived() {
-    GolfHalvern::Report("facebook_details", Json::Object({{"friends_count", FriendsManager::Instance()->Friends().AllFriends().size()}}));
+void SocialReports::OnFriendsListReceived(size_t numFriends) {
+    GolfHalvern::Report("facebook_details", Json::Object({{"friends_count", numFriends}}));
 }
 
 void SocialReports::OnFacebookLogin() {
@@ -62,7 +62,7 @@ void SocialReports::OnFacebookLogin() {
 }
 
 void SocialReports::OnLoginIncentivizationAnswered(bool clicked) {
-    if (std::exchange(isLoginIncentiveAutomatic, false)) return;
+    if (std::exchange(shouldSkipLoginIncentivizationEvent, false)) return;
     GolfHalvern::Report(
         "incentivization",
         Json::Object({{"placement", UIStateDetector::PreviousPage()}, {"result", clicked ? "clicked" : "dismiss"}, {"type", "login"}}));
@@ -78,12 +78,12 @@ void SocialReports::OnFacebookRewardPopupShown() {
 
 // Playing together
 
-void SocialReports::OnFriendStatusNotification(UIFriendOnlineNotice::Interaction interaction, bool isComingFromRemoteNotification) {
+void SocialReports::OnFriendStatusNotification(FriendStatusNotificationInteraction interaction, bool isComingFromRemoteNotification) {
     constexpr const char* actions[] = {"see_notification", "dismiss_notification", "click_notification"};
     GolfHalvern::Report("friends_status_notifications",
                         Json::Object({{"action_friends_notification", actions[static_cast<size_t>(interaction)]},
                                       {"notification_type", isComingFromRemoteNotification ? "remote_notification" : "inside_game"}}));
-    if (interaction == UIFriendOnlineNotice::Interaction::Clicked) OnChallenged("friend_online_notification", "");
+    if (interaction == FriendStatusNotificationInteraction::Clicked) OnChallenged("friend_online_notification", "");
 }
 
 /// Into a new room, or into the one that the player is in.
@@ -105,7 +105,7 @@ void SocialReports::OnJoinAttempt(const std::string& placement, const std::strin
                         Json::Object({{"action", "none"}, {"type", "join_attempt"}, {"placement", placement}, {"room_id", roomId}}));
 }
 
-void SocialReports::OnInvitationAnswered(const FriendChallengeNotifData& invitation, UIFriendChallengeNotice::Reply reply) {
+void SocialReports::OnJoinInvitationRoomReceived(const FriendChallengeNotifData& invitation, RoomInviteNotificationInteraction reply) {
     constexpr const char* actions[] = {"yes", "no", "later", "expired"};
     constexpr const char* types[] = {"invite_received", "join_invitation_receiver", "join_attempt_receiver"};
     GolfHalvern::Report("room_invite",

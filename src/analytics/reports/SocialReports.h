@@ -20,17 +20,17 @@ private:
     void OnScreenLeft(const std::string& name);
 
     // Signing in and inviting
-    static void OnFriendsListReceived();
+    static void OnFriendsListReceived(size_t numFriends);
     static void OnFacebookLogin();
-    void OnLoginIncentivizationShown() { isLoginIncentiveAutomatic = true; }
+    void OnLoginIncentivizationShown() { shouldSkipLoginIncentivizationEvent = true; }
     void OnLoginIncentivizationAnswered(bool clicked);
     static void OnFacebookRewardPopupShown();
 
     // Playing together
-    static void OnFriendStatusNotification(UIFriendOnlineNotice::Interaction interaction, bool isComingFromRemoteNotification);
+    static void OnFriendStatusNotification(FriendStatusNotificationInteraction interaction, bool isComingFromRemoteNotification);
     static void OnChallenged(const std::string& placement, const std::string& roomId);
     static void OnJoinAttempt(const std::string& placement, const std::string& roomId);
-    static void OnInvitationAnswered(const FriendChallengeNotifData& invitation, UIFriendChallengeNotice::Reply reply);
+    static void OnJoinInvitationRoomReceived(const FriendChallengeNotifData& invitation, RoomInviteNotificationInteraction reply);
 
     // Gifts
     using GiftActionData = GolfGiftActionGameEvent::Counters;
@@ -40,7 +40,7 @@ private:
     static bool HasNoAction(const GiftActionData& gifts);
     Json GiftAction(const char* action) const;
 
-    bool isLoginIncentiveAutomatic = false;  // nobody asked for the popup that shows: what becomes of it says little
-    GiftActionData gifts;                    // since the player came to his friends, or began to give
+    bool shouldSkipLoginIncentivizationEvent = false;  // nobody asked for the popup that shows: what becomes of it says little
+    GiftActionData gifts;                              // since the player came to his friends, or began to give
     UISocialPage::SocialTabs lastSocialPageTab = UISocialPage::SocialTabs::Challenge;
 };

@@ -94,6 +94,7 @@ void FriendsManager::OnFriendsListReceived(const std::vector<golf::friend_info>&
     UpdateOnlineTimeRecords(friends->OnlineFriendsCoreDetails());
     if (!notices) notices = Start(OfferNotices());
     ListReceived.Raise();
+    FriendsCounted.Raise(list.size());
 }
 
 void FriendsManager::OnFriendOnlineReceived(const std::string& userId) {

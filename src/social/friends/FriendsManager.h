@@ -43,7 +43,10 @@ public:
     bool IsWaitingForResponse() const;
     void RequestList();
 
+    /// Also when it is emptied, because somebody else plays or the player has signed out.
     Event<> ListReceived;
+    /// The server has told so many friends.
+    Event<size_t> FriendsCounted;
     /// Presence, or the room that somebody is in. Open screens show it anew.
     Event<const FriendData&> FriendChanged;
     /// Invitations that came while the player was away. Empty when a friend's message from outside the game calls him into a room.

@@ -51,7 +51,7 @@ bool UIFriendOnlineNotice::MustExit() const {
     return !FriendsNotifications::CanShowToast();
 }
 
-void UIFriendOnlineNotice::Report(Interaction interaction) const {
+void UIFriendOnlineNotice::Report(FriendStatusNotificationInteraction interaction) const {
     Interacted.Raise(interaction, Data().IsComingFromRemoteNotification);
 }
 
@@ -65,7 +65,7 @@ void UIFriendOnlineNotice::Signal_OnChallengeRelease() {
         UIManager::Instance->Show<UIFeedbackPopup>();
         return;
     }
-    Report(Interaction::Clicked);
+    Report(FriendStatusNotificationInteraction::Clicked);
     std::vector<std::string> challenged;
     if (Data().IsMultipleFriendsEnabled)
         for (const CoreUserDetails& online : FriendsManager::Instance()->Friends().OnlineFriendsCoreDetails())

@@ -6,12 +6,13 @@
 class FriendOnlineNotifData;
 struct FriendData;
 
+enum class FriendStatusNotificationInteraction { Seen, Dismissed, Clicked };
+
 /// "Anna is online", with a way to play together.
 class UIFriendOnlineNotice final : public UIFriendNotice {
 public:
-    enum class Interaction { Seen, Dismissed, Clicked };
     /// What became of one, and whether it began outside the game.
-    static inline Event<Interaction, bool> Interacted;
+    static inline Event<FriendStatusNotificationInteraction, bool> Interacted;
 
     Ref<Button> btChallenge;
 
@@ -20,14 +21,14 @@ public:
 protected:
     bool Fill() override;
     bool MustExit() const override;
-    void OnTimedOut() override { Report(Interaction::Seen); }
-    void OnDismissed() override { Report(Interaction::Dismissed); }
+    void OnTimedOut() override { Report(FriendStatusNotificationInteraction::Seen); }
+    void OnDismissed() override { Report(FriendStatusNotificationInteraction::Dismissed); }
 
 private:
     const FriendOnlineNotifData& Data() const;
     std::string Sentence(const FriendData& someone) const;
     static bool MayChallenge(const FriendData& someone);
-    void Report(Interaction interaction) const;
+    void Report(FriendStatusNotificationInteraction interaction) const;
 };
 
 /// The player's room has another host.

@@ -100,18 +100,18 @@ void UIFriendChallengeNotice::OnMustExit() {
 void UIFriendChallengeNotice::Signal_OnAcceptRelease() {
     if (!TakeAction()) return;
     GameSounds::Play("click");
-    Answered.Raise(*invite, Reply::Accepted);
+    Answered.Raise(*invite, RoomInviteNotificationInteraction::Accepted);
     Answer(true);
     ShowNext(false);
 }
 
 void UIFriendChallengeNotice::OnTimedOut() {
-    Answered.Raise(*invite, Reply::TimedOut);
+    Answered.Raise(*invite, RoomInviteNotificationInteraction::TimedOut);
     Postpone();
 }
 
 void UIFriendChallengeNotice::OnDismissed() {
-    Answered.Raise(*invite, IsInMatch() ? Reply::Later : Reply::Declined);
+    Answered.Raise(*invite, IsInMatch() ? RoomInviteNotificationInteraction::Later : RoomInviteNotificationInteraction::Declined);
     if (IsInMatch()) return Postpone();
     Answer(false);
     ShowNext(true);

@@ -5,13 +5,14 @@
 #include "social/friends/UIFriendNotice.h"
 #include "social/rooms/ChallengesNotifications.h"
 
+enum class RoomInviteNotificationInteraction { Accepted, Declined, Later, TimedOut };
+
 /// A friend invites the player into a room. In the menus it stays until he answers; during a match it goes by itself, and comes again
 /// afterwards.
 class UIFriendChallengeNotice final : public UIFriendNotice {
 public:
-    enum class Reply { Accepted, Declined, Later, TimedOut };
     /// What the player did about an invitation.
-    static inline Event<const FriendChallengeNotifData&, Reply> Answered;
+    static inline Event<const FriendChallengeNotifData&, RoomInviteNotificationInteraction> Answered;
 
     Ref<SceneObject> btDecline, btLater;
 
