@@ -19,6 +19,7 @@
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Client.h"
 #include "services/consents/GolfConsents.h"
+#include "services/options/UIOptionsPage.h"
 #include "shop/freerewards/UIFreeCoinsPopup.h"
 #include "shop/screen/UIShopPopup.h"
 #include "ui/screens/UIManager.h"
@@ -214,6 +215,7 @@ TEST_F(KnownPlayersAnalytics, TellNothingPersonalOfWhoRefuses) {
     EXPECT_THAT(Services::Script<PlatformAnalyticsStandIn>().events, IsEmpty());
 
     GolfConsents::Instance()->OptionsTargetedAdsToggle(true);
+    UIManager::Instance->Get<UIOptionsPage>()->Signal_OnPrivacy();
     journey.Pass(1);
     EXPECT_TRUE(Services::Script<AttributionServiceStandIn>().started);
     EXPECT_THAT(Services::Script<PlatformAnalyticsStandIn>().events, ElementsAre("app_open", "game_server_connection"));
@@ -227,6 +229,11 @@ TEST_F(KnownPlayersAnalytics, TellNothingPersonalOfWhoRefuses) {
     ASSERT_TRUE(journey.Play([&] { return Count("client_init") == 2 && Count("ua_tracker") == 1; }, 60));
     EXPECT_EQ(personal(), "client_init 7f3a robin@example.com 1000001");
     EXPECT_THAT(Told({"ua_tracker"}, {"campaign", "device_id"}), ElementsAre("ua_tracker spring 7f3a"));
+    EXPECT_THAT(Told({"privacy_policy_consent"}, {"step", "context", "click_result"}),
+                ElementsAre("privacy_policy_consent impression privacy_policy_with_ad_consent",
+                            "privacy_policy_consent click privacy_policy_with_ad_consent denied_ad_permission",
+                            "privacy_policy_consent click settings gave_ad_permission",
+                            "privacy_policy_consent impression privacy_policy_with_ad_consent"));
 }
 
 }  // namespace

@@ -228,7 +228,7 @@ void GolfConsents::ShowPrivacyPolicyPopup() {
     UIManager::Instance->Get<UIPrivacyPolicyPopup>()->Setup(Rules().DeterminePopupType());
     UIManager::Instance->Show<UIPrivacyPolicyPopup>();
     ShowProgressBehind(false);
-    Tell(Step::SawPolicy);
+    OnPrivacyPolicySeen();
 }
 
 void GolfConsents::PrivacyPolicyWithAdConsentResponse(bool adConsentIsGiven) {

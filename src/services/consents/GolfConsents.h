@@ -61,6 +61,8 @@ public:
     /// The player can be asked on the options page: the question makes sense where he lives.
     bool HasTargetedAdsChoice() const { return !TokenIsEmpty() && !status.TargetedAdsConsentIsNotRelevantToUser; }
     void OpenLinkToPrivacyPolicy();
+    /// The player has it before him: the game's popup, or the page that the options lead to.
+    void OnPrivacyPolicySeen() { Tell(Step::SawPolicy); }
 
     // Events from the screens. What doesn't fit the state of things does nothing.
     void PrivacyPolicyWithAdConsentResponse(bool adConsentIsGiven);

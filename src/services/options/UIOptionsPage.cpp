@@ -210,7 +210,8 @@ void UIOptionsPage::Signal_OnMoreGames() {
     Services::Get<CompanyPages>().Show(CompanyPage::MoreGames);
 }
 void UIOptionsPage::Signal_OnPrivacy() {
-    if (GolfConsents* consents = GolfConsents::Instance()) consents->OpenLinkToPrivacyPolicy();
+    Services::Get<CompanyPages>().Show(CompanyPage::PrivacyPolicy);
+    if (GolfConsents* consents = GolfConsents::Instance()) consents->OnPrivacyPolicySeen();
 }
 void UIOptionsPage::Signal_OnTerms() {
     Services::Get<CompanyPages>().Show(CompanyPage::TermsAndConditions);
