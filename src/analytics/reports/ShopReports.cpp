@@ -112,7 +112,7 @@ void ShopReports::OnShopEnter() {
 
 void ShopReports::OnDealsChanged() {
     replacements.OnDealsChanged();
-    if (!shopVisit) return;
+    if (!shopVisit || !GolfDailyDealsManager::Instance()->IsDealNew()) return;
     shopVisit->ElapsedDealsItems.insert(shopVisit->ElapsedDealsItems.end(), shopVisit->DealsItems.begin(), shopVisit->DealsItems.end());
     shopVisit->DealsItems = DealsItem::CreateDealsList();
 }
