@@ -135,7 +135,7 @@ void UIShopDailyOffersSection::ShowAnimationEnters() {
     for (const auto& [view, isAvailable] :
          {Tile{freeCoins.Get(), FreeCoinsDataHandler::Instance()->IsFreeCoinsBonusReady()},
           Tile{freeRewardItem.Get(), freeRewardItem->IsPrizeAvailable()}, Tile{clubCard.Get(), clubCard->Object().IsActive()}}) {
-        if (isAvailable)
+        if (isAvailable && view->Object().IsActive())
             view->Get<DealCardMotion>()->AnimateEntrance(tiles + place * (betweenTiles - gaps));
         else
             gaps += betweenTiles * place;
