@@ -24,8 +24,8 @@
 #include "promotions/prize/UIPOMItem.h"
 #include "promotions/rules/GolfRuledActions.h"
 #include "protocol/Settings.h"
-#include "server/Client.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
+#include "server/Client.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/screen/UIShopPurchaseItem.h"
 #include "ui/screens/UIManager.h"
@@ -243,7 +243,11 @@ TEST_F(OffersJourney, TheShopsOwnOffers) {
         ASSERT_TRUE(journey.Play([] { return IsUp("PromoPanelController"); }, 5));
         journey.Pass(1);
     };
-    const std::function<void()> waysOut[] = {[&] { journey.Tap("exitButton"); }, [] { Input::Tap({20, 1000}); }, [] { Input::Press(Key::Back); }};
+    const std::function<void()> waysOut[] = {[&] { journey.Tap("exitButton"); },
+                                             [] {
+                                                 Input::Tap({20, 1000});
+                                             },
+                                             [] { Input::Press(Key::Back); }};
     for (const auto& leave : waysOut) {
         SCOPED_TRACE(&leave - waysOut);
         ASSERT_NO_FATAL_FAILURE(visit());
@@ -333,12 +337,14 @@ TEST_F(OffersJourney, ABadgeStandsInTheShop) {
 /// Pictures, cards and times in layouts fill themselves; what nobody knows stays empty.
 TEST_F(OffersJourney, LayoutsFillThemselves) {
     StartGame();
-    const SceneObject& layout = SceneObject::Clone(*Layout::Parse(R"(<place size="600 560">
+    const Ref<SceneObject> parts = Layout::Parse(R"(<place size="600 560">
         <image name="box" sprite="icon_gift"><SpriteComponent productId="bag_premium"/></image>
         <image name="unknown" sprite="icon_gift"><SpriteComponent productId="NOT SET"/></image>
         <place name="club"><CustomProductComponent productId="500"/></place>
         <place name="coins"><CustomProductComponent productId="8000"/></place></place>)",
-                                                                  "parts"));
+                                                 "parts");
+    const SceneObject& layout = SceneObject::Clone(*parts);
+    parts->DestroyNow();
     journey.Pass(0.1);
     EXPECT_EQ(layout.Find("box")->Get<ImageView>()->GetSprite(), Sprite::Find("sp_BoxPremium"));
     EXPECT_FALSE(layout.Find("unknown")->Get<ImageView>()->IsEnabled());
@@ -402,7 +408,8 @@ TEST_F(OffersJourney, PrizesComeFirst) {
     EXPECT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 3));
 }
 
-/// The store isn't there, goes away, or is slow. What can't be bought doesn't come up; else the player hears of it, and pays once at the most.
+/// The store isn't there, goes away, or is slow. What can't be bought doesn't come up; else the player hears of it, and pays once at the
+/// most.
 TEST_F(OffersJourney, AStoreThatTakesItsTime) {
     auto& store = Services::Script<ProductStoreStandIn>;
     StartGame();
@@ -555,7 +562,8 @@ TEST_F(OffersJourney, TheLobbysButtonRests) {
     for (int session = 1; session <= 5; session++) {
         StartAgain();
         journey.Until([] { return IsReady("offer_box"); }, 20);
-        const bool isThere = journey.Until([] { return !GolfPromoManager::Instance()->LobbyButtonLayout().empty(); }, session == 1 ? 20 : 2);
+        const bool isThere =
+            journey.Until([] { return !GolfPromoManager::Instance()->LobbyButtonLayout().empty(); }, session == 1 ? 20 : 2);
         sessions += isThere ? "x" : "-";
         if (session != 1) continue;
         journey.Pass(1);
