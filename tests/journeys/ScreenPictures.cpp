@@ -51,7 +51,8 @@ protected:
                                              {21, 1},
                                              {1004, 1},
                                              {1007, 1},
-                                             {1505, 1}})
+                                             {1505, 1},
+                                             {88001, 3}})
                 client.player.Give(product, quantity);
             client.player.state.user_level = 12;
             int slot = 0;

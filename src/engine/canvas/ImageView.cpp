@@ -10,6 +10,7 @@ REGISTER(ImageView, Graphic) {
     Field("sprite", &ImageView::SetSpriteNamed);
     Field("mode", &ImageView::SetLook);
     Field("keepAspect", &ImageView::SetKeepsAspect);
+    Field("crops", &ImageView::SetCrops);
     Field("fill", &ImageView::SetFill);
     Field("fillFrom", &ImageView::SetFillFrom);
     Field("rounding", &ImageView::SetRounding);
@@ -32,6 +33,10 @@ void ImageView::SetLook(ImageLook value) {
 }
 void ImageView::SetKeepsAspect(bool on) {
     keepsAspect = on;
+    version++;
+}
+void ImageView::SetCrops(bool on) {
+    crops = on;
     version++;
 }
 void ImageView::SetFill(float part) {
@@ -68,6 +73,12 @@ void ImageView::BuildMesh(CanvasMesh& mesh, float pixelsPerUnit) {
         float scale = std::min(place.width / sprite->size.x, place.height / sprite->size.y);
         Vector2 size = sprite->size * scale, center = place.Center();
         place = {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+    }
+
+    if (crops && sprite && sprite->size.x > 0 && sprite->size.y > 0) {
+        const float scale = std::max(place.width / sprite->size.x, place.height / sprite->size.y);
+        const float across = place.width / (sprite->size.x * scale), down = place.height / (sprite->size.y * scale);  // seen, 0..1
+        area = {area.x + area.width * (1 - across) / 2, area.y + area.height * (1 - down) / 2, area.width * across, area.height * down};
     }
 
     bool ninePart = sprite && sprite->IsNinePart();

@@ -27,6 +27,8 @@ public:
     ImageLook Look() const { return look; }
     void SetLook(ImageLook value);
     void SetKeepsAspect(bool on);
+    /// Fills the whole rectangle without distortion; what is too much of the picture is cut off on both sides.
+    void SetCrops(bool on);
 
     /// The visible part, 0..1; counts when the look is Filled, which setting it brings about.
     float Fill() const { return fill; }
@@ -51,5 +53,5 @@ private:
     ImageLook look = ImageLook::Auto;
     FillFrom fillFrom = FillFrom::Left;
     float fill = 1, rounding = 0;
-    bool keepsAspect = false, mirrored = false;
+    bool keepsAspect = false, crops = false, mirrored = false;
 };

@@ -87,6 +87,7 @@ void UIStarterKitBt::SetupGfx() {
     bg->SetSprite(look.ButtonImgBg.Get());
     txtDescription->SetKey(look.txName);
     txtTimer->SetText("");
+    txtTimer->Object().Parent()->SetActive(UIStarterKitPopup::HasClock(starterKitId));  // with the clock beside it
     txtButton->SetKey("starter_kit_get_it");
     for (const Ref<Outline>& line : {shwDescription, shwTimer})
         if (line) line->SetColor(look.shwColor);

@@ -2,6 +2,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "matchview/matchmaking/Matchmaking.h"
 #include "net/GameStatus.h"
 #include "seasons/tiers/TierStarterKitsManager.h"
 #include "seasons/tiers/UIStarterKitPopup.h"
@@ -14,20 +15,34 @@ void ShowTiers(GameplayTypes type) {
     UIManager::Instance->Show("UITiersPage");
 }
 
+void ShowTier(int id) {
+    TierChoice::ForceToTierId = id;
+    ShowTiers(GameplayTypes::standard);
+}
+
+constexpr int tierWithKit = 3;
+
 void OfferStarterKit() {
-    constexpr int tier = 3;
     TierStarterKitsManager& kits = *TierStarterKitsManager::Instance();
-    kits.StartPromo(ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tier)->StarterKitId);
+    kits.StartPromo(ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(tierWithKit)->StarterKitId);
     kits.CheckBundlesToDownload();
     kits.NotifyUse();
-    UIManager::Instance->Get<UIStarterKitPopup>()->SetupPopup(tier);
+    UIManager::Instance->Get<UIStarterKitPopup>()->SetupPopup(tierWithKit);
     UIManager::Instance->Show<UIStarterKitPopup>();
+}
+
+void ShowTierWithKit() {
+    OfferStarterKit();
+    UIManager::Instance->Hide<UIStarterKitPopup>();
+    ShowTier(tierWithKit);
 }
 
 }  // namespace
 
 static const MenuScreens tiers = {
-    {"UITiersPage", [] { ShowTiers(GameplayTypes::standard); }},
+    {"UITiersPage", [] { ShowTier(1); }},
     {"UITiersPage_rush", [] { ShowTiers(GameplayTypes::rush); }},
+    {"UITiersPage_kit", ShowTierWithKit},
+    {"UITiersPage_locked", [] { ShowTier(7); }},
     {"UIStarterKitPopup", OfferStarterKit},
 };
