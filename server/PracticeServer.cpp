@@ -42,8 +42,9 @@ PracticeServer::PracticeServer(const Options& options)
       gifts(*this, friends),
       rooms(*this, rounds, friends),
       isClockMoved(options.isClockMoved),
-      wallStart(options.isClockMoved ? FirstMoment
-                                     : std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
+      wallStart(options.isClockMoved
+                    ? FirstMoment
+                    : std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
       certificates(Certificates::In(options.folder)),
       network(*this, certificates, options.port) {
     competitionSeconds = options.competitionSeconds;

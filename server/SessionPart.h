@@ -2,7 +2,8 @@
 
 #include "server/ServerCore.h"
 
-/// What each session, new or taken up again, needs of a feature. It stands beside the feature's own code; the order of the features is open.
+/// What each session, new or taken up again, needs of a feature. It stands beside the feature's own code; the order of the features is
+/// open.
 ///
 /// First comes what a player got or lost while away. It changes what is kept:
 ///
@@ -23,12 +24,12 @@ public:
     static golf::session_state Begin(ServerCore& server, Player& player);
 };
 
-#define BEFORE_SESSION(part)                                               \
-    static void Before_##part(ServerCore& server, Player& player);         \
-    static const bool before_##part = SessionPart::Add(&Before_##part);    \
+#define BEFORE_SESSION(part)                                            \
+    static void Before_##part(ServerCore& server, Player& player);      \
+    static const bool before_##part = SessionPart::Add(&Before_##part); \
     static void Before_##part([[maybe_unused]] ServerCore& server, [[maybe_unused]] Player& player)
 
-#define IN_SESSION_STATE(part)                                                                \
-    static void Tell_##part(ServerCore& server, Player& player, golf::session_state& state);  \
-    static const bool tell_##part = SessionPart::Add(&Tell_##part);                           \
+#define IN_SESSION_STATE(part)                                                               \
+    static void Tell_##part(ServerCore& server, Player& player, golf::session_state& state); \
+    static const bool tell_##part = SessionPart::Add(&Tell_##part);                          \
     static void Tell_##part([[maybe_unused]] ServerCore& server, [[maybe_unused]] Player& player, golf::session_state& state)

@@ -14,7 +14,7 @@ struct Tier {
     int type = 1;
     bool isRush = false;
     bool isForRooms = false;  // friends may play there
-    double duration = 0;  // seconds for all holes
+    double duration = 0;      // seconds for all holes
     std::vector<int> prizes, experience, stepsToWin;
 
     static std::optional<Tier> Find(const Sheets& sheets, int id);

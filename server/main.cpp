@@ -32,7 +32,8 @@ int main(int argc, char** argv) {
         files.PublishPacks(PACKS_FOLDER);
         files.PublishPages(PAGES_FOLDER);
         files.PublishFaces(FACES_FOLDER, &Cast::FaceOf);
-        std::printf("--server localhost:%d:%d --files %s --trust %s\n", server.Port(), files.Port(), files.Url().c_str(), server.RootCertificate().c_str());
+        std::printf("--server localhost:%d:%d --files %s --trust %s\n", server.Port(), files.Port(), files.Url().c_str(),
+                    server.RootCertificate().c_str());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

@@ -1,7 +1,6 @@
 // The piggy bank: how full it is, and what was in it.
-#include "server/rewards/PiggyBanks.h"
-
 #include "server/Exchange.h"
+#include "server/rewards/PiggyBanks.h"
 
 EXCHANGE(get_piggy_status) {
     PiggyBanks bank(server, client.player);
@@ -12,4 +11,6 @@ EXCHANGE(get_piggy_status) {
     client.Send(answer);
 }
 
-EXCHANGE(claim_piggy) { PiggyBanks(server, client.player).Open(client); }
+EXCHANGE(claim_piggy) {
+    PiggyBanks(server, client.player).Open(client);
+}

@@ -9,7 +9,8 @@ static const Sheets::Row* PrizeDue(const Player& player, const std::string& prom
     const Sheets::Row* prize = sheets.Find("pomRewards", "promoId", promotion);
     if (!prize || player.Owned(prize->Number("rewardProductId")) > 0) return nullptr;
     const bool ownsAll = std::ranges::all_of(sheets.Rows("pomProductsList"), [&](const Sheets::Row& product) {
-        return product.Text("promoId") != promotion || player.Owned(product.Number("productId")) >= product.Number("productNeededQuantity", 1);
+        return product.Text("promoId") != promotion ||
+               player.Owned(product.Number("productId")) >= product.Number("productNeededQuantity", 1);
     });
     return ownsAll ? prize : nullptr;
 }

@@ -100,7 +100,8 @@ void Rounds::Begin(int place) {
         withShootout = withShootout && wish.withShootout;
     }
     for (const Round::Guest& guest : guests) Dequeue(*guest.client);
-    rounds.push_back(std::make_shared<Round>(server, tier, guests, Round::Terms{.isFirstMatch = first.isFirstMatch, .withShootout = withShootout}));
+    rounds.push_back(
+        std::make_shared<Round>(server, tier, guests, Round::Terms{.isFirstMatch = first.isFirstMatch, .withShootout = withShootout}));
     rounds.back()->Announce();
 }
 

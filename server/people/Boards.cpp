@@ -138,7 +138,8 @@ const char* PrizeSheet(const ServerCore& server) {
 }
 
 /// The awards of a board, and what the player's rank brings into his hands.
-leaderboard_result Close(const ServerCore& server, Player& player, leaderboard_result::result_type type, const std::string& name, Board board) {
+leaderboard_result Close(const ServerCore& server, Player& player, leaderboard_result::result_type type, const std::string& name,
+                         Board board) {
     leaderboard_result result{.type = type, .rank = board.own.empty() ? 0 : board.own.front().rank};
     if (board.top.size() > LeadersOfAResult) board.top.resize(LeadersOfAResult);
     result.top_players = std::move(board.top);
@@ -149,10 +150,11 @@ leaderboard_result Close(const ServerCore& server, Player& player, leaderboard_r
         const std::string kind = prizes->Text(step + "_prize_type");
         const int amount = prizes->Number(step + "_prize_value"), bracket = prizes->Number(step + "_bracket");
         const int product = kind == "coins" ? Player::Coins : kind == "cash" ? Player::Cash : prizes->Number(step + "_prize_type");
-        const auto award = kind == "coins" ? leaderboard_award::coins : kind == "cash" ? leaderboard_award::cash : leaderboard_award::product;
-        result.award.push_back({.type = award,
-                                .amount = static_cast<std::uint32_t>(amount),
-                                .product_id = award == leaderboard_award::product ? product : 0});
+        const auto award = kind == "coins"  ? leaderboard_award::coins
+                           : kind == "cash" ? leaderboard_award::cash
+                                            : leaderboard_award::product;
+        result.award.push_back(
+            {.type = award, .amount = static_cast<std::uint32_t>(amount), .product_id = award == leaderboard_award::product ? product : 0});
         const int rank = static_cast<int>(result.rank);
         if (rank > lastOfStepBefore && rank <= bracket) player.Give(product, amount);
         lastOfStepBefore = bracket;

@@ -38,9 +38,9 @@ constexpr std::array Lands = {
     Land{"US",
          {"Ava", "Mason", "Hazel", "Tyler", "Quinn", "Logan", "Piper", "Chip", "Riley", "Hank", "Skye", "Duke", "Nora", "Wyatt", "June",
           "Travis"}},
-    Land{"JP",
-         {"Hana", "Ren", "Yuki", "Kenta", "Aoi", "Sora", "Mei", "Haruto", "Rin", "Daichi", "Nana", "Takumi", "Emi", "Kaito", "Yui",
-          "Shun"}},
+    Land{
+        "JP",
+        {"Hana", "Ren", "Yuki", "Kenta", "Aoi", "Sora", "Mei", "Haruto", "Rin", "Daichi", "Nana", "Takumi", "Emi", "Kaito", "Yui", "Shun"}},
 };
 constexpr std::string_view Initials = "ABCDEFGHIJKLMNOPRSTVWZ";
 
@@ -91,7 +91,8 @@ std::string Cast::Person::Id() const {
 }
 
 int Cast::Trait(int number, std::uint32_t subject, int choices) {
-    return static_cast<int>(Mixed(static_cast<std::uint32_t>(number) * 0x9e3779b9u + Mixed(subject + 1)) % static_cast<std::uint32_t>(choices));
+    return static_cast<int>(Mixed(static_cast<std::uint32_t>(number) * 0x9e3779b9u + Mixed(subject + 1)) %
+                            static_cast<std::uint32_t>(choices));
 }
 
 int Cast::FaceOf(const std::string& userId) {
@@ -116,7 +117,8 @@ Cast::Person Cast::Get(const Sheets& sheets, int number) {
     const auto [lowest, highest] = LevelsOf(sheets, person.league);
     person.level = lowest + Trait(number, Level, highest - lowest + 1);
     const Land& land = Lands[static_cast<size_t>(number) % Lands.size()];
-    const int place = number / static_cast<int>(Lands.size()), initial = (place / NamesOfLand + 5 * place) % static_cast<int>(Initials.size());
+    const int place = number / static_cast<int>(Lands.size()),
+              initial = (place / NamesOfLand + 5 * place) % static_cast<int>(Initials.size());
     person.country = land.code;
     person.name = std::string(land.names[static_cast<size_t>(FirstNameOf(number))]) + ' ' + Initials[static_cast<size_t>(initial)] + '.';
     constexpr double step = 0.25;
@@ -166,7 +168,8 @@ golf::user_data Cast::ProfileOf(const Sheets& sheets, const Person& person) {
     profile.holes_in_one = played / (8 + Trait(person.number, Career + 8, 20));
     profile.equipped_items = Equipment(sheets, person);
     for (size_t i = 0; i < profile.equipped_items->clubs.size(); i++)
-        profile.equipped_items_level.push_back(1 + Trait(person.number, Clubs + 32 * static_cast<std::uint32_t>(i + 1), 1 + std::min(person.level / 4, 6)));
+        profile.equipped_items_level.push_back(
+            1 + Trait(person.number, Clubs + 32 * static_cast<std::uint32_t>(i + 1), 1 + std::min(person.level / 4, 6)));
     profile.collections_multiplier = person.multiplier;
     return profile;
 }

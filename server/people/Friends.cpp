@@ -22,9 +22,18 @@ struct Acquaintance {
     enum { Comes, NeverComes, IsRecruit } habit = Comes;
 };
 constexpr std::array Acquaintances = {
-    Acquaintance{3},   Acquaintance{10},  Acquaintance{29},  Acquaintance{44},  Acquaintance{63},
-    Acquaintance{87},  Acquaintance{402}, Acquaintance{417}, Acquaintance{438}, Acquaintance{811},
-    Acquaintance{21, Acquaintance::NeverComes}, Acquaintance{SignIn::Recruit, Acquaintance::IsRecruit},
+    Acquaintance{3},
+    Acquaintance{10},
+    Acquaintance{29},
+    Acquaintance{44},
+    Acquaintance{63},
+    Acquaintance{87},
+    Acquaintance{402},
+    Acquaintance{417},
+    Acquaintance{438},
+    Acquaintance{811},
+    Acquaintance{21, Acquaintance::NeverComes},
+    Acquaintance{SignIn::Recruit, Acquaintance::IsRecruit},
 };
 
 /// They come in turns, each for a third of the time, so that some are always here.

@@ -44,7 +44,7 @@ private:
     void Tell(const std::string& about, const golf::req& message);
 
     ServerCore& server;
-    std::set<std::string> online;  // as was told last
+    std::set<std::string> online;                                         // as was told last
     std::map<std::string, golf::friend_public_room_details> publicRooms;  // by who is in them
     size_t membersTold = 0;
     bool isWatching = false;

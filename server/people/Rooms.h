@@ -54,8 +54,8 @@ private:
         std::vector<std::string> everInvited, playing;
         golf::room_status_changed::status_enum status = golf::room_status_changed::init;
         double statusSince = 0;
-        int countdown = 0;      // milliseconds, until it was told
-        bool hasNews = false;   // that the members must hear
+        int countdown = 0;     // milliseconds, until it was told
+        bool hasNews = false;  // that the members must hear
         double quietUntil = 0;
         int matches = 0;
         double lastLine = -10;  // of the cast

@@ -44,7 +44,12 @@ FBLoginPrizeData FBLoginPrizeData::Of(int productId, int amount) {
     constexpr const char *descA = "fb_login_invite_descr_box", *descB = "fb_login_invite_descr1b";
     if (const BoxLook* box = BoxOf(productId))
         return {box->sprite, descA, descB, "fb_login_prize_get_a", Translation::Text(box->name), amount};
-    return {ProductIdsMapper::ProductIsHardCurrency(productId) ? "sp_HardCurrency_1" : "sp_SoftCurrency_1", descA, descB, "menu_login_fb_prize", {}, amount};
+    return {ProductIdsMapper::ProductIsHardCurrency(productId) ? "sp_HardCurrency_1" : "sp_SoftCurrency_1",
+            descA,
+            descB,
+            "menu_login_fb_prize",
+            {},
+            amount};
 }
 
 Sprite* FBLoginPrizeData::GetSprite() const {

@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
-#include "config/handlers/GeneralConfigHandler.h"
 #include "config/document/CellText.h"
+#include "config/handlers/GeneralConfigHandler.h"
 #include "engine/storage/Settings.h"
 #include "menu/UIFooter.h"
 #include "promotions/GolfPromoManager.h"
 #include "ui/screens/UIManager.h"
 
-static constexpr const char *stateKey = "_ppk_smbstate", *countKey = "_ppk_mbdgactv", *mostKey = "_ppk_mbdgactvmax", *activeKey = "_ppk_smbactive";
+static constexpr const char *stateKey = "_ppk_smbstate", *countKey = "_ppk_mbdgactv", *mostKey = "_ppk_mbdgactvmax",
+                            *activeKey = "_ppk_smbactive";
 
 GolfPromoBadgeManager::GolfPromoBadgeManager() {
     const Settings& settings = Settings::Player();
@@ -25,7 +26,8 @@ GolfPromoBadgeManager::GolfPromoBadgeManager() {
 int GolfPromoBadgeManager::MaxMiniBadgeActivations() {
     const GeneralConfigHandler& values = *ConfigurationHandlers::Current().GeneralConfigs;
     const bool isPrizePromotion = GolfPromoManager::Instance() && GolfPromoManager::Instance()->Pom().ExistsActivePromo();
-    return isPrizePromotion ? values.GetIntValue("pomPromoMaxMiniBadgeActivations", 10) : values.GetIntValue("promoMaxMiniBadgeActivations", 5);
+    return isPrizePromotion ? values.GetIntValue("pomPromoMaxMiniBadgeActivations", 10)
+                            : values.GetIntValue("promoMaxMiniBadgeActivations", 5);
 }
 
 void GolfPromoBadgeManager::OnPromoActivation(const std::string& promoId) {
@@ -100,5 +102,6 @@ void GolfPromoBadgeManager::SaveActivePromos() const {
 }
 
 void GolfPromoBadgeManager::Refresh() {
-    if (UIManager::Instance && UIManager::Instance->IsActiveInScene<UIFooter>()) UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
+    if (UIManager::Instance && UIManager::Instance->IsActiveInScene<UIFooter>())
+        UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
 }

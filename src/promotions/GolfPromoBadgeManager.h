@@ -33,7 +33,7 @@ private:
     static void Refresh();
 
     State state = State::Inactive;
-    bool enteredInShop = false;         // in this session
+    bool enteredInShop = false;           // in this session
     int redNotificationSessionCount = 0;  // sessions that began with the small badge
     int redNotificationMaxNum = 5;
     std::vector<std::string> activePromos;  // that raised it

@@ -42,9 +42,9 @@ public:
         ClientVersion = 100,
         Language = 110,
         Platform = 120,
-        GroupForAbTest = 130,          // name of the test
+        GroupForAbTest = 130,           // name of the test
         OwnedQuantityForProduct = 140,  // product id
-        IsAppInstalled = 150,          // package id
+        IsAppInstalled = 150,           // package id
         UserMlp = 160,
         UserDlp = 170,
         LastPurchasedProduct = 180,

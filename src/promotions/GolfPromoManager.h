@@ -66,8 +66,8 @@ private:
     void OnShopShown();
 
     NotCloned<std::unique_ptr<Corvalen::PromoSystem::PromoManager>> engine;  // none before the first session
-    GolfDeliveryDelegate* delivery = nullptr;                               // the engine's
-    std::optional<GolfPromoBadgeManager> badge;  // from the first moment on
+    GolfDeliveryDelegate* delivery = nullptr;                                // the engine's
+    std::optional<GolfPromoBadgeManager> badge;                              // from the first moment on
     GolfLobbyButton lobbyButton;
     GolfPom pom;
     double startedAt = 0;  // the session, on the real clock

@@ -15,7 +15,12 @@ namespace {
 class OlderPacks : public Corvalen::ZOAssetBundles::PackWorld {
 protected:
     OlderPacks() : loader(*AssetBundleManager::GetOrCreate(true)) {
-        Publish({{"a_1", "A", {"shared"}}, Looks("b", "B", {"shared"}), {"shared", "S"}, Looks("trees.hd", "fine"), Looks("trees.sd", "coarse")}, "old");
+        Publish({{"a_1", "A", {"shared"}},
+                 Looks("b", "B", {"shared"}),
+                 {"shared", "S"},
+                 Looks("trees.hd", "fine"),
+                 Looks("trees.sd", "coarse")},
+                "old");
         loader.BaseDownloadingURL = server.Url() + "/";
         Device::PretendNetwork(Reachability::LocalNetwork);
     }

@@ -39,7 +39,9 @@ TEST(PlayedMoments, ATapStopsASlowBallInARush) {
                 match.RunFrame(1.0 / 60);
                 const RigidBody& ball = match.player->BallRigidbody();
                 if (ball.IsKinematic()) break;
-                if (ball.Velocity().Length() > match.player->Constants().SpeedThresholdForInputEnableOnTapInRush || !match.player->Ground().IsOnGround) continue;
+                if (ball.Velocity().Length() > match.player->Constants().SpeedThresholdForInputEnableOnTapInRush ||
+                    !match.player->Ground().IsOnGround)
+                    continue;
                 slow++;
                 stoppable += match.player->SpeedCheckForStopOnTap();
             }

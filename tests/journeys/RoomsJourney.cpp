@@ -8,9 +8,9 @@
 #include "journeys/SecondPhone.h"
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
+#include "server/FriendInRoom.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/rooms/UIRoomPage.h"
-#include "server/FriendInRoom.h"
 #include "ui/screens/UIManager.h"
 
 using golf::room_status_changed;

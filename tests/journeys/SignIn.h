@@ -14,8 +14,7 @@ inline void SignIn(Journey& journey) {
     ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIGenericPrizePopup"); }));
     journey.Pass(1);
     journey.Tap("continueBtn");
-    ASSERT_TRUE(journey.Until([&] {
-        return !journey.Sees("UIGenericPrizePopup") && !FriendsManager::Instance()->Friends().AllFriends().empty();
-    }));
+    ASSERT_TRUE(
+        journey.Until([&] { return !journey.Sees("UIGenericPrizePopup") && !FriendsManager::Instance()->Friends().AllFriends().empty(); }));
     journey.Pass(1);
 }

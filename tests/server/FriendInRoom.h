@@ -48,8 +48,8 @@ public:
     }
     void Answer(const std::string& roomId, bool accept = true) {
         golf::req message = Message(golf::req::room_invite_response);
-        message.room_invite_response_data =
-            golf::room_invite_response{.accept = accept, .room_pid = roomId, .user_id = Name(), .type = golf::room_invite_response::challenge};
+        message.room_invite_response_data = golf::room_invite_response{
+            .accept = accept, .room_pid = roomId, .user_id = Name(), .type = golf::room_invite_response::challenge};
         Send(message);
         if (accept) room = roomId;
     }

@@ -31,7 +31,8 @@ golf::user_info_result ProfileOf(PlayedMatch& game, const std::string& id) {
 }
 
 void PassTime(ServerTable& table, const std::vector<PlayedMatch*>& games, double seconds) {
-    PlayUntil(table, games, [] { return false; }, seconds);
+    PlayUntil(
+        table, games, [] { return false; }, seconds);
 }
 
 }  // namespace
@@ -80,15 +81,18 @@ TEST(People, TheCastComesAndGoes) {
         if (one.is_online) here.insert(one.user_id);
     player.heard.clear();
     size_t fewest = here.size();
-    PlayUntil(table, {&player}, [&] {
-        for (const req& message : std::exchange(player.heard, {})) {
-            const bool comes = message.type == req::friend_online, goes = message.type == req::friend_offline;
-            EXPECT_TRUE(!comes || here.insert(message.friend_online_data->user_id).second);
-            EXPECT_TRUE(!goes || here.erase(message.friend_offline_data->user_id) == 1);
-            fewest = std::min(fewest, here.size());
-        }
-        return false;
-    }, 41 * 60);  // a visit ends at 40: then they are still leaving
+    PlayUntil(
+        table, {&player},
+        [&] {
+            for (const req& message : std::exchange(player.heard, {})) {
+                const bool comes = message.type == req::friend_online, goes = message.type == req::friend_offline;
+                EXPECT_TRUE(!comes || here.insert(message.friend_online_data->user_id).second);
+                EXPECT_TRUE(!goes || here.erase(message.friend_offline_data->user_id) == 1);
+                fewest = std::min(fewest, here.size());
+            }
+            return false;
+        },
+        41 * 60);  // a visit ends at 40: then they are still leaving
     EXPECT_GE(fewest, 2u);
     std::set<std::string> listed;
     for (const golf::friend_info& one : FriendsOf(player))
@@ -110,7 +114,9 @@ TEST(People, TwoWhoSignInAreFriendsAtOnce) {
     EXPECT_EQ(listed->facebook_id, "18");
     EXPECT_TRUE(Find(FriendsOf(ben), annasId));
 
-    const auto goesAway = [&] { return anna.Last(req::friend_offline) && anna.Last(req::friend_offline)->friend_offline_data->user_id == bensId; };
+    const auto goesAway = [&] {
+        return anna.Last(req::friend_offline) && anna.Last(req::friend_offline)->friend_offline_data->user_id == bensId;
+    };
     ben.Cut();
     PassTime(table, {&anna}, 20);
     ben.Reconnect();
@@ -125,7 +131,8 @@ TEST(People, TwoWhoSignInAreFriendsAtOnce) {
 
     // Nobody sees one who hides.
     req settings = PlayedMatch::Message(req::update_settings);
-    settings.update_settings_request_data.Make().settings = {{.name = golf::setting::hide_online_status, .value = golf::setting_value{true}}};
+    settings.update_settings_request_data.Make().settings = {
+        {.name = golf::setting::hide_online_status, .value = golf::setting_value{true}}};
     ben.Send(settings);
     EXPECT_TRUE(PlayUntil(table, {&anna, &ben}, goesAway, 2));
     EXPECT_FALSE(Find(FriendsOf(anna), bensId)->is_online);

@@ -88,9 +88,11 @@ TEST_F(RoomsTest, OnlyThoseWhoAcceptedPlay) {
     EXPECT_TRUE(anna.Is(room_status_changed::init));
     anna.AskForMatch();
     ASSERT_TRUE(Until([&] { return carl.Is(room_status_changed::waiting_to_start); }));
-    EXPECT_EQ(std::ranges::count_if(carl.heard, [](const req& one) {
-                  return one.type == req::room_status_changed && one.room_status_changed_data->countdown > 0;
-              }), 1) << "each countdown is told once";
+    EXPECT_EQ(
+        std::ranges::count_if(
+            carl.heard, [](const req& one) { return one.type == req::room_status_changed && one.room_status_changed_data->countdown > 0; }),
+        1)
+        << "each countdown is told once";
     anna.AnswerStart(true);
     ben.AnswerStart(true);
     carl.AnswerStart(false);

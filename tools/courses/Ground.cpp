@@ -485,7 +485,8 @@ void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
 
 /// Solid shapes over the patches, numbered as they stand in the text: what a ball enters when it gets there.
 void Ground::BuildZones(MeshBuilder& mesh) const {
-    const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"water", "Water"}, {"ice", "Ice"}, {"slope", "Slope"}, {"brook", "Water"}};
+    const std::map<std::string, std::string> tags = {
+        {"sand", "Sand"}, {"water", "Water"}, {"ice", "Ice"}, {"slope", "Slope"}, {"brook", "Water"}};
     for (size_t number = 0; number < course.patches.size(); ++number) {
         const Course::Patch& patch = course.patches[number];
         mesh.Part("zone" + std::to_string(number), tags.at(patch.kind));

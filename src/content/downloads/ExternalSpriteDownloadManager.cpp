@@ -12,7 +12,8 @@ bool IsPastFirstTutorial() {
     const GameStatus* game = GameStatus::Instance();
     const PlayerData* player = PlayerData::Instance();
     if (!game || !game->SessionStateArrived || !player) return false;
-    return !game->IsInFirstTutorial() || game->CurrentGameState() == GameStateTypes::PlayingTutorial || player->ActivityDetails->Level() > 1;
+    return !game->IsInFirstTutorial() || game->CurrentGameState() == GameStateTypes::PlayingTutorial ||
+           player->ActivityDetails->Level() > 1;
 }
 
 }  // namespace

@@ -317,9 +317,9 @@ void Packs::OnFrame() {
     if (serverSynchRequestTime >= 0 && HasPassed(serverSynchRequestTime, MaxTimeBeforeServerSynch)) SynchBundleIdsWithServer();
     if (!HasPassed(lastLowMemoryHandling, afterLowMemory)) return;
 
-    static constexpr bool (Packs::*steps[])() = {&Packs::TellLoaded,     &Packs::FinishLoading, &Packs::BeginLoading,  &Packs::WatchCache,
-                                                 &Packs::BeginFromCache, &Packs::WatchDownload, &Packs::BeginDownload, &Packs::UnloadOne,
-                                                 &Packs::DeleteOne};
+    static constexpr bool (Packs::*steps[])() = {&Packs::TellLoaded,    &Packs::FinishLoading,  &Packs::BeginLoading,
+                                                 &Packs::WatchCache,    &Packs::BeginFromCache, &Packs::WatchDownload,
+                                                 &Packs::BeginDownload, &Packs::UnloadOne,      &Packs::DeleteOne};
     if (std::ranges::none_of(steps, [this](bool (Packs::*step)()) { return (this->*step)(); })) CloseRequest();
     if (updateListenersImmediately > 0) UpdateListeners();
 }
@@ -392,7 +392,8 @@ Packs::Pack* Packs::NextToLoad() const {
     PackPriority best = PackPriority::NotDefined;
     for (const auto& pack : packs) {
         const bool isOpen = pack->state == State::Downloaded && pack->managed && pack->loadInRam;
-        const bool isAwaited = (pack->state == State::None || pack->state == State::Downloading) && pack->download && !pack->IsCompromized();
+        const bool isAwaited =
+            (pack->state == State::None || pack->state == State::Downloading) && pack->download && !pack->IsCompromized();
         if (!isOpen && !(isAwaited && (!next || pack->intrinsicPriority > best))) continue;
         next = isOpen ? pack.get() : nullptr;
         best = pack->intrinsicPriority;
@@ -488,7 +489,8 @@ void Packs::AbortDownload(Pack& pack) {
 Packs::Pack* Packs::NextToDownload() const {
     Pack* best = nullptr;
     const auto isFresher = [](const Pack& pack, const Pack& other) {
-        return (pack.state == State::None && other.state == State::DownloadError) || (!pack.HasConsecutiveErrors() && other.HasConsecutiveErrors());
+        return (pack.state == State::None && other.state == State::DownloadError) ||
+               (!pack.HasConsecutiveErrors() && other.HasConsecutiveErrors());
     };
     for (const auto& pack : packs) {
         if (!pack->download || pack->IsCompromized() || (pack->state != State::None && pack->state != State::DownloadError)) continue;
@@ -506,10 +508,10 @@ bool Packs::BeginDownload() {
     if (pack->intrinsicPriority == PackPriority::Foreground) {
         SetState(DownloadManagerState::MandatoryActivity);
     } else {
-        const bool isNextStep = myState == DownloadManagerState::MandatoryActivity ||
-                                (lastPackPriority == PackPriority::BackgroundPrimary &&
-                                 pack->intrinsicPriority == PackPriority::BackgroundSecondary) ||
-                                (!isDownloadingPackWithConsecutiveErrors && pack->HasConsecutiveErrors());
+        const bool isNextStep =
+            myState == DownloadManagerState::MandatoryActivity ||
+            (lastPackPriority == PackPriority::BackgroundPrimary && pack->intrinsicPriority == PackPriority::BackgroundSecondary) ||
+            (!isDownloadingPackWithConsecutiveErrors && pack->HasConsecutiveErrors());
         if (isNextStep) {
             isDownloadingPackWithConsecutiveErrors = pack->HasConsecutiveErrors();
             TellCompleted();

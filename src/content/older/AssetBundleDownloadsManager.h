@@ -85,7 +85,7 @@ public:
     };
 
     std::string manifestName;  // empty: that of the platform
-    bool fakePause = false;  // of this one alone
+    bool fakePause = false;    // of this one alone
     bool EnableAssetBundles = true, CanInitializeManager = true, SynchDownloadedBundlesIdsWithServer = true;
     float MaxTimeBeforeServerSynch = 2;                         // seconds
     float timeBeforeUnloads = 2, minTimeBetweenUnloads = 0.3f;  // seconds
@@ -164,14 +164,15 @@ protected:
     virtual void OnUnmanagedBundleReady(Pack& /*pack*/) {}
     virtual void InitializeDownload(Pack& pack) { Tell(&IListener::OnPackageDownloadStarted, pack.packageName); }
     virtual void FinalizeDownloadSuccess(Pack& pack) { Tell(&IListener::OnPackageDownloadEnded, pack.packageName, std::string()); }
-    virtual void FinalizeDownloadError(Pack& pack, const std::string& error) { Tell(&IListener::OnPackageDownloadEnded, pack.packageName, error); }
+    virtual void FinalizeDownloadError(Pack& pack, const std::string& error) {
+        Tell(&IListener::OnPackageDownloadEnded, pack.packageName, error);
+    }
     virtual void InitializeLoadFromCache(Pack& pack) { Tell(&IListener::OnPackageLoadFromCacheStarted, pack.packageName); }
     virtual void FinalizeLoadFromCache(Pack& pack) { Tell(&IListener::OnPackageLoadFromCacheEnded, pack.packageName); }
     virtual void InitializeLoading(Pack& pack) { Tell(&IListener::OnPackageLoadInRAMStarted, pack.packageName); }
     virtual void FinalizeLoading(Pack& pack) { Tell(&IListener::OnPackageLoadInRAMEnded, pack.packageName); }
 
 private:
-
     template <typename... Parameters, typename... Arguments>
     void Tell(void (IListener::*what)(Parameters...), const Arguments&... arguments) const {
         const std::vector<Ref<IListener>> now = listeners;
@@ -220,7 +221,7 @@ private:
     DownloadManagerState myState = DownloadManagerState::MandatoryActivity;
     AssetBundles::AssetBundleManager::Operation initOp;
     Pack *packOnLoading = nullptr, *packOnLoadingFromCache = nullptr, *packOnDownloading = nullptr;
-    std::vector<Pack*> pendingFinalizeLoadingCallbacks;  // back in memory before they had left it
+    std::vector<Pack*> pendingFinalizeLoadingCallbacks;        // back in memory before they had left it
     PackPriority lastPackPriority = PackPriority::NotDefined;  // of what was loaded last
     bool isDownloadingPackWithConsecutiveErrors = false, mandatoryNewDownloadsToDo = false, mightHaveSomethingToDo = true;
     float ramCheckTimer = 0;  // seconds, while there is nothing to do
@@ -234,7 +235,8 @@ private:
 };
 
 VALUE_NAMES(AssetBundleDownloadsManager::DownloadManagerState, Paused, Idle, Background, MandatoryActivity)
-VALUE_NAMES(AssetBundleDownloadsManager::State, None, Downloading, DownloadError, Downloaded, Cached, LoadingFromCache, Loading, Loaded, Unloading)
+VALUE_NAMES(AssetBundleDownloadsManager::State, None, Downloading, DownloadError, Downloaded, Cached, LoadingFromCache, Loading, Loaded,
+            Unloading)
 VALUE_NAMES(AssetBundleDownloadsManager::GettingCriteria, Always, Never, OnDemand)
 VALUE_NAMES(AssetBundleDownloadsManager::UnloadingCriteria, Always, IfOld, IfFull, IfFullAndOld, IfExceedMemoryBudget, Never)
 

@@ -80,7 +80,8 @@ public:
     /// A sprite or designer asset of a pack, which is loaded first; it lives until the pack is unloaded. Null when the pack can't be had
     /// or has none of this name and type.
     template <typename T>
-    void LoadAssetAsync(const std::string& manifest, const std::string& bundle, const std::string& asset, std::function<void(T*)> onLoaded) {
+    void LoadAssetAsync(const std::string& manifest, const std::string& bundle, const std::string& asset,
+                        std::function<void(T*)> onLoaded) {
         Start(WaitForAssets(manifest, RemapVariantName(manifest, bundle), [asset, onLoaded](const PackAssets* assets) {
             const std::vector<T*> all = assets ? assets->All<T>() : std::vector<T*>();
             const auto found = std::ranges::find(all, asset, &Asset::name);
@@ -105,7 +106,7 @@ private:
     struct BundleData {
         Bundle assetBundle;
         std::shared_ptr<PackAssets> assets;  // once somebody has asked for one
-        int refCount = 0;  // packs that need it
+        int refCount = 0;                    // packs that need it
         std::string errors;
         std::vector<std::string> dependencies;
         Operation downloadOp;

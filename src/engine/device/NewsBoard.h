@@ -65,7 +65,7 @@ public:
     int messages = 0, unread = 0, unreadUrgent = 0;
     bool available = true;     // the board can be shown
     bool keepsSilent = false;  // it is asked for, and never comes
-    bool staysOpen = false;  // until DismissBoard; else the player closes it at once
+    bool staysOpen = false;    // until DismissBoard; else the player closes it at once
     /// Draws the board, and takes it away. Without it nothing is seen.
     std::function<void(bool isShown)> screen;
 

@@ -14,6 +14,7 @@ SoundSource* BallSound(const GolfPlayer& player, std::string_view clip, float pi
 
 SceneObject* BallEffect(const GolfPlayer& player, std::string_view name, const Vector3& offset, float scale) {
     const BallLooks& looks = player.Looks();
-    if (looks.Optimized || !looks.AreEffectsEnabled() || looks.IsGfxFreezedForSilentReconnection() || !EffectsManager::Instance()) return nullptr;
+    if (looks.Optimized || !looks.AreEffectsEnabled() || looks.IsGfxFreezedForSilentReconnection() || !EffectsManager::Instance())
+        return nullptr;
     return EffectsManager::Instance()->AddEffect(name, looks.BallGfxTransform->Position() + offset, scale);
 }

@@ -45,7 +45,6 @@ public:
     int MaximumAllowedAngleInner = 90;
     float InnerRadius = 0.4f, InnerRadiusTiny = 0.27f, NoEscapeRadius = 0.4f, DeltaAltitude = 3.5f, MaxMagnetAttractBallSpeed = 8;
 
-
     /// The part of full power that reaches so far with a club of this power (1 to 4; any other value reads curve 0).
     float EvaluatePowerByDistance(int clubPower, float distance) const;
 };

@@ -6,8 +6,8 @@
 
 class GolfPlayer;
 
-/// Keeps a ball's name out of the way: below the ball when another one lies above, faint while it covers a ball all the same, and gone while
-/// its own lies in the cup.
+/// Keeps a ball's name out of the way: below the ball when another one lies above, faint while it covers a ball all the same, and gone
+/// while its own lies in the cup.
 class LabelSpace final : public Component {
 public:
     Ref<CanvasGroup> group;

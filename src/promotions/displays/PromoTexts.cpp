@@ -70,6 +70,6 @@ void PromoTimer::OnFrame() {
     if (std::exchange(shown, left) == left) return;
     if (frame) frame->SetActive(hasEnd);
     Beside<Text>(*this).SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString),
-                                       GolfTimerDelegate::GetTimeLeftString(left, numberOfDateComponents))
-                                : "");
+                                              GolfTimerDelegate::GetTimeLeftString(left, numberOfDateComponents))
+                                       : "");
 }

@@ -18,6 +18,6 @@ private:
     void BeginVisit() { hadOffer = false; }
 
     bool hadOffer = false;
-    Ref<UIObject> top;              // the screen that the player deals with
+    Ref<UIObject> top;             // the screen that the player deals with
     double free = 0, touched = 0;  // on the real clock: when that screen stood still, and the last touch
 };

@@ -18,10 +18,10 @@ public:
 /// The layout of an offer, in the popup or in the shop. Nothing can be bought any more once the offer has ended.
 class UIPromoGfx final : public Component, public Corvalen::PromoSystem::IOfferDependent {
 public:
-    std::string transactionId;                        // what it sells; its texts ask for that unless they say otherwise
+    std::string transactionId;                       // what it sells; its texts ask for that unless they say otherwise
     std::vector<Ref<SceneObject>> languageContents;  // each named after a language, such as "en": only that of the player shows
     Ref<Button> btPromoArea, btGetNow;
-    Ref<SceneObject> noPrice;  // shown while the store can't be reached
+    Ref<SceneObject> noPrice;                             // shown while the store can't be reached
     std::vector<Ref<SceneObject>> additionalGfxForPopup;  // nowhere else
     std::vector<Ref<ParticleSystem>> particles;           // they rest while something covers the shop
     Ref<KrPromoCustomGfxAbstractBehaviour> customGfx;

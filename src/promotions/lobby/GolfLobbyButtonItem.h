@@ -2,7 +2,8 @@
 
 #include "promotions/offers/PromotionComponent.h"
 
-/// The place for the offer behind the button of the home page. It shows nothing itself: the page makes a copy of the elected offer's layout.
+/// The place for the offer behind the button of the home page. It shows nothing itself: the page makes a copy of the elected offer's
+/// layout.
 class LobbyButtonDisplayComponent final : public Corvalen::PromoSystem::PromotionComponent {
 public:
     using Offer = Corvalen::PromoSystem::Offer;

@@ -17,7 +17,7 @@ struct UIPOMItemData {
 class POMBundleContainer final : public Component {
 public:
     Ref<SceneObject> header, prize;
-    Ref<SceneObject> treasure;                  // the prize once more, while it waits to be claimed
+    Ref<SceneObject> treasure;                   // the prize once more, while it waits to be claimed
     std::vector<Ref<SceneObject>> itemsContent;  // a picture for each product
     std::vector<UIPOMItemData> itemsUIData;
     Color BarStartSeparatorColor{1, 1, 1, 1}, BarEndSeparatorColor{1, 1, 1, 1}, BarShadow{0, 0, 0, 0.3f}, MiddleGlowShadow{1, 1, 1, 1};

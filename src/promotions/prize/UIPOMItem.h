@@ -12,10 +12,10 @@
 class UIPOMItem final : public Component {
 public:
     Ref<ImageView> background, backgroundFooterGradient;
-    Ref<SceneObject> container;    // its picture comes here
-    Ref<RectPlace> progressBar;    // as wide as it is full
+    Ref<SceneObject> container;  // its picture comes here
+    Ref<RectPlace> progressBar;  // as wide as it is full
     Ref<Text> progessBarValue, contents, ownedText, oldPriceText, priceText;
-    Ref<SceneObject> redLine;      // the old price, crossed out
+    Ref<SceneObject> redLine;           // the old price, crossed out
     Ref<SceneObject> ownedRoot, stars;  // with all that is needed, and before
     Ref<SceneObject> disappearingParticles;
     Ref<Button> bt;

@@ -5,8 +5,8 @@
 #include "promotions/prize/UIPOMItem.h"
 #include "ui/scrolling/UIScrollableArea.h"
 
-/// The section of the shop with the prize promotion: a card for each product that the player needs, and in their place the prize once he has
-/// them all.
+/// The section of the shop with the prize promotion: a card for each product that the player needs, and in their place the prize once he
+/// has them all.
 class UIShopPOMSection final : public UIScrollableArea {
 public:
     Ref<SceneObject> headerTransform, prizeContainerTransform, childContainerTransform, treasureTransform, pomItemTemplate;

@@ -15,9 +15,9 @@ public:
     Ref<ImageView> icon;
     Ref<SceneObject> softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot, anotherUnlocking, speedUpSeason,
         speedUpActive;
-    std::vector<Ref<SceneObject>> pointers;   // to the slots, one by one
+    std::vector<Ref<SceneObject>> pointers;                                                              // to the slots, one by one
     Ref<SceneObject> FxBack_Common, FxBack_Rare, FxBack_Vip, FxFront_Common, FxFront_Rare, FxFront_Vip;  // the light of each kind of box
-    Ref<SceneObject> premiumCards, vipCards;  // it may hold some
+    Ref<SceneObject> premiumCards, vipCards;                                                             // it may hold some
 
     void Setup(int slot);
 

@@ -22,8 +22,8 @@
 #include "menu/CollectCurrency.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
-#include "menu/doors/Promotions.h"
 #include "menu/doors/Notices.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Season.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
@@ -252,7 +252,8 @@ void UIRewardPage::OnChatMessageReceived(const ChatManager::ChatMessageInfo& mes
     for (size_t i = 0; i < std::min(results.Ranks.size(), OthersRanks.size()); i++) {
         const PlayerInRankData& rank = results.Ranks[i];
         const bool isHere = rank.Player && (results.GamePlayType != GameplayTypes::rush || rank.time > 0);
-        if (isHere && static_cast<int>(rank.PlayerID) == message.indexId) OthersRanks[i]->chat->ReceivedChatMessage(message.messageId, true);
+        if (isHere && static_cast<int>(rank.PlayerID) == message.indexId)
+            OthersRanks[i]->chat->ReceivedChatMessage(message.messageId, true);
     }
 }
 
@@ -261,7 +262,8 @@ void UIRewardPage::OnChatMessageReceived(const ChatManager::ChatMessageInfo& mes
 Routine UIRewardPage::PlaySequence() {
     const MatchResultsData results = Results();
     UIManager::Instance->Hide<UIFooter>();
-    for (const Ref<SceneObject>& later : {BtBack, BtPlayAgain, ChatButton->btShowChat, TierLogoObj, TierModeObj, XpReward, BoxReward, BoxFull, GoldReward})
+    for (const Ref<SceneObject>& later :
+         {BtBack, BtPlayAgain, ChatButton->btShowChat, TierLogoObj, TierModeObj, XpReward, BoxReward, BoxFull, GoldReward})
         later->SetActive(false);
     for (const Ref<UIRewardInfo>& row : OthersRanks) row->SetVisible(false);
 

@@ -49,13 +49,14 @@ bool ConsentRules::IsIdfaUndetermined() const {
 }
 
 bool ConsentRules::IsIdfaEnabledAtLaunch() const {
-    return Services::Get<TrackingPermission>().IsNeeded() &&
-           (IsOutsideGdpr() ? parameters.idfa.PopupAtLaunchIsEnabled_NonGdprCountries : parameters.idfa.PopupAtLaunchIsEnabled_GdprCountries);
+    return Services::Get<TrackingPermission>().IsNeeded() && (IsOutsideGdpr() ? parameters.idfa.PopupAtLaunchIsEnabled_NonGdprCountries
+                                                                              : parameters.idfa.PopupAtLaunchIsEnabled_GdprCountries);
 }
 
 bool ConsentRules::IsIdfaEnabledAtVideo() const {
-    return Services::Get<TrackingPermission>().IsNeeded() && (IsOutsideGdpr() ? parameters.idfa.PopupAtVideoRequestIsEnabled_NonGdprCountries
-                                                                               : parameters.idfa.PopupAtVideoRequestIsEnabled_GdprCountries);
+    return Services::Get<TrackingPermission>().IsNeeded() &&
+           (IsOutsideGdpr() ? parameters.idfa.PopupAtVideoRequestIsEnabled_NonGdprCountries
+                            : parameters.idfa.PopupAtVideoRequestIsEnabled_GdprCountries);
 }
 
 bool ConsentRules::HasSkippedIdfaEnoughTimes() const {

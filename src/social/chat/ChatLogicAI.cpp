@@ -48,7 +48,8 @@ std::optional<ChatIDs> ChatLogicAI::Speak(double now) {
 
 bool ChatLogicAI::Hear(double now) {
     const bool isStillHere = finishedAt >= 0 && now < finishedAt + data->maxStayInRewardTime && HasFinished();
-    if (!isStillHere || speaksAt >= 0 || hasAnswered || sent >= GeneralValues::GetMaxChatMessages() || !Happens(data->replyChance)) return false;
+    if (!isStillHere || speaksAt >= 0 || hasAnswered || sent >= GeneralValues::GetMaxChatMessages() || !Happens(data->replyChance))
+        return false;
     hasAnswered = true;
     answersAt = now + Random::Shared().Fraction(data->minReplyChatTime, data->maxReplyChatTime);
     return true;

@@ -7,7 +7,8 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "social/chat/UIRewardData.h"
 
-/// What one of this device's bots says when its match is over: a line of its own perhaps, and perhaps an answer. Times are those of the game.
+/// What one of this device's bots says when its match is over: a line of its own perhaps, and perhaps an answer. Times are those of the
+/// game.
 class ChatLogicAI {
 public:
     ChatLogicAI(ChatBotData& data, UIRewardData& lines, GolfPlayer& player);

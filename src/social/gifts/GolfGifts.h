@@ -25,7 +25,7 @@ public:
     /// What came of a flow.
     struct Outcome {
         Flow flow;
-        bool success = false;  // the server agreed to all of it
+        bool success = false;             // the server agreed to all of it
         std::shared_ptr<Earning> earned;  // by the accepted gifts. Whoever lets the coins fly keeps it; else they count at once
     };
 

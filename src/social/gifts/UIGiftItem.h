@@ -22,7 +22,7 @@ public:
     Ref<Button> btAccept;
     Ref<SceneObject> cashIco;
     Ref<SceneObject> friendsFace, clubsPicture;  // who sent it
-    Ref<ClipPlayer> anim;  // going away
+    Ref<ClipPlayer> anim;                        // going away
 
     void Setup(const UIGiftData& shown);
     const UIGiftData& Shown() const { return gift; }

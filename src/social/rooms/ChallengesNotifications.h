@@ -23,8 +23,8 @@ struct FriendChallengeNotifData final : GolfNotification::NotificationData {
     bool IsObsolete() const override;
 
     RoomInviteData InviteData;
-    bool IsFriendActivityChallenge;  // it came while the player was away
-    bool WasPostponed = false;       // until after a match
+    bool IsFriendActivityChallenge;                                               // it came while the player was away
+    bool WasPostponed = false;                                                    // until after a match
     bool WasPostponedWheneverIsPossible = false, InviteWhileYouWereAway = false;  // shown before, and what it said then
 };
 

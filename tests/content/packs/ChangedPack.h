@@ -13,8 +13,7 @@ inline void PublishChanged(FileServer& server, const std::string& packsFolder, c
     using namespace Corvalen::ZOAssetBundles;
     std::vector<std::pair<std::string, std::string>> files;
     const std::shared_ptr<const Pack> old = Pack::Open(packsFolder + "/" + category + "/" + bundle);
-    for (const Pack::Entry& entry : old->Entries())
-        files.emplace_back(entry.name, entry.name == file ? content : std::string(entry.bytes));
+    for (const Pack::Entry& entry : old->Entries()) files.emplace_back(entry.name, entry.name == file ? content : std::string(entry.bytes));
     const std::string bytes = Pack::Make(files), hash = Pack::Parse(bytes, bundle)->Hash();
     CategoryManifest manifest = *CategoryManifest::Read(*Pack::Open(packsFolder + "/" + category + "/" + category));
     manifest.packs[bundle].hash = hash;

@@ -1,7 +1,6 @@
-#include "journeys/screens/MenuScreens.h"
-
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "customization/screens/UIPopupInfoStats.h"
+#include "journeys/screens/MenuScreens.h"
 #include "ui/screens/UIManager.h"
 
 namespace {

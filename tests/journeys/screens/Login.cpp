@@ -1,6 +1,5 @@
-#include "journeys/screens/MenuScreens.h"
-
 #include "config/texts/LocalizationManager.h"
+#include "journeys/screens/MenuScreens.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UINetworkPopup.h"
 #include "net/screens/UIWaitConnectPopup.h"

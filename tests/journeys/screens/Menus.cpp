@@ -1,6 +1,5 @@
-#include "journeys/screens/MenuScreens.h"
-
 #include "config/texts/LocalizationManager.h"
+#include "journeys/screens/MenuScreens.h"
 #include "menu/Menu.h"
 #include "ui/popups/UIBalloon.h"
 #include "ui/popups/UIFeedbackButtonsPopup.h"
@@ -23,7 +22,9 @@ static const MenuScreens menus = {
     {"UIFeedbackButtonsPopup",
      [] { UIFeedbackButtonsPopup::SetupAndShow("feedback_backbutton_quit_confirm", "pausepopup_quit", "menu_cancel", {}); }},
     {"UIFeedbackPopup",
-     [] { UIManager::Instance->Show<UIFeedbackPopup>()->Setup("coming_soon_title", "coming_soon_description", "menu_continue", {}, true); }},
+     [] {
+         UIManager::Instance->Show<UIFeedbackPopup>()->Setup("coming_soon_title", "coming_soon_description", "menu_continue", {}, true);
+     }},
     {"UINativeDialog",
      [] {
          UINativeDialog::Present(

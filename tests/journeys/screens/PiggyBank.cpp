@@ -1,5 +1,4 @@
 #include "journeys/screens/MenuScreens.h"
-
 #include "ui/screens/UIManager.h"
 
 static const MenuScreens piggyBank = {

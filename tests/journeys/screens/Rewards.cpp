@@ -1,7 +1,6 @@
-#include "journeys/screens/MenuScreens.h"
-
 #include "config/player/Earning.h"
 #include "config/player/ProductIdsMapper.h"
+#include "journeys/screens/MenuScreens.h"
 #include "luckyshot/UIBoxPrizePopup.h"
 #include "protocol/Boxes.h"
 #include "rewards/boxes/BoxInfo.h"
@@ -51,7 +50,8 @@ static const MenuScreens rewards = {
      [] {
          UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(
              {BoxItem::Make(8000, 1'250'000), BoxItem::Make(8001, 300), BoxItem::Make(ProductIdsMapper::Frame, 1), BoxItem::Make(9000, 3),
-              BoxItem::Make(6, 1), BoxItem::Make(502, 1)}, {}, true);
+              BoxItem::Make(6, 1), BoxItem::Make(502, 1)},
+             {}, true);
      }},
     {"UIBoxPrizePopup",
      [] {

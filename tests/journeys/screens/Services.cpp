@@ -1,7 +1,6 @@
-#include "journeys/screens/MenuScreens.h"
-
 #include "ads/UIPracticeAd.h"
 #include "config/texts/LocalizationManager.h"
+#include "journeys/screens/MenuScreens.h"
 #include "services/UIUpgradeGamePopup.h"
 #include "services/consents/UIPrivacyPolicyPopup.h"
 #include "services/consents/UITargetAdsPopup.h"
