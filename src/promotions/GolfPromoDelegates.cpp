@@ -163,7 +163,7 @@ void GolfHalvernDelegate::PostHalvernEvent(const std::string& event, const std::
 // Content
 
 void GolfDeliveryDelegate::Fetch(const std::string& pack, Received received) {
-    if (const auto known = packs.find(pack); known != packs.end()) return received(known->second.get());
+    if (const auto known = loadedBundles.find(pack); known != loadedBundles.end()) return received(known->second.bundle.get());
     PromoDownloadsManager* downloads = PromoDownloadsManager::Get();
     if (!downloads || !Corvalen::ZOAssetBundles::Pack::IsName(pack)) {
         Log::Warning("offers want the pack \"{}\", which can't be", pack);
@@ -171,11 +171,10 @@ void GolfDeliveryDelegate::Fetch(const std::string& pack, Received received) {
     }
     downloads->RequestDownload(pack, [self = Ref<GolfDeliveryDelegate>(this), pack, received = std::move(received)](const auto& content) {
         if (!self) return;
-        std::shared_ptr<PackAssets>& assets = self->packs[pack];
-        if (content && !assets) assets = std::make_shared<PackAssets>("promotions/" + pack, content);
-        const PackAssets* found = assets.get();
-        if (!found) self->packs.erase(pack);
-        received(found);
+        if (content && !self->loadedBundles.contains(pack))
+            self->loadedBundles[pack].bundle = std::make_shared<PackAssets>("promotions/" + pack, content);
+        const auto found = self->loadedBundles.find(pack);
+        received(found == self->loadedBundles.end() ? nullptr : found->second.bundle.get());
     });
 }
 
@@ -199,16 +198,18 @@ static void Check(OfferConfig& offer, const std::string& campaign) {
             offer.TellMistake("it sells " + action.Parameter + ", which no sheet knows");
 }
 
+/// It must show at the tap, so its looks are here before it begins.
+static bool IsUrgent(const PromotionDisplayConfig& display) {
+    return display.Type == DisplayType::OutOfCoins;
+}
+
 void GolfDeliveryDelegate::TakeCampaign(const std::string& name, const PackAssets* content) {
     std::vector<OfferConfig*> offers = content ? content->All<OfferConfig>() : std::vector<OfferConfig*>();
     for (OfferConfig* offer : offers) Check(*offer, name);
     engine->LoadCampaign(offers);
-    for (OfferConfig* offer : offers) {
-        // It must show at the tap, so its looks are here before it begins.
-        const auto isUrgent = [](const PromotionDisplayConfig& display) { return display.Type == DisplayType::OutOfCoins; };
+    for (OfferConfig* offer : offers)
         for (const PromotionDisplayConfig& display : offer->displayConfigs)
-            if (isUrgent(display)) Fetch(PackOf(display.AssetPath), [](const PackAssets*) {});
-    }
+            if (IsUrgent(display)) Fetch(PackOf(display.AssetPath), [](const PackAssets*) {});
     areConfigurationsLoaded = --campaignsToLoad == 0;
 }
 
@@ -229,7 +230,32 @@ void GolfDeliveryDelegate::RequestVisualAssets(OfferConfig& offer) {
 
 SceneObject* GolfDeliveryDelegate::LoadLayout(const PromotionDisplayConfig& display) {
     const std::string name = PackOf(display.AssetPath);
-    return packs.contains(name) ? Layout::Load(name) : nullptr;
+    return loadedBundles.contains(name) ? Layout::Load(name) : nullptr;
+}
+
+std::shared_ptr<const void> GolfDeliveryDelegate::HoldLayout(const PromotionDisplayConfig& display) {
+    const auto found = loadedBundles.find(PackOf(display.AssetPath));
+    return found == loadedBundles.end() ? nullptr : found->second.usage;
+}
+
+void GolfDeliveryDelegate::UnloadLayouts() {
+    std::set<std::string> wanted, over;
+    for (const auto& offer : engine->AllOffers())
+        for (const PromotionDisplayConfig& display : offer->Config->displayConfigs)
+            (offer->State() == OfferState::Active || IsUrgent(display) ? wanted : over).insert(PackOf(display.AssetPath));
+    std::erase_if(over, [&](const std::string& name) {
+        const auto pack = loadedBundles.find(name);
+        return wanted.contains(name) || pack == loadedBundles.end() || pack->second.usage.use_count() > 1;
+    });
+    for (const std::string& name : over) {
+        if (!unused.contains(name)) continue;
+        for (const auto& offer : engine->AllOffers())
+            if (std::ranges::any_of(offer->Config->displayConfigs, [&](const auto& display) { return PackOf(display.AssetPath) == name; }))
+                engine->SetIsReady(offer->Name(), false);
+        loadedBundles.erase(name);
+        PromoDownloadsManager::Get()->RequestUnload(name);
+    }
+    unused = std::move(over);
 }
 
 void GolfDeliveryDelegate::LoadGameAsset(const std::string& pack, std::function<void()> answered) {

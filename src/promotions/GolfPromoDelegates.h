@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -78,13 +79,16 @@ class GolfDeliveryDelegate final : public Corvalen::PromoSystem::DeliveryDelegat
 public:
     /// The list of campaigns, and those of them that run now.
     void RequestPromoConfiguration(Corvalen::PromoSystem::PromoManager& engine);
+    /// Those of offers that are over leave memory when nobody has shown them since the last call.
+    void UnloadLayouts();
     /// Each campaign is there, or can't be had.
     bool AreConfigurationsLoaded() const { return areConfigurationsLoaded; }
 
     void RequestVisualAssets(Corvalen::PromoSystem::OfferConfig& offer) override;
     SceneObject* LoadLayout(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
+    std::shared_ptr<const void> HoldLayout(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
     void LoadGameAsset(const std::string& pack, std::function<void()> answered) override;
-    void UnloadAll() override { packs.clear(); }
+    void UnloadAll() override { loadedBundles.clear(); }
 
     /// "objects/welcome.xml" is a layout of the pack "welcome". Empty for what names none.
     static std::string PackOf(const std::string& assetPath);
@@ -96,7 +100,12 @@ private:
     void TakeCampaign(const std::string& name, const PackAssets* content);
 
     Ref<Corvalen::PromoSystem::PromoManager> engine;
-    std::map<std::string, std::shared_ptr<PackAssets>> packs;
+    struct BundleUsage {
+        std::shared_ptr<PackAssets> bundle;
+        std::shared_ptr<const void> usage = std::make_shared<char>();  // each layout that is shown has it, too
+    };
+    std::map<std::string, BundleUsage> loadedBundles;
+    std::set<std::string> unused;  // of them, at the last call of UnloadLayouts
     size_t campaignsToLoad = 0;
     bool areConfigurationsLoaded = false;
 };

@@ -67,6 +67,16 @@ void GolfPromoManager::OnSessionState() {
     startedAt = RealTime::Now();
     areEventsHeld = true;
     delivery->RequestPromoConfiguration(*Engine());
+    unloading.Stop();
+    unloading = Start(UnloadLayouts());
+}
+
+Routine GolfPromoManager::UnloadLayouts() {
+    constexpr float pause = 10;  // seconds: longer than any offer takes to leave
+    while (Engine()) {
+        co_await Seconds(pause);
+        if (Engine() && AreLoaded()) delivery->UnloadLayouts();
+    }
 }
 
 void GolfPromoManager::CreatePromoSystem() {

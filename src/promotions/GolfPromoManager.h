@@ -57,6 +57,7 @@ public:
 private:
     Corvalen::PromoSystem::PromoManager* Engine() const { return engine->get(); }
     void CreatePromoSystem();
+    Routine UnloadLayouts();
     /// What it shows is there.
     void OnOfferActivated(OfferConfig& offer);
     void OnOfferSetStateActive(OfferConfig& offer);
@@ -67,7 +68,8 @@ private:
 
     NotCloned<std::unique_ptr<Corvalen::PromoSystem::PromoManager>> engine;  // none before the first session
     GolfDeliveryDelegate* delivery = nullptr;                                // the engine's
-    std::optional<GolfPromoBadgeManager> badge;                              // from the first moment on
+    RoutineHandle unloading;
+    std::optional<GolfPromoBadgeManager> badge;  // from the first moment on
     GolfLobbyButton lobbyButton;
     GolfPom pom;
     double startedAt = 0;  // the session, on the real clock

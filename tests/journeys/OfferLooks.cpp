@@ -42,6 +42,8 @@ protected:
         engine.delegates.delivery->RequestVisualAssets(*engine.GetOffer("promo_weekend")->Config);  // it begins on another day
         for (const char* offer : {"promo_welcome", "promo_weekend", "offer_box", "pom_spring"})
             EXPECT_TRUE(journey.Until([&] { return PromoManager::Instance()->GetOffer(offer)->IsReady(); }, 20)) << offer;
+        const Offer& weekend = *PromoManager::Instance()->GetOffer("promo_weekend");
+        weekendsLook = engine.delegates.delivery->HoldLayout(weekend.Config->displayConfigs.front());
         EXPECT_TRUE(journey.Play([] { return Screens().FindShown("UIPromoPopup") != nullptr; }, 5)) << "it comes up by itself";
     }
     ~OfferLooks() override { Picture::DrawNothing(); }
@@ -94,6 +96,7 @@ protected:
 
     Journey journey;
     Phone phone = phones[0];
+    std::shared_ptr<const void> weekendsLook;  // would leave memory, since the offer doesn't run
 };
 
 }  // namespace

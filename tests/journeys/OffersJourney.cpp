@@ -220,8 +220,12 @@ TEST_F(OffersJourney, ABoxInTheShop) {
     journey.ExpectWhatTheServerKnows();
     EXPECT_LT(Balances().HardCurrency, gems);
     EXPECT_FALSE(IsReady("offer_box"));
+    EXPECT_TRUE(Layout::Load("offer_box"));
+    journey.Pass(30);
+    EXPECT_FALSE(Layout::Load("offer_box")) << "its layout has left memory";
     journey.Leave(605);
     EXPECT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+    EXPECT_TRUE(Layout::Load("offer_box"));
 }
 
 /// Offers that come up when the player opens the shop: one for each visit, until he has seen it. He leaves them as he likes.

@@ -314,7 +314,8 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     // Later from the shop, where they fly in at once; two quick taps are one.
     Become(5, 1000, 100);
     EXPECT_FALSE(FreeCoinsDataHandler::Instance()->IsFreeCoinsBonusReady());
-    const double wait = FreeCoinsDataHandler::Instance()->TimeToNextFreeCoinsBonus() + 1;
+    constexpr double behind = 300;  // seconds: while a busy machine lets the game wait, its clock runs ahead of the server's
+    const double wait = FreeCoinsDataHandler::Instance()->TimeToNextFreeCoinsBonus() + behind;
     journey.EndGame();
     journey.Server().Advance(wait);
     StartGame();

@@ -51,6 +51,8 @@ public:
     virtual void RequestVisualAssets(OfferConfig& offer) = 0;
     /// The template of a layout, whose offer is ready; null when its pack has none.
     virtual SceneObject* LoadLayout(const PromotionDisplayConfig& /*display*/) { return nullptr; }
+    /// Every copy of the layout keeps this. While somebody has it, what the layout shows stays in memory until the session ends.
+    virtual std::shared_ptr<const void> HoldLayout(const PromotionDisplayConfig& /*display*/) { return nullptr; }
     /// For a layout that shows something of another pack. Calls back once, when the pack is here or can't be had.
     virtual void LoadGameAsset(const std::string& /*pack*/, std::function<void()> /*answered*/) {}
     /// Nobody uses anything of the campaigns any more.

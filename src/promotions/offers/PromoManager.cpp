@@ -139,11 +139,11 @@ std::vector<std::string> PromoManager::TakeCampaignList(PackageFile& list) {
     return due;
 }
 
-void PromoManager::SetIsReady(const std::string& offerName) {
+void PromoManager::SetIsReady(const std::string& offerName, bool isReady) {
     Offer* offer = GetOffer(offerName);
     if (!offer) return;
-    offer->isReady = true;
-    if (!offer->IsOfferActive()) return;
+    offer->isReady = isReady;
+    if (!isReady || !offer->IsOfferActive()) return;
     OfferIsReady.Raise(*offer->Config);
     AddOfferToComponents(*offer);
 }

@@ -54,7 +54,7 @@ public:
     void DeleteOldData(const std::vector<std::string>& campaignIds);
     /// Those of the list that are for this player and run now. All others that it names keep what is stored of them.
     std::vector<std::string> TakeCampaignList(PackageFile& list);
-    void SetIsReady(const std::string& offerName);
+    void SetIsReady(const std::string& offerName, bool isReady = true);
     /// Also when the player leaves the game, which may not come back.
     void SaveAllData();
 

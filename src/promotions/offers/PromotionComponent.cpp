@@ -13,6 +13,17 @@
 
 using namespace Corvalen::PromoSystem;
 
+namespace {
+
+/// On each copy of an offer's layout.
+class LayoutHold final : public Component {
+public:
+    std::shared_ptr<const void> content;
+};
+
+}  // namespace
+
+REGISTER(LayoutHold) {}
 REGISTER(PromotionComponent) {
     Field("displayType", &PromotionComponent::displayType);
     Field("promotionComponentName", &PromotionComponent::promotionComponentName);
@@ -127,6 +138,7 @@ SceneObject* PromotionComponent::InstantiateTemplate(Offer& offer) {
     if (!layout) return nullptr;
     layout->SetActive(false);
     SceneObject& copy = SceneObject::Clone(*layout, &Object());
+    copy.Add<LayoutHold>().content = PromoManager::Instance()->delegates.delivery->HoldLayout(display->Config);
     Connect(copy, offer, *this);
     return &copy;
 }
