@@ -13,7 +13,7 @@
 #include "flow/tutorial/TimedBoxTutorial.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "gameplay/match/Match.h"
-#include "journeys/Golfer.h"
+#include "journeys/Newcomer.h"
 #include "journeys/QuietHome.h"
 #include "net/GameStatus.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -30,16 +30,10 @@ using testing::IsSupersetOf;
 
 namespace {
 
-class AnalyticsJourney : public testing::Test {
+class AnalyticsJourney : public Newcomer {
 protected:
-    explicit AnalyticsJourney(Journey::Player player = Journey::Player::New) : journey(Game::Show::Nothing, player) {
-        journey.isAskedForConsents = true;
-    }
+    explicit AnalyticsJourney(Journey::Player player = Journey::Player::New) : Newcomer(player) { journey.isAskedForConsents = true; }
     ~AnalyticsJourney() override { Device::Reset(); }
-
-    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
-    static TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
-    static void TouchAnywhere() { Input::Tap(Screen::Size() * 0.5f); }
 
     void AnswerConsents(const char* button) {
         ASSERT_TRUE(journey.Until([] { return IsUp("UIPrivacyPolicyPopup"); }));
@@ -47,30 +41,9 @@ protected:
         EXPECT_THAT(Told(), IsEmpty()) << "nobody has agreed yet";
         journey.Tap(button);
     }
-    void PlayPracticeHole() {
-        ASSERT_TRUE(journey.Until([] { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingTutorial; }));
-        ASSERT_TRUE(golfer.PlayUntil([&] { return journey.Sees("tfTapToContinue"); }, 200));
-        TouchAnywhere();
-        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 60));
-    }
     void PlayMatch() {
-        ASSERT_TRUE(golfer.PlayUntil([] { return GameStatus::Instance()->IsInReward(); }));
-        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::RewardToMain); }, 60));
-        journey.Pass(1);
-        journey.Tap("BtBack");
-        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") && Tutorial().IsInStep(TimedBoxTutorial::OnBoxInMain); }, 20));
-    }
-    void OpenFirstBox() {
-        journey.Pass(2);
-        journey.Tap("slot0");
-        journey.Pass(1);
-        journey.Tap("btUnlock");
-        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::OnBoxReady); }, 30));
-        journey.Pass(1);
-        journey.Tap("slot0");
-        ASSERT_TRUE(journey.Play([&] { return journey.Sees("tapToOpen"); }, 10));
-        TouchAnywhere();
-        ASSERT_TRUE(journey.Play([] { return !Tutorial().IsInTutorial(); }, 20));
+        PlayFirstMatch();
+        GoHome();
     }
 
     size_t Count(const std::string& type) { return Told({type}).size(); }
@@ -88,9 +61,6 @@ protected:
         }
         return lines;
     }
-
-    Journey journey;
-    Golfer golfer{journey};
 };
 
 /// Somebody who needn't go through the tutorial.

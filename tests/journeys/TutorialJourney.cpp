@@ -1,67 +1,13 @@
 // The first five minutes of somebody who has never seen the game.
 #include "config/player/PlayerData.h"
-#include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
-#include "engine/device/Screen.h"
-#include "flow/tutorial/TimedBoxTutorial.h"
-#include "flow/tutorial/TutorialManager.h"
-#include "journeys/Golfer.h"
+#include "journeys/Newcomer.h"
 #include "journeys/QuietHome.h"
-#include "net/GameStatus.h"
-#include "rewards/boxes/BoxesManager.h"
-#include "ui/screens/UIManager.h"
 
 namespace {
 
-class TutorialJourney : public testing::Test {
+class TutorialJourney : public Newcomer {
 protected:
-    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
-    static bool IsIn(GameStateTypes state) { return GameStatus::Instance() && GameStatus::Instance()->CurrentGameState() == state; }
-    static TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
-    static void TouchAnywhere() { Input::Tap(Screen::Size() * 0.5f); }
-
-    // The chapters, each from where the last one ends
-    void PlayPracticeHole() {
-        ASSERT_TRUE(journey.Until([] { return IsIn(GameStateTypes::PlayingTutorial); }));
-        ASSERT_TRUE(journey.Play([&] { return journey.Sees("handAnimation"); }, 20));
-        journey.Pass(1);
-        journey.TakePicture("tutorial_hand");
-        ASSERT_TRUE(golfer.PlayUntil([&] { return journey.Sees("tfTapToContinue"); }, 200));
-        journey.TakePicture("tutorial_holed");
-        TouchAnywhere();
-        ASSERT_TRUE(journey.Play([] { return IsUp("UIMatchmaking"); }, 10));
-    }
-    void PlayFirstMatch() {
-        ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 40));
-        ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
-        EXPECT_TRUE(BoxesManager::Instance()->GetTutorialTimedBox() != nullptr);
-    }
-    void GoHome() {
-        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::RewardToMain); }, 60));
-        journey.Pass(1);
-        journey.TakePicture("tutorial_reward");
-        journey.Tap("BtBack");
-        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 20));
-    }
-    void OpenFirstBox() {
-        ASSERT_TRUE(journey.Play([] { return IsUp("UIMain") && Tutorial().IsInStep(TimedBoxTutorial::OnBoxInMain); }, 20));
-        journey.Pass(2);
-        journey.TakePicture("tutorial_box");
-        journey.Tap("slot0");
-        ASSERT_TRUE(journey.Play([] { return IsUp("UIUnlockBoxPopup"); }, 5));
-        journey.Pass(1);
-        journey.TakePicture("tutorial_unlock");
-        journey.Tap("btUnlock");
-        ASSERT_TRUE(journey.Play([] { return Tutorial().IsInStep(TimedBoxTutorial::OnBoxReady); }, 30));
-        journey.Pass(1);
-        journey.Tap("slot0");
-        ASSERT_TRUE(journey.Play([&] { return journey.Sees("tapToOpen"); }, 10));
-        TouchAnywhere();
-        ASSERT_TRUE(journey.Play([] { return !Tutorial().IsInTutorial(); }, 20));
-        journey.Pass(2);
-        journey.TakePicture("tutorial_opened");
-    }
-
     /// From the box back home, and on to a match of his own choice.
     void PlayOn() {
         for (int tap = 0; tap < 60 && !journey.Sees("btBack"); tap++) {
@@ -82,9 +28,6 @@ protected:
         journey.Pass(1);
         journey.Tap("BtBack");
     }
-
-    Journey journey{Game::Show::Nothing, Journey::Player::New};
-    Golfer golfer{journey};
 };
 
 /// No offer disturbs him on the way; the first one welcomes him at home, once he has played on by himself.
