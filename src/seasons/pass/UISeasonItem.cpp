@@ -25,7 +25,7 @@ REGISTER(UISeasonItem) {
 
 namespace {
 
-// Every overlay has these; what can be claimedAnimationHolder floats while it waits.
+// Every overlay has these; what can be claimed floats while it waits.
 constexpr const char *comes = "seasonOverlayIn", *goes = "seasonOverlayOut", *waits = "seasonOverlayWaits";
 
 void ShowText(const Ref<Text>& label, const std::string& text) {

@@ -16,8 +16,8 @@ public:
     Ref<SceneObject> exclusive;                           // around its text
     Ref<SceneObject> loadinGO;                            // while the picture is on its way
     Ref<Text> tfQuantity, tfItemName, tfExclusive;
-    Ref<ClipPlayer> claimableAnimationHolder, claimedAnimationHolder, lockedAnimationHolder,
-        bubbleAnimationHolder;  // what lies over the picture; the last one is a hint
+    // What lies over the picture; the last one is a hint
+    Ref<ClipPlayer> claimableAnimationHolder, claimedAnimationHolder, lockedAnimationHolder, bubbleAnimationHolder;
 
     /// A status that differs from the one before is moved into.
     void Setup(const UISeasonItemData& data, ItemDataStatus prevItemStatus);

@@ -30,7 +30,7 @@ public:
     bool IsFreeChestActive() const;
 
     /// `collected` gets the coins once the server has given them: whoever shows them credits them.
-    void CollectCoins(std::function<void(Prizes& FreeCoinsBonusData)> collected);
+    void CollectCoins(std::function<void(Prizes& coins)> collected);
     /// The same, with a popup.
     void CollectCoinsInPopup();
     /// Some players get them only when they are signed in with the social network. Those are asked to do so first, and get them afterwards;
