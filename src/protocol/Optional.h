@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <utility>
 
 #include "engine/data/Expect.h"
@@ -12,11 +11,14 @@ template <typename T>
 class Optional {
 public:
     Optional() = default;
-    Optional(T present) : value(std::make_unique<T>(std::move(present))) {}
-    Optional(const Optional& other) : value(other.value ? std::make_unique<T>(*other.value) : nullptr) {}
-    Optional(Optional&&) noexcept = default;
-    Optional& operator=(const Optional& other) { return *this = Optional(other); }
-    Optional& operator=(Optional&&) noexcept = default;
+    Optional(T present) : value(new T(std::move(present))) {}
+    Optional(const Optional& other) : value(other.value ? new T(*other.value) : nullptr) {}
+    Optional(Optional&& other) noexcept : value(std::exchange(other.value, nullptr)) {}
+    ~Optional() { delete value; }
+    Optional& operator=(Optional other) noexcept {
+        std::swap(value, other.value);
+        return *this;
+    }
 
     explicit operator bool() const { return value != nullptr; }
     const T& operator*() const { return Value(); }
@@ -26,7 +28,7 @@ public:
 
     /// The value, made with its defaults when it was absent: for filling a message in place.
     T& Make() {
-        if (!value) value = std::make_unique<T>();
+        if (!value) value = new T();
         return *value;
     }
     /// The value for reading; its defaults when it is absent.
@@ -34,7 +36,7 @@ public:
         static const T defaults{};
         return value ? *value : defaults;
     }
-    void Clear() { value.reset(); }
+    void Clear() { delete std::exchange(value, nullptr); }
 
     bool operator==(const Optional& other) const { return value && other.value ? *value == *other.value : !value && !other.value; }
 
@@ -44,7 +46,7 @@ private:
         return *value;
     }
 
-    std::unique_ptr<T> value;
+    T* value = nullptr;  // owned; a std::unique_ptr takes the compiler ten times as long, for hundreds of parts
 };
 
 }  // namespace golf
