@@ -5,12 +5,6 @@ import re
 import sys
 from pathlib import Path
 
-# Screens that are asked for already, and whose rooms are still empty.
-TO_COME = {
-    "UIOptionsPage",
-}
-
-
 def read_rooms(path):
     """Each line is a room and what it uses; the list goes from the ground up."""
     reach = {}
@@ -57,7 +51,7 @@ def main(rooms_file, source):
     sounds = read_sounds(source)
     texts = {path.relative_to(source).as_posix(): path.read_text() for path in sorted(Path(source).rglob("*"))
              if path.suffix in (".h", ".cpp")}
-    screens = TO_COME.union(*(re.findall(r"REGISTER\((UI\w+)", text) for text in texts.values()))
+    screens = set().union(*(re.findall(r"REGISTER\((UI\w+)", text) for text in texts.values()))
     faults = list(missing_in_scenes(source, sounds))
     for file, text in texts.items():
         room = room_of(file, reach)

@@ -2,7 +2,7 @@
 
 #include "seasons/leaderboards/LeaderboardsManager.h"
 #include "seasons/pass/SeasonManager.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
+#include "tiers/TierStarterKitsManager.h"
 
 void SeasonsSession::TakeLeaderboards(const golf::session_state& state) {
     LeaderboardsManager::Instance()->SessionStateReceived(state);

@@ -1,11 +1,11 @@
 #include "social/SocialSession.h"
 
+#include "notices/NotificationsManager.h"
 #include "protocol/Request.h"
 #include "social/friends/FriendsManager.h"
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "social/friends/UISocialPage.h"
 #include "social/gifts/GolfGifts.h"
-#include "social/notices/NotificationsManager.h"
 #include "social/rooms/ChallengesNotifications.h"
 #include "social/rooms/UIRoomPage.h"
 #include "ui/screens/UIManager.h"

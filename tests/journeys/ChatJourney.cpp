@@ -1,10 +1,10 @@
 // What players say after a match, and what the others answer.
 #include <map>
 
+#include "chat/ChatManager.h"
 #include "config/player/PlayerData.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
-#include "social/chat/ChatManager.h"
 #include "ui/screens/UIManager.h"
 
 namespace {

@@ -13,8 +13,8 @@
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "net/GameStatus.h"
 #include "protocol/Settings.h"
-#include "seasons/tiers/UITierItem.h"
 #include "server/Profile.h"
+#include "tiers/UITierItem.h"
 #include "ui/screens/UIManager.h"
 
 namespace {

@@ -11,8 +11,6 @@
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "rewards/cards/UIOpenBoxPage.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UIStarterKitPopup.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "shop/dailydeals/UIDailyDealsOfferItem.h"
 #include "shop/deals/DealsManager.h"
@@ -23,6 +21,8 @@
 #include "shop/freerewards/UIShopFreeCoins.h"
 #include "shop/screen/UIShopCurrencyItem.h"
 #include "shop/screen/UIShopPopup.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UIStarterKitPopup.h"
 
 namespace {
 

@@ -12,12 +12,12 @@
 #include "menu/doors/Ads.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "notices/NotificationsManager.h"
 #include "protocol/Boxes.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "server/Client.h"
 #include "server/rewards/Moments.h"
-#include "social/notices/NotificationsManager.h"
 #include "ui/screens/UIManager.h"
 
 namespace {

@@ -2,10 +2,10 @@
 
 #include "GameOfTest.h"
 #include "customization/Wardrobe.h"
+#include "notices/NotificationsManager.h"
 #include "protocol/Friends.h"
 #include "social/friends/FriendsManager.h"
 #include "social/gifts/GolfGifts.h"
-#include "social/notices/NotificationsManager.h"
 
 /// A player who has signed in, with friends. The test is the server.
 class SocialWorld : public Wardrobe {

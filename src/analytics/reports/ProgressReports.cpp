@@ -12,7 +12,7 @@
 #include "progression/achievements/AchievementsManager.h"
 #include "rewards/RoomsAbove.h"
 #include "seasons/pass/SeasonManager.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
+#include "tiers/TierStarterKitsManager.h"
 
 REGISTER(ProgressReports) {}
 

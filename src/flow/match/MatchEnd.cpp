@@ -21,7 +21,7 @@
 #include "promotions/PromotionsSession.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
+#include "tiers/TierStarterKitsManager.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/screens/UIFader.h"
 #include "ui/screens/UIManager.h"

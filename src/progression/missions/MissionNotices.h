@@ -5,9 +5,9 @@
 #include <string>
 
 #include "engine/canvas/Text.h"
+#include "notices/ProgressNotice.h"
 #include "progression/missions/Mission.h"
 #include "progression/missions/MissionPicture.h"
-#include "social/notices/ProgressNotice.h"
 #include "ui/screens/UIObject.h"
 
 /// A mission has come further.

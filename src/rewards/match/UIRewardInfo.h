@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "chat/UIChatPlayer.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "rewards/match/RankRows.h"
-#include "social/chat/UIChatPlayer.h"
 
 /// A line of the ranking on the reward page.
 class UIRewardInfo final : public Component {

@@ -2,13 +2,13 @@
 
 #include <vector>
 
+#include "chat/ChatManager.h"
+#include "chat/UIChatMenu.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
 #include "rewards/match/RankChoices.h"
 #include "rewards/match/UILevelUpPopup.h"
-#include "social/chat/ChatManager.h"
-#include "social/chat/UIChatMenu.h"
 #include "ui/screens/UIObject.h"
 
 /// What a match brought: the ranking, coins, experience, new levels, a box. Then home, or the same again.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "social/notices/ProgressNotice.h"
+#include "notices/ProgressNotice.h"
 
 /// A box has put something into the piggy bank.
 class PiggyBankNotifData final : public GolfNotification::ProgressData {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "social/notices/NotificationsManager.h"
+#include "notices/NotificationsManager.h"
 
 // What the notices about friends tell.
 

@@ -12,10 +12,10 @@
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "net/login/OnDisconnect.h"
+#include "notices/NotificationsManager.h"
 #include "protocol/Friends.h"
 #include "protocol/Request.h"
 #include "social/friends/FriendsRemoteNotifications.h"
-#include "social/notices/NotificationsManager.h"
 #include "social/profile/StrangerUsersManager.h"
 #include "social/rooms/FriendsChallenges.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Text.h"
-#include "social/notices/NotificationsManager.h"
+#include "notices/NotificationsManager.h"
 
 /// What all notices about friends do alike: they slide in, stay for a few seconds unless the player or something else ends them, and slide
 /// out again. The first answer counts.

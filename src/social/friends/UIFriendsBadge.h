@@ -1,8 +1,8 @@
 #pragma once
 
+#include "chat/ChatManager.h"
 #include "engine/canvas/Text.h"
 #include "menu/MenuElement.h"
-#include "social/chat/ChatManager.h"
 
 /// The number on the footer's button "Friends": who sits in the player's room, else how many friends are online. Guests see a "1" until
 /// they have been invited to sign in, at each start of the game anew.

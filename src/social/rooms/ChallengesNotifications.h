@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/scene/Manager.h"
-#include "social/notices/NotificationsManager.h"
+#include "notices/NotificationsManager.h"
 #include "social/rooms/FriendsChallenges.h"
 
 namespace golf {

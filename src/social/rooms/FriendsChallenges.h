@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "chat/ChatManager.h"
 #include "config/Enumerations.h"
 #include "config/player/FriendData.h"
 #include "core/scene/Manager.h"
 #include "gameplay/match/MatchResults.h"
 #include "menu/doors/FriendRooms.h"
 #include "protocol/Rooms.h"
-#include "social/chat/ChatManager.h"
 
 struct TierConfig;
 

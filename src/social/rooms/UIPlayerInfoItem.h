@@ -2,11 +2,11 @@
 
 #include <string>
 
+#include "chat/UIChatPlayer.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Text.h"
 #include "menu/UserPicture.h"
 #include "rewards/match/UIRewardInfo.h"
-#include "social/chat/UIChatPlayer.h"
 
 /// A seat of the room: free, kept for somebody who was invited, taken, or with what its player did in the last match.
 class UIPlayerInfoItem final : public Component {

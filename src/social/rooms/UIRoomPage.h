@@ -2,12 +2,12 @@
 
 #include <vector>
 
+#include "chat/UIChatMenu.h"
 #include "engine/canvas/Toggle.h"
 #include "rewards/match/RankChoices.h"
-#include "seasons/tiers/UITiersScroller.h"
-#include "social/chat/UIChatMenu.h"
 #include "social/rooms/FriendsChallenges.h"
 #include "social/rooms/UIPlayerInfoItem.h"
+#include "tiers/UITiersScroller.h"
 #include "ui/screens/UIObject.h"
 
 /// Friends meet here before a match, and come back to their results. The host chooses the land, says who may come and begins the match.

@@ -1,11 +1,10 @@
-#include "journeys/screens/MenuScreens.h"
-
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "journeys/screens/MenuScreens.h"
 #include "matchview/matchmaking/Matchmaking.h"
 #include "net/GameStatus.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UIStarterKitPopup.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UIStarterKitPopup.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -40,9 +39,7 @@ void ShowTierWithKit() {
 }  // namespace
 
 static const MenuScreens tiers = {
-    {"UITiersPage", [] { ShowTier(1); }},
-    {"UITiersPage_rush", [] { ShowTiers(GameplayTypes::rush); }},
-    {"UITiersPage_kit", ShowTierWithKit},
-    {"UITiersPage_locked", [] { ShowTier(7); }},
+    {"UITiersPage", [] { ShowTier(1); }},   {"UITiersPage_rush", [] { ShowTiers(GameplayTypes::rush); }},
+    {"UITiersPage_kit", ShowTierWithKit},   {"UITiersPage_locked", [] { ShowTier(7); }},
     {"UIStarterKitPopup", OfferStarterKit},
 };

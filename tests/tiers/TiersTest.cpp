@@ -7,10 +7,10 @@
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "menu/UIHeader.h"
 #include "protocol/Session.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UIStarterKitPopup.h"
-#include "seasons/tiers/UITierItem.h"
-#include "seasons/tiers/UITiersPage.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UIStarterKitPopup.h"
+#include "tiers/UITierItem.h"
+#include "tiers/UITiersPage.h"
 
 /// Kits are offered where there is a shop to buy them.
 class UIShopPage final : public UIPage {};

@@ -1,4 +1,4 @@
-#include "seasons/tiers/UIStarterKitPopup.h"
+#include "tiers/UIStarterKitPopup.h"
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
@@ -8,8 +8,8 @@
 #include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
 #include "menu/doors/Purchases.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UITierItem.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UITierItem.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIStarterKitPopup, UIPopup) {

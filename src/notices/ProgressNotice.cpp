@@ -1,4 +1,4 @@
-#include "social/notices/ProgressNotice.h"
+#include "notices/ProgressNotice.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "social/chat/ChatLogicAI.h"
+#include "chat/ChatLogicAI.h"
 
 #include "config/GeneralValues.h"
 #include "engine/math/Random.h"

@@ -1,4 +1,4 @@
-#include "social/chat/ChatManager.h"
+#include "chat/ChatManager.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "social/chat/UIChatPlayer.h"
+#include "chat/UIChatPlayer.h"
 
+#include "chat/UIRewardData.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/scene/DatabaseHandler.h"
-#include "social/chat/UIRewardData.h"
 #include "ui/GameSounds.h"
 
 REGISTER(UIChatPlayer) {

@@ -1,5 +1,5 @@
 #include "menu/doors/Notices.h"
-#include "social/notices/NotificationsManager.h"
+#include "notices/NotificationsManager.h"
 #include "ui/UiWorld.h"
 
 using namespace GolfNotification;

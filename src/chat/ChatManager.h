@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "chat/ChatIDs.h"
+#include "chat/ChatLogicAI.h"
 #include "core/scene/Manager.h"
-#include "social/chat/ChatIDs.h"
-#include "social/chat/ChatLogicAI.h"
 
 namespace golf {
 struct ownership_info;

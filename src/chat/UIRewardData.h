@@ -1,9 +1,9 @@
 #pragma once
 
+#include "chat/ChatIDs.h"
 #include "core/scene/Database.h"
 #include "engine/canvas/Sprite.h"
 #include "protocol/Match.h"
-#include "social/chat/ChatIDs.h"
 
 /// How talkative the computer opponents of one level are. Times are seconds.
 class ChatBotData final : public Asset {

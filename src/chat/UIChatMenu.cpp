@@ -1,7 +1,7 @@
-#include "social/chat/UIChatMenu.h"
+#include "chat/UIChatMenu.h"
 
+#include "chat/ChatManager.h"
 #include "config/texts/LocalizationManager.h"
-#include "social/chat/ChatManager.h"
 #include "ui/GameSounds.h"
 #include "ui/states/AppStateManager.h"
 

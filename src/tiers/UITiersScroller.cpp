@@ -1,4 +1,4 @@
-#include "seasons/tiers/UITiersScroller.h"
+#include "tiers/UITiersScroller.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,10 +12,10 @@
 #include "matchview/matchmaking/Matchmaking.h"
 #include "menu/doors/FriendRooms.h"
 #include "net/GameStatus.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UIStarterKitBt.h"
-#include "seasons/tiers/UITierItem.h"
-#include "seasons/tiers/UITiersPage.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UIStarterKitBt.h"
+#include "tiers/UITierItem.h"
+#include "tiers/UITiersPage.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 

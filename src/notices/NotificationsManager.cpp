@@ -1,4 +1,4 @@
-#include "social/notices/NotificationsManager.h"
+#include "notices/NotificationsManager.h"
 
 #include <algorithm>
 

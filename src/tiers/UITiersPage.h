@@ -3,7 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "seasons/tiers/UITiersScroller.h"
+#include "tiers/UITiersScroller.h"
 #include "ui/screens/UIObject.h"
 
 /// Where the player chooses the tier of the next match. TierChoice says where it opens.

@@ -1,4 +1,4 @@
-#include "seasons/tiers/TierStarterKitsManager.h"
+#include "tiers/TierStarterKitsManager.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "seasons/tiers/UIStarterKitBt.h"
+#include "tiers/UIStarterKitBt.h"
 
 #include <algorithm>
 
@@ -7,8 +7,8 @@
 #include "core/text/UIUtils.h"
 #include "core/time/TimeManager.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UIStarterKitPopup.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UIStarterKitPopup.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"

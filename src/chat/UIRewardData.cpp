@@ -1,4 +1,4 @@
-#include "social/chat/UIRewardData.h"
+#include "chat/UIRewardData.h"
 
 REGISTER(ChatBotData) {
     Field("botType", &ChatBotData::botType);

@@ -1,5 +1,5 @@
+#include "chat/UIRewardData.h"
 #include "engine/canvas/CanvasWorld.h"
-#include "social/chat/UIRewardData.h"
 
 namespace {
 

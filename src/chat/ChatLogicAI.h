@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "chat/UIRewardData.h"
 #include "gameplay/ball/GolfPlayer.h"
-#include "social/chat/UIRewardData.h"
 
 /// What one of this device's bots says when its match is over: a line of its own perhaps, and perhaps an answer. Times are those of the
 /// game.

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "chat/ChatIDs.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
-#include "social/chat/ChatIDs.h"
 
 /// The bubble beside a player, with what he said last.
 class UIChatPlayer final : public Component {

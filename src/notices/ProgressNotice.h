@@ -4,7 +4,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "menu/UIMissionBar.h"
-#include "social/notices/NotificationsManager.h"
+#include "notices/NotificationsManager.h"
 
 namespace GolfNotification {
 

@@ -1,4 +1,4 @@
-#include "seasons/tiers/UITiersPage.h"
+#include "tiers/UITiersPage.h"
 
 #include <algorithm>
 
@@ -14,7 +14,7 @@
 #include "menu/Menu.h"
 #include "menu/UIHeader.h"
 #include "net/GameStatus.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
+#include "tiers/TierStarterKitsManager.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "chat/ChatIDs.h"
 #include "engine/canvas/Text.h"
 #include "engine/objects/Component.h"
-#include "social/chat/ChatIDs.h"
 
 class UIChatBaloon;
 

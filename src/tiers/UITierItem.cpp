@@ -1,4 +1,4 @@
-#include "seasons/tiers/UITierItem.h"
+#include "tiers/UITierItem.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,8 +20,8 @@
 #include "matchview/matchmaking/Matchmaking.h"
 #include "menu/doors/FriendRooms.h"
 #include "net/GameStatus.h"
-#include "seasons/tiers/TierStarterKitsManager.h"
-#include "seasons/tiers/UITiersPage.h"
+#include "tiers/TierStarterKitsManager.h"
+#include "tiers/UITiersPage.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
