@@ -84,7 +84,7 @@ void MonkeyAgent::Init(int recordId, int holeId, bool isOwnershipChanged, BotLev
     if (!hole || (isOwnershipChanged && holeId != hole->Id())) return;
 
     Listen();
-    Brain = &MonkeyBrain::OfLevel(Type);
+    Brain = &MonkeyBrain::GetBrainByDifficulty(Type);
     constexpr int surestAim = 4;
     SetClubPower(*Brain);
     player->PlayerClubStatHandler().SetClubConfig(ClubStatType::Accuracy, surestAim);
@@ -145,7 +145,7 @@ void MonkeyAgent::Begin() {
     isInHole = false;
     shotIndex = 0;
     totalDistanceError = 0;
-    Brain = &MonkeyBrain::OfLevel(Type);
+    Brain = &MonkeyBrain::GetBrainByDifficulty(Type);
     player->PlayerClubStatHandler().SetClubConfig(ClubStatType::Power,
                                                   hole->IsShootout() ? RecordShootout.statsPower : Brain->ClubPower - 1);
     player->HoleMagnet().SetEnabled(!hole->IsShootout());
@@ -202,7 +202,7 @@ void MonkeyAgent::ChooseRecord() {
         if (fits(*held)) break;
     }
     if (!held) return;
-    SetClubPower(MonkeyBrain::OfLevel(heldLevel));
+    SetClubPower(MonkeyBrain::GetBrainByDifficulty(heldLevel));
     shotIndex = 0;
     Take(*held, heldLevel);
 }
@@ -212,7 +212,7 @@ void MonkeyAgent::ResumeRecord(int recordId, BotLevel level) {
     MonkeyDatabase* database = recorded ? recorded->GetDatabaseByDifficulty(level) : nullptr;
     const MonkeyRecord* record = database ? database->GetRecordByIndex(recordId) : nullptr;
     if (!record) return;
-    SetClubPower(MonkeyBrain::OfLevel(level));  // the club that these shots were made with
+    SetClubPower(MonkeyBrain::GetBrainByDifficulty(level));  // the club that these shots were made with
     shotIndex = player->ShotsCount();
     Take(*record, level);
 }

@@ -23,7 +23,7 @@ const MonkeyConfig& MonkeyBrain::Config() const {
     return ConfigurationHandlers::Current().MonkeyConfigs->GetNew(Type);
 }
 
-const MonkeyBrain& MonkeyBrain::OfLevel(BotLevel level) {
+const MonkeyBrain& MonkeyBrain::GetBrainByDifficulty(BotLevel level) {
     const MonkeyBrain* best = nullptr;
     for (const MonkeyBrain* brain : Assets::All<MonkeyBrain>())
         if (brain->Type == level || (brain->Type < level && (!best || brain->Type > best->Type))) best = brain;

@@ -26,5 +26,5 @@ public:
     const MonkeyConfig& Config() const;
 
     /// The level's own, or the nearest one below it; one with default values while nobody has made any.
-    static const MonkeyBrain& OfLevel(BotLevel level);
+    static const MonkeyBrain& GetBrainByDifficulty(BotLevel level);
 };

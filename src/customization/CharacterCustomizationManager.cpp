@@ -41,9 +41,10 @@ std::map<int, float> ReadPairs(const std::string& text) {
 }  // namespace
 
 BotOutfitChances BotOutfitChances::Of(const CustomizationItemTypeConfig& type) {
-    BotOutfitChances chances{.EquipByLevel = ReadPairs(type.BotEquipChance), .TempChanges = ReadPairs(type.ChanceTempChanges)};
+    BotOutfitChances chances{.BotEquipChanceByLevel = ReadPairs(type.BotEquipChance),
+                             .ChanceTempChanges = ReadPairs(type.ChanceTempChanges)};
     for (const std::string& entry : CellText::Split(type.BotEquipChance, ';'))
-        if (const std::optional<float> usual = Numbers::ParseSingle(entry)) chances.Equip = *usual;
+        if (const std::optional<float> usual = Numbers::ParseSingle(entry)) chances.BotEquipChance = *usual;
     return chances;
 }
 
@@ -202,7 +203,7 @@ const std::vector<const CustomizationItemData*>& CharacterCustomizationManager::
     return found == itemsByType.end() ? none : found->second;
 }
 
-const CustomizationItemTypeConfig* CharacterCustomizationManager::GetType(std::string_view typeTag) const {
+const CustomizationItemTypeConfig* CharacterCustomizationManager::GetCustomizationItemType(std::string_view typeTag) const {
     const auto& types = GetTypes();
     auto found = std::find_if(types.begin(), types.end(), [&](const CustomizationItemTypeConfig& type) { return type.TypeTag == typeTag; });
     return found == types.end() ? nullptr : &*found;

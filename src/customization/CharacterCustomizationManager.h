@@ -53,9 +53,9 @@ struct ItemFilter {
 
 /// How likely it is that a bot wears something of a type. Designers' values, for whoever dresses bots.
 struct BotOutfitChances {
-    float Equip = 0.5f;
-    std::map<int, float> EquipByLevel;  // in its place, for these bots
-    std::map<int, float> TempChanges;   // of other types' chances, once it wears one of this type
+    float BotEquipChance = 0.5f;
+    std::map<int, float> BotEquipChanceByLevel;  // in its place, for these bots
+    std::map<int, float> ChanceTempChanges;      // of other types' chances, once it wears one of this type
 
     static BotOutfitChances Of(const CustomizationItemTypeConfig& type);
 };
@@ -92,7 +92,7 @@ public:
     /// All types, in the order of the sheet, and what belongs to them.
     const RecordTable<int, CustomizationItemTypeConfig>& GetTypes() const;
     const std::vector<const CustomizationItemData*>& GetItemsOfType(int typeId) const;
-    const CustomizationItemTypeConfig* GetType(std::string_view typeTag) const;
+    const CustomizationItemTypeConfig* GetCustomizationItemType(std::string_view typeTag) const;
     /// What is put on in place of an item that can't be; null for nothing.
     const CustomizationItemData* GetReplacement(const CustomizationItemData& item) const;
     /// One item for most types, by chance.

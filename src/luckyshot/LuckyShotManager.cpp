@@ -116,7 +116,7 @@ int LuckyShotManager::SessionCounter() const {
     return Settings::Player().GetInt(sessionsKey);
 }
 
-void LuckyShotManager::TakeStatus(const golf::lucky_shot& next) {
+void LuckyShotManager::OnDataReceived(const golf::lucky_shot& next) {
     status = next;
     nextFreeShotAt = NativeTime::Now() + static_cast<double>(next.secs_until_next_free_lucky_shot);
     const auto* prizes = ConfigurationHandlers::Current().LuckyShotConfigs->GetGoldenShotPrizesConfig(next.prizeId);
@@ -150,7 +150,7 @@ void LuckyShotManager::RequestUpdate() {
         const golf::lucky_shot* next = answer.Success(&golf::req::lucky_shot_update_response_data);
         if (!next) return;
         UpdateArrived = true;
-        TakeStatus(*next);
+        OnDataReceived(*next);
         OnUpdateResponse.Raise();
     });
 }
@@ -183,10 +183,10 @@ Routine LuckyShotManager::Play() {
 
 Routine LuckyShotManager::OpenHole() {
     UIManager::Instance->Show<UIInputBlockingPopup>();
-    Routine loading = LoadHole();
+    Routine loading = Prepare();
     co_await loading;
     if (!isHoleLoaded.value_or(false) || !ThePlayer().CurrentHole()) co_return;
-    SetUpHole();
+    OnHoleLoaded();
 
     // The rings first, and then back to the ball
     Routine flight =
@@ -198,7 +198,7 @@ Routine LuckyShotManager::OpenHole() {
     UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
-Routine LuckyShotManager::LoadHole() {
+Routine LuckyShotManager::Prepare() {
     isHoleLoaded.reset();
     target = nullptr;
     holeId = status->holeId;
@@ -228,7 +228,7 @@ Routine LuckyShotManager::LoadHole() {
 Routine LuckyShotManager::Download(int land, int hole) {
     if (CourseContent::AreLoaded(land, {hole})) co_return;
     failedDownloads = 0;
-    CourseContent::OnDownloadFailed.Once(this, &LuckyShotManager::OnDownloadFailed);
+    CourseContent::OnDownloadFailed.Once(this, &LuckyShotManager::OnEnvAndHoleDownloadFailed);
     UILoadingScreen* screen = UIManager::Instance->Show<UILoadingScreen>();
     for (int attempt = 0; attempt <= mostRetries && !CourseContent::AreLoaded(land, {hole}); ++attempt) {
         CourseContent::StartDownload(land, {hole}, true, true);
@@ -242,15 +242,15 @@ Routine LuckyShotManager::Download(int land, int hole) {
     UIManager::Instance->Hide<UILoadingScreen>();
 }
 
-void LuckyShotManager::SetUpHole() {
+void LuckyShotManager::OnHoleLoaded() {
     UIManager::Instance->Hide<UILoadingScreen>();
     GameStatus::Instance()->ChangeState(GameStateTypes::PlayingLuckyShot);
     if (AppStateManager* state = AppStateManager::Instance())
         state->SetOverridingState(StateManager::State::Lucky_Shot, "WaitingLuckyShotPopup");
     GolfPlayer& player = ThePlayer();
-    player.Shot.Once(this, &LuckyShotManager::OnShot);
-    player.Stopped.Once(this, &LuckyShotManager::OnStopped);
-    player.BeginHoleReached.Once(this, &LuckyShotManager::OnInHole);
+    player.Shot.Once(this, &LuckyShotManager::OnPlayer_Shot);
+    player.Stopped.Once(this, &LuckyShotManager::OnPlayer_Stopped);
+    player.BeginHoleReached.Once(this, &LuckyShotManager::OnPlayer_InHole);
     SceneObject& rings = SceneObject::Create("LuckyShotTarget", &player.CurrentHole()->Object());
     target = &rings.Add<LuckyShotTarget>();
     target->isGolden = !isFreeShotAvailable;
@@ -317,7 +317,7 @@ Routine LuckyShotManager::Settle(int ring) {
     const Question asked = Question::Ask(std::move(request), golf::req::minigame_response, this, &LuckyShotManager::OnReceivePrize);
     while (asked.IsAwaited()) co_await NextFrame();
     if (!won.contents.empty()) {
-        Routine giving = GivePrize(ring);
+        Routine giving = GetPrizeDelayed(ring);
         co_await giving;
     }
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<lucky_shot_evt>(
@@ -326,13 +326,13 @@ Routine LuckyShotManager::Settle(int ring) {
     while (update.IsAwaited()) co_await NextFrame();
     if (!UpdateArrived) co_return Quit();
     if (IsAnotherDay()) co_return;
-    if (!wasFree && ring > 0 && target && IsWon(ring)) target->HideRing(ring);
+    if (!wasFree && ring > 0 && target && IsWon(ring)) target->RemoveAreaAnimated(ring);
     if (target && wasFree && !isFreeShotAvailable) target->PlayPremiumEffects();
-    Routine placing = PlaceBallAgain();
+    Routine placing = Restart();
     co_await placing;
 }
 
-Routine LuckyShotManager::PlaceBallAgain() {
+Routine LuckyShotManager::Restart() {
     GolfPlayer& player = ThePlayer();
     co_await Seconds(usualRestart);
     const Vector3 from = AimedBall::Place(player);
@@ -381,7 +381,7 @@ void LuckyShotManager::CancelShot() {
 // ---------------------------------------------------------------------------------------------------------------------------------------
 // What a shot comes to
 
-void LuckyShotManager::OnShot() {
+void LuckyShotManager::OnPlayer_Shot() {
     if (!canShoot) return;
     canShoot = false;
     isRolling = true;
@@ -412,7 +412,7 @@ void LuckyShotManager::FinishOnGround(int ring) {
     Finish(ring > 0 ? ring : noPrize);
 }
 
-void LuckyShotManager::OnStopped() {
+void LuckyShotManager::OnPlayer_Stopped() {
     const GolfPlayer& player = ThePlayer();
     if (player.IsInHole || !target || !player.CurrentHole()) return;
     Vector3 way = player.BallRigidbody().Object().Position() - player.CurrentHole()->GetHolePos();
@@ -425,7 +425,7 @@ int LuckyShotManager::PrizeInCup() const {
     return !wasFree && IsWon(0) && target ? target->GetInnermostTargetArea() : 0;
 }
 
-void LuckyShotManager::OnInHole() {
+void LuckyShotManager::OnPlayer_InHole() {
     if (!isRolling || result) return;
     GameSounds::Play("lucky_hole_in_one");
     if (const Hole* hole = ThePlayer().CurrentHole()) ShowEffect("luckyCup", hole->GetHoleGfxPosition());
@@ -461,7 +461,7 @@ void LuckyShotManager::ShowBalance(bool on) {
     UIManager::Instance->Show<UIHeader>();
 }
 
-Routine LuckyShotManager::GivePrize(int ring) {
+Routine LuckyShotManager::GetPrizeDelayed(int ring) {
     co_await Seconds(prizeDelay);
     IPrizePopup* popup = RoomAbove<IPrizePopup>();
     if (won.boxId) {
@@ -516,9 +516,9 @@ void LuckyShotManager::EndGameLuckyShot() {
     if (UIManager::Instance->FindShown("UIGenericPrizePopup")) ShowBalance(false);
     CreditPrize();
     GolfPlayer& player = ThePlayer();
-    player.Shot.Remove(this, &LuckyShotManager::OnShot);
-    player.Stopped.Remove(this, &LuckyShotManager::OnStopped);
-    player.BeginHoleReached.Remove(this, &LuckyShotManager::OnInHole);
+    player.Shot.Remove(this, &LuckyShotManager::OnPlayer_Shot);
+    player.Stopped.Remove(this, &LuckyShotManager::OnPlayer_Stopped);
+    player.BeginHoleReached.Remove(this, &LuckyShotManager::OnPlayer_InHole);
     player.HoleMagnet().SetEnabled(true);
     StageManager::Instance()->AllHolesLoaded.Remove(this, &LuckyShotManager::OnAllHolesLoaded);
     CourseContent::OnDownloadFailed.RemoveAll(this);

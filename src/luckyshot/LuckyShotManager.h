@@ -38,7 +38,7 @@ public:
     std::optional<int> PlayedFreeShot() const;
 
     // From the server
-    void TakeStatus(const golf::lucky_shot& next);
+    void OnDataReceived(const golf::lucky_shot& next);
     void OnSessionStateReceived();
 
     // The game
@@ -67,9 +67,9 @@ private:
     Routine Play();
     /// The day's hole, from its rings back to the ball.
     Routine OpenHole();
-    Routine LoadHole();
+    Routine Prepare();
     Routine Download(int land, int hole);
-    void SetUpHole();
+    void OnHoleLoaded();
     bool IsAnotherDay() const;
     /// One after the other, until the day is over.
     Routine PlayShots();
@@ -78,18 +78,18 @@ private:
     Routine Settle(int ring);
     void OnReceivePrize(const Question::Answer& answer);
     void ShowBalance(bool on);
-    Routine GivePrize(int ring);
+    Routine GetPrizeDelayed(int ring);
     Routine OpenBox(bool isGolden);
     /// A prize that nobody shows any more is the player's all the same.
     void CreditPrize();
-    Routine PlaceBallAgain();
+    Routine Restart();
     void PutOnTee();
     void LetPlayerAim();
     void OnAllHolesLoaded(bool success) { isHoleLoaded = success; }
-    void OnDownloadFailed(const std::string&) { ++failedDownloads; }
-    void OnShot();
-    void OnStopped();
-    void OnInHole();
+    void OnEnvAndHoleDownloadFailed(const std::string&) { ++failedDownloads; }
+    void OnPlayer_Shot();
+    void OnPlayer_Stopped();
+    void OnPlayer_InHole();
     void OnConnectionEnded();
     /// The first result of a shot counts.
     void Finish(int prize);

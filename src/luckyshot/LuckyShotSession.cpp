@@ -7,7 +7,7 @@ void LuckyShotSession::TakeStatus(const golf::session_state& state) {
     LuckyShotManager* manager = LuckyShotManager::Instance();
     if (!manager) return;
     manager->OnSessionStateReceived();
-    if (state.lucky_shot_status) manager->TakeStatus(*state.lucky_shot_status);
+    if (state.lucky_shot_status) manager->OnDataReceived(*state.lucky_shot_status);
 }
 
 bool LuckyShotSession::IsTriggeredAtStartup(int minSession) {

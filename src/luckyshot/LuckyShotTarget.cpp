@@ -25,66 +25,66 @@ void LuckyShotTarget::Init(const Vector3& cup) {
     }
 }
 
-LuckyShotTarget::Ring* LuckyShotTarget::Find(int index) {
-    auto found = std::ranges::find(rings, index, &Ring::index);
+LuckyShotTarget::LuckyShotTargetArea* LuckyShotTarget::Find(int index) {
+    auto found = std::ranges::find(rings, index, &LuckyShotTargetArea::index);
     return found != rings.end() ? &*found : nullptr;
 }
 
 void LuckyShotTarget::Animate(float seconds, std::vector<int> alreadyWon) {
     float edge = rings.empty() ? 0 : rings.front().inner;
-    std::erase_if(rings, [&](const Ring& ring) {
+    std::erase_if(rings, [&](const LuckyShotTargetArea& ring) {
         const auto index = static_cast<size_t>(ring.index);
         return index < alreadyWon.size() && alreadyWon[index] == 1;
     });
-    for (Ring& ring : rings) ring.inner = std::exchange(edge, ring.outer);  // what is left has no gaps
+    for (LuckyShotTargetArea& ring : rings) ring.inner = std::exchange(edge, ring.outer);  // what is left has no gaps
     const float each = seconds / static_cast<float>(std::max<size_t>(1, rings.size()));
     float delay = 0;
-    for (size_t i = rings.size(); i-- > 0; delay += animationDelayAdditive) Start(Grow(rings[i].index, delay, each));
+    for (size_t i = rings.size(); i-- > 0; delay += animationDelayAdditive) Start(AnimateRingGeneration(rings[i].index, delay, each));
 }
 
-Routine LuckyShotTarget::Grow(int index, float delay, float seconds) {
+Routine LuckyShotTarget::AnimateRingGeneration(int index, float delay, float seconds) {
     co_await Seconds(delay);
     GameSounds::Play("lucky_circles");
     for (float passed = 0; passed < seconds; passed += FrameTime::Delta()) {
-        Ring* ring = Find(index);
+        LuckyShotTargetArea* ring = Find(index);
         if (!ring) co_return;
         const float left = 1 - passed / seconds;
         ring->shown = Scalar::Lerp(ring->inner, ring->outer, 1 - left * left);
         co_await NextFrame();
     }
-    if (Ring* ring = Find(index)) ring->shown = ring->outer;
+    if (LuckyShotTargetArea* ring = Find(index)) ring->shown = ring->outer;
 }
 
-void LuckyShotTarget::HideRing(int index) {
-    Start(Shrink(index));
+void LuckyShotTarget::RemoveAreaAnimated(int index) {
+    Start(AnimateRingHiding(index));
 }
 
-Routine LuckyShotTarget::Shrink(int index) {
+Routine LuckyShotTarget::AnimateRingHiding(int index) {
     GameSounds::Play("lucky_circle_vanishes");
     for (float passed = 0; passed < animateRingHidingTime; passed += FrameTime::Delta()) {
-        Ring* ring = Find(index);
+        LuckyShotTargetArea* ring = Find(index);
         if (!ring) co_return;
         ring->shown = Scalar::Lerp(ring->outer, ring->inner, passed / animateRingHidingTime);
         if (ring != &rings.back()) ring[1].inner = ring->shown;
         co_await NextFrame();
     }
-    Ring* ring = Find(index);
+    LuckyShotTargetArea* ring = Find(index);
     if (!ring) co_return;
     if (ring != &rings.back()) ring[1].inner = ring->inner;
-    std::erase_if(rings, [&](const Ring& each) { return each.index == index; });
+    std::erase_if(rings, [&](const LuckyShotTargetArea& each) { return each.index == index; });
 }
 
 void LuckyShotTarget::Play(int index) {
-    if (Ring* ring = Find(index)) ring->flash = 1;
+    if (LuckyShotTargetArea* ring = Find(index)) ring->flash = 1;
 }
 
 void LuckyShotTarget::PlayPremiumEffects() {
     isGolden = true;
-    for (Ring& ring : rings) ring.flash = 1;
+    for (LuckyShotTargetArea& ring : rings) ring.flash = 1;
 }
 
 int LuckyShotTarget::GetTargetArea(float distance) const {
-    for (const Ring& ring : rings) {
+    for (const LuckyShotTargetArea& ring : rings) {
         const bool isInnermost = &ring == &rings.front();  // covers the cup, whatever was inside it
         if ((isInnermost || distance > ring.inner) && distance < ring.outer + ring.extra) return ring.index;
     }
@@ -93,13 +93,13 @@ int LuckyShotTarget::GetTargetArea(float distance) const {
 
 void LuckyShotTarget::OnFrame() {
     glow = Scalar::Repeat(glow + FrameTime::Delta() * 0.5f, 1);
-    for (Ring& ring : rings) ring.flash = std::max(0.0f, ring.flash - FrameTime::Delta() / 3);
+    for (LuckyShotTargetArea& ring : rings) ring.flash = std::max(0.0f, ring.flash - FrameTime::Delta() / 3);
 }
 
 void LuckyShotTarget::Build(const Camera&) {
     constexpr float aboveGrass = 0.03f, softness = 0.02f, edge = 0.035f;
     FlatPen pen(vertices, indices, {center + Vector3::up * aboveGrass, Vector3::right, Vector3::forward, softness});
-    for (const Ring& ring : rings) {
+    for (const LuckyShotTargetArea& ring : rings) {
         if (ring.shown <= ring.inner) continue;
         const float middle = (ring.inner + ring.shown) / 2, half = (ring.shown - ring.inner) / 2;
         const Color lit = Color::Lerp(ring.color, Color::white, ring.flash * 0.7f);
@@ -109,11 +109,11 @@ void LuckyShotTarget::Build(const Camera&) {
         const float wave = Scalar::Lerp(ring.inner, ring.shown, glow);
         pen.Arc({}, wave, 0.05f, Color::white.WithAlpha(0.45f * std::sin(glow * Scalar::pi)));
     }
-    for (const Ring& ring : rings)
+    for (const LuckyShotTargetArea& ring : rings)
         if (ring.flash > 0) AddLight(ring);
 }
 
-void LuckyShotTarget::AddLight(const Ring& ring) {
+void LuckyShotTarget::AddLight(const LuckyShotTargetArea& ring) {
     constexpr int corners = 48;
     constexpr float height = 2.2f;
     const Color color = Color::Lerp(ring.color, Color::white, 0.4f);

@@ -16,7 +16,7 @@ public:
     /// Those whose prize is won are left out, and the next ones take their place.
     void Animate(float seconds, std::vector<int> alreadyWon);
     /// Draws a won ring in; the next one follows its edge.
-    void HideRing(int index);
+    void RemoveAreaAnimated(int index);
     /// Its prize is taken: it flashes.
     void Play(int index);
     /// From now on it is golden shots: every ring turns to gold, with a flash.
@@ -32,20 +32,20 @@ protected:
     const char* UsualMaterial() const override { return "picture"; }
 
 private:
-    struct Ring {
+    struct LuckyShotTargetArea {
         int index = 0;
         float inner = 0, outer = 0, shown = 0;  // radii; `shown` is the outer one as it is seen now
         float extra = 0;                        // a ball just outside still counts
         Color color;
         float flash = 0;
     };
-    Routine Grow(int index, float delay, float seconds);
-    Routine Shrink(int index);
-    Ring* Find(int index);
+    Routine AnimateRingGeneration(int index, float delay, float seconds);
+    Routine AnimateRingHiding(int index);
+    LuckyShotTargetArea* Find(int index);
     /// A wall of light over the ring's edge.
-    void AddLight(const Ring& ring);
+    void AddLight(const LuckyShotTargetArea& ring);
 
-    std::vector<Ring> rings;  // the innermost first
+    std::vector<LuckyShotTargetArea> rings;  // the innermost first
     Vector3 center;
     float glow = 0;
 };

@@ -19,8 +19,8 @@ REGISTER(ShakeDispatcher) {
 /// How far the camera and its goal go, in world units: the strength at the peak, and where it is cut off.
 struct UICamera3DManager::Shake {
     float duration;  // seconds
-    float sourceStrength, sourceMost;
-    float targetStrength, targetMost;
+    float sourceNoiseStrength, sourceNoiseStrengthMax;
+    float targetNoiseStrength, targetNoiseStrengthMax;
 };
 
 namespace {
@@ -85,8 +85,8 @@ void UICamera3DManager::OnFrame() {
 void UICamera3DManager::AdvanceShake() {
     const float progress = static_cast<float>(TimeManager::time() - camShakeStartTime) / shake->duration;
     const float strength = progress < 1 ? Envelope(progress) : 0;
-    MoveByChance(camSourceNoise, strength * shake->sourceStrength, shake->sourceMost);
-    MoveByChance(camTargetNoise, strength * shake->targetStrength, shake->targetMost);
+    MoveByChance(camSourceNoise, strength * shake->sourceNoiseStrength, shake->sourceNoiseStrengthMax);
+    MoveByChance(camTargetNoise, strength * shake->targetNoiseStrength, shake->targetNoiseStrengthMax);
     if (progress >= 1) shake = nullptr;
 }
 

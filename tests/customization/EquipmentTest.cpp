@@ -60,9 +60,9 @@ TEST(Catalogue, AnswersWhatIsAskedOfIt) {
     EXPECT_EQ(catalogue.GetOwnedFilteredClubsCount(), 1) << "one for each open terrain";
 
     const auto chances = BotOutfitChances::Of({.BotEquipChance = "80;5:0.25;much", .ChanceTempChanges = "5:0.5;6;7:-0.5"});
-    EXPECT_EQ(chances.Equip, 80);
-    EXPECT_EQ(chances.EquipByLevel, (std::map<int, float>{{5, 0.25f}}));
-    EXPECT_EQ(chances.TempChanges, (std::map<int, float>{{5, 0.5f}, {7, -0.5f}}));
+    EXPECT_EQ(chances.BotEquipChance, 80);
+    EXPECT_EQ(chances.BotEquipChanceByLevel, (std::map<int, float>{{5, 0.25f}}));
+    EXPECT_EQ(chances.ChanceTempChanges, (std::map<int, float>{{5, 0.5f}, {7, -0.5f}}));
 }
 
 // What the rules make of a ball that wears 0, 1000 and 1500
@@ -146,8 +146,8 @@ TEST(Equipment, TakesBackOneChange) {
     world.worn->RestoreSavedTempState(Slot::BallItems);
     EXPECT_EQ(*CustomizationDataHolder::GetDataList(Slot::BallItems), before);
 
-    world.ball->SetTempFallbacks({{CustomizationTypes::Skin, 6}, {99, 7}});
-    world.ball->SetTempFallbacks({});
+    world.ball->SetTempFallbackDictionary({{CustomizationTypes::Skin, 6}, {99, 7}});
+    world.ball->SetTempFallbackDictionary({});
     world.worn->Unequip(Slot::BallItems, 0);
     EXPECT_TRUE(world.worn->IsEquipped(Slot::BallItems, 6)) << "in place of the type's own";
     EXPECT_EQ(CustomizationDataHolder::GetDataFallbacks(Slot::BallItems), (TypeFallbacks{{CustomizationTypes::Skin, 6}}));

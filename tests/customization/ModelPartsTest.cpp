@@ -67,7 +67,7 @@ TEST(ModelParts, MoveAlikeAndLookAlike) {
     other.SetSharedMaterials({Material::Find("ink")});
     auto& sharer = master.Add<MaterialSharer>();
     sharer.RendererToShareWith = {&other};
-    sharer.OnMaterialsChanged();
+    sharer.OnMaterialChanged();
     EXPECT_EQ(other.SharedMaterial(), own.SharedMaterial());
 }
 

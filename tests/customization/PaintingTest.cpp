@@ -24,7 +24,7 @@ TEST(Painting, PaintsWhatItemsBringOntoTheBall) {
     SceneObject::Create("BallMesh", &stage).Add<MeshRenderer>().SetMesh(Mesh::Load("sphere"));
     ModelAssembly assembly;
     assembly.Painter.SetWritings({"golf"});
-    assembly.Put(stage, *model);
+    assembly.EquipModel(stage, *model);
     EXPECT_TRUE(assembly.Painter.IsPending());
     assembly.Painter.PaintAll(stage);
     const auto canvas =
@@ -38,7 +38,7 @@ TEST(Painting, PaintsWhatItemsBringOntoTheBall) {
     for (int x = 0; x < 64; x++) letters += image.At(x, 35) == Color32{255, 255, 255, 255};
     EXPECT_GT(letters, 3) << "below the white quarter";
     EXPECT_EQ(image.At(30, 48), (Color32{255, 0, 0, 255})) << "the star";
-    assembly.TakeOff(stage, *model);
+    assembly.UnequipModel(stage, *model);
     assembly.Painter.PaintAll(stage);
     EXPECT_EQ(canvas->Read().At(60, 3).a, 0);
     Picture::DrawNothing();

@@ -20,11 +20,11 @@ TEST(LuckyShotTarget, FindsTheRingOfABall) {
     target.Animate(1, {0, 1, 0, 0});
     EXPECT_EQ(rings(), "22222330") << "the innermost one that is left covers the cup";
     world.RunFor(1.5f);
-    target.HideRing(2);
+    target.RemoveAreaAnimated(2);
     world.RunFor(1);
     EXPECT_EQ(rings(), "33333330");
     EXPECT_EQ(target.GetInnermostTargetArea(), 3);
-    target.HideRing(3);
+    target.RemoveAreaAnimated(3);
     world.RunFor(1);
     EXPECT_EQ(rings(), "00000000");
     target.Init({});
@@ -57,7 +57,7 @@ struct LuckyWorld : RewardWorld {
         status.prizeId = prizes;
         status.secs_until_next_free_lucky_shot = prizes == 1 ? 0 : 3600;
         status.already_won.assign(won.begin(), won.end());
-        manager->TakeStatus(status);
+        manager->OnDataReceived(status);
         player->UserProducts->SetLuckyShotOwned(owned);
         Screens().HideAll<UIPage>();
         auto& page = *Screens().Show<UILuckyShotInGamePage>();

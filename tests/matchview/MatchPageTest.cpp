@@ -43,6 +43,28 @@ TEST(MatchPage, CountsDownAndLetsPlay) {
     EXPECT_FALSE(world.match->IsInCountDown);
 }
 
+TEST(MatchPage, WhoLeavesTheMatchLosesThePlace) {
+    MatchPages world;
+    SeatEverybody(world);
+    UIIngame& page = StartMatch(world, GameStateTypes::PlayingStandard);
+    world.RunFor(5);
+    page.IngameRank->Open(true);
+    const auto places = [&] {
+        std::string text;
+        for (const Ref<SceneObject>& slot : page.IngameRank->LeaderboardContainers)
+            for (UIIngameRankItem* row : slot->GetAllInChildren<UIIngameRankItem>()) text += row->TfPosition->GetText();
+        return text;
+    };
+    EXPECT_EQ(places(), "123456");
+    world.match->DestroyPlayer(3, true);
+    world.RunFor(1);
+    EXPECT_EQ(places(), "12345-");
+    world.match->DestroyPlayer(2, true);
+    world.RunFor(1);
+    EXPECT_EQ(places(), "1234--");
+    world.Photograph("ingame_left");
+}
+
 TEST(MatchPage, ARushLeaderShines) {
     MatchPages world;
     SeatEverybody(world);

@@ -139,7 +139,7 @@ std::vector<int> ClubsManager::getEquippedClubs() const {
     return ids;
 }
 
-void ClubsManager::PutInBag(int clubId, bool initPhase) {
+void ClubsManager::EquipClubInternal(int clubId, bool initPhase) {
     ::Club* club = Find(clubId);
     if (!club) return;
     if (!initPhase) ItemEvents::Equipped(clubId);
@@ -152,7 +152,7 @@ void ClubsManager::PutInBag(int clubId, bool initPhase) {
 }
 
 void ClubsManager::EquipClub(int clubId) {
-    PutInBag(clubId, false);
+    EquipClubInternal(clubId, false);
     UtilizeClub(TerrainType::Grass);
     if (PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance()) {
         equipment->Equip(CustomizationSlotId::Clubs, clubId);
@@ -163,7 +163,7 @@ void ClubsManager::EquipClub(int clubId) {
 void ClubsManager::EquipClubs(const std::vector<int>& clubIds, bool initPhase) {
     PlayerCustomizationDataManager* equipment = PlayerCustomizationDataManager::Instance();
     for (int id : std::vector<int>(clubIds)) {  // the list may be the slot's own, which changes here
-        PutInBag(id, initPhase);
+        EquipClubInternal(id, initPhase);
         if (equipment) equipment->Equip(CustomizationSlotId::Clubs, id);
     }
     UtilizeClub(TerrainType::Grass);

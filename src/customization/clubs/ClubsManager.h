@@ -87,7 +87,7 @@ private:
     template <typename Condition>
     std::vector<::Club*> All(Condition isMeant);
     /// Into the bag, and nothing else.
-    void PutInBag(int clubId, bool initPhase);
+    void EquipClubInternal(int clubId, bool initPhase);
     void SetStats(int accuracy, int power, int guideline);
 
     std::shared_ptr<const ClubConfigurationHandler> configs;  // that the clubs were made from

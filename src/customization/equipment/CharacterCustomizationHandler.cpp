@@ -60,7 +60,7 @@ void CharacterCustomizationHandler::AttachNewParts() {
 
 void CharacterCustomizationHandler::OnFrame() {
     if (assembly->Painter.IsPending() && assembly->Painter.PaintSome(Object(), FrameTime::Delta()))
-        assembly->ShareMaterials(Object(), WornModels());
+        assembly->CheckRuntimeMaterialSharingObjects(Object(), WornModels());
 }
 
 // What may be worn
@@ -96,24 +96,24 @@ std::vector<const CustomizationItemData*> CharacterCustomizationHandler::GetEqui
 bool CharacterCustomizationHandler::Equip(int itemId) {
     const Item* item = initialized ? Catalogue().GetCustomizationItem(itemId) : nullptr;
     std::vector<int> underWay;
-    return item && Put(*item, underWay, false);
+    return item && EquipInternal(*item, underWay, false);
 }
 
 bool CharacterCustomizationHandler::Unequip(int itemId) {
     const Item* item = initialized ? Catalogue().GetCustomizationItem(itemId) : nullptr;
     if (!item || !MayWear(*item)) return false;
     if (!IsEquipped(itemId)) return true;
-    TakeOff(*item);
-    FinishChange(true, true);
+    UnequipInternal(*item);
+    FinalizeSession(true, true);
     return true;
 }
 
 void CharacterCustomizationHandler::UnequipAll() {
     if (!initialized) return;
     for (int id : std::vector<int>(equippedItems))
-        if (const Item* item = Catalogue().GetCustomizationItem(id)) TakeOff(*item);
+        if (const Item* item = Catalogue().GetCustomizationItem(id)) UnequipInternal(*item);
     equippedItems.clear();
-    FinishChange(false, false);
+    FinalizeSession(false, false);
 }
 
 int CharacterCustomizationHandler::EquipList(const std::vector<int>& ids) {
@@ -123,16 +123,16 @@ int CharacterCustomizationHandler::EquipList(const std::vector<int>& ids) {
 int CharacterCustomizationHandler::SetEquippedItems(std::vector<int> ids) {
     if (!initialized) return 0;
     for (int id : std::vector<int>(equippedItems))
-        if (const Item* item = Catalogue().GetCustomizationItem(id)) TakeOff(*item);
+        if (const Item* item = Catalogue().GetCustomizationItem(id)) UnequipInternal(*item);
     equippedItems.clear();
-    assembly->HideAll();
+    assembly->ForceCleanupAllItems();
     int count = 0;
     for (int id : ids) {
         std::vector<int> underWay;
         const Item* item = Catalogue().GetCustomizationItem(id);
-        count += item && Put(*item, underWay, true);
+        count += item && EquipInternal(*item, underWay, true);
     }
-    FinishChange(true, !AllowDelayedBlitting);
+    FinalizeSession(true, !AllowDelayedBlitting);
     return count;
 }
 
@@ -163,7 +163,7 @@ void CharacterCustomizationHandler::RestoreSavedTempState() {
     if (savedState) SetEquippedItemsAndWriteInstances(savedState->EquippedItems, savedState->WriteInstances);
 }
 
-void CharacterCustomizationHandler::SetTempFallbacks(const TypeFallbacks& fallbacks) {
+void CharacterCustomizationHandler::SetTempFallbackDictionary(const TypeFallbacks& fallbacks) {
     if (fallbacks.empty()) return;
     tempFallbacks = fallbacks;
     std::erase_if(tempFallbacks, [](const auto& fallback) {
@@ -178,7 +178,7 @@ void CharacterCustomizationHandler::SetWriteInstances(std::vector<std::string> t
 
 // The rules
 
-bool CharacterCustomizationHandler::Put(const Item& wanted, std::vector<int>& underWay, bool quietly) {
+bool CharacterCustomizationHandler::EquipInternal(const Item& wanted, std::vector<int>& underWay, bool quietly) {
     if (!MayWear(wanted) || IsEquipped(wanted.ID())) return false;
     const Item* item = CanWearNow(wanted) ? &wanted : Catalogue().GetReplacement(wanted);
     if (!item || !MayWear(*item) || IsEquipped(item->ID()) || Has(underWay, item->ID())) return false;
@@ -187,10 +187,10 @@ bool CharacterCustomizationHandler::Put(const Item& wanted, std::vector<int>& un
     if (item->Type) MakeRoomFor(*item, underWay, quietly);
     std::erase(underWay, item->ID());
 
-    if (item->Model) assembly->Put(Object(), *item->Model);
+    if (item->Model) assembly->EquipModel(Object(), *item->Model);
     equippedItems.push_back(item->ID());
     if (quietly) return true;
-    if (underWay.empty()) FinishChange(true, true);
+    if (underWay.empty()) FinalizeSession(true, true);
     OnItemEquipped.Raise(item->ID());
     return true;
 }
@@ -199,7 +199,7 @@ void CharacterCustomizationHandler::MakeRoomFor(const Item& item, std::vector<in
     using Criteria = CustomizationItemTypeComboCriteria;
     const CustomizationItemTypeConfig& type = *item.Type;
     auto takeOff = [&](const Item* other) {
-        if (other && IsEquipped(other->ID())) TakeOff(*other);
+        if (other && IsEquipped(other->ID())) UnequipInternal(*other);
     };
     if (type.ComboCriteria == Criteria::Exclusive || type.ComboCriteria == Criteria::Single) TakeOffType(type.ID);
     for (int excluded : type.ExcludedTypesIds) TakeOffType(excluded);
@@ -207,23 +207,23 @@ void CharacterCustomizationHandler::MakeRoomFor(const Item& item, std::vector<in
     if (!quietly && item.Model)
         for (const std::string& tag : item.Model->UnequipWhenManuallyEquipped) takeOff(Catalogue().GetCustomizationItem(tag));
     for (int needed : type.NeededItemsIds)
-        if (const Item* other = Catalogue().GetCustomizationItem(needed)) Put(*other, underWay, false);
+        if (const Item* other = Catalogue().GetCustomizationItem(needed)) EquipInternal(*other, underWay, false);
 }
 
-void CharacterCustomizationHandler::TakeOff(const Item& item) {
-    if (item.Model) assembly->TakeOff(Object(), *item.Model);
+void CharacterCustomizationHandler::UnequipInternal(const Item& item) {
+    if (item.Model) assembly->UnequipModel(Object(), *item.Model);
     std::erase(equippedItems, item.ID());
 }
 
 void CharacterCustomizationHandler::TakeOffType(int typeId) {
-    for (const Item* item : GetEquippedItemsOfType(typeId)) TakeOff(*item);
+    for (const Item* item : GetEquippedItemsOfType(typeId)) UnequipInternal(*item);
 }
 
-void CharacterCustomizationHandler::FinishChange(bool withFallbacks, bool paintAtOnce) {
+void CharacterCustomizationHandler::FinalizeSession(bool withFallbacks, bool paintAtOnce) {
     auto fit = [this](const GOAlternatives& alternative) { return FitOf(alternative); };
-    assembly->SettleNeededAndExcluded(Object(), WornModels(), fit);
-    assembly->SettleAlternatives(Object(), WornModels());
-    if (withFallbacks && PutOnFallbacks()) assembly->SettleNeededAndExcluded(Object(), WornModels(), fit);
+    assembly->CheckNeededAndExcludedGOs(Object(), WornModels(), fit);
+    assembly->CheckAlternativeGOToUse(Object(), WornModels());
+    if (withFallbacks && CheckTypesFallbacks()) assembly->CheckNeededAndExcludedGOs(Object(), WornModels(), fit);
     if (paintAtOnce) PaintNow();
     ResourcesUnloaderManager* unloader = ResourcesUnloaderManager::Instance();
     if (ModelAssembly::ReplacedMaterials <= mostReplacedMaterials || !unloader) return;
@@ -233,17 +233,17 @@ void CharacterCustomizationHandler::FinishChange(bool withFallbacks, bool paintA
 
 void CharacterCustomizationHandler::PaintNow() {
     assembly->Painter.PaintAll(Object());
-    assembly->ShareMaterials(Object(), WornModels());
+    assembly->CheckRuntimeMaterialSharingObjects(Object(), WornModels());
 }
 
-bool CharacterCustomizationHandler::PutOnFallbacks() {
+bool CharacterCustomizationHandler::CheckTypesFallbacks() {
     bool hasAny = false;
     for (const CustomizationItemTypeConfig& type : Catalogue().GetTypes()) {
         auto own = EnableTempFallbacks ? tempFallbacks.find(type.ID) : tempFallbacks.end();
         const Item* fallback = Catalogue().GetCustomizationItem(own == tempFallbacks.end() ? type.UnequipFallback : own->second);
         if (!fallback || IsTypeEquipped(type.ID) || IsTypeExcluded(type.ID)) continue;
         std::vector<int> underWay;
-        hasAny |= Put(*fallback, underWay, true);
+        hasAny |= EquipInternal(*fallback, underWay, true);
     }
     return hasAny;
 }
@@ -262,7 +262,7 @@ int CharacterCustomizationHandler::FitOf(const GOAlternatives& alternative) cons
         fit += item && IsEquipped(item->ID());
     }
     for (const std::string& tag : alternative.EquippedTypes) {
-        const CustomizationItemTypeConfig* type = Catalogue().GetType(tag);
+        const CustomizationItemTypeConfig* type = Catalogue().GetCustomizationItemType(tag);
         fit += type && IsTypeEquipped(type->ID);
     }
     return fit;

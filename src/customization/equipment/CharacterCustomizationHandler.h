@@ -43,8 +43,8 @@ public:
     void SaveTempState() { savedState = {equippedItems, assembly->Painter.Writings()}; }
     void RestoreSavedTempState();
     /// Items by their types, worn when nothing of that type is, before the type's own fallback. An empty list changes nothing.
-    void SetTempFallbacks(const TypeFallbacks& fallbacks);
-    const TypeFallbacks& GetTempFallbacks() const { return tempFallbacks; }
+    void SetTempFallbackDictionary(const TypeFallbacks& fallbacks);
+    const TypeFallbacks& GetTempFallbackDictionary() const { return tempFallbacks; }
     /// Other texts on what it wears.
     void SetWriteInstances(std::vector<std::string> texts);
     /// Its look is there and made for this. Not only `inTheory`: this version of the game may show it, too.
@@ -72,13 +72,13 @@ private:
     bool MayWear(const Item& item) const;
     bool CanWearNow(const Item& item) const;
     /// `underWay`: the items that are being equipped because they need each other. `quietly`: as a part of something larger.
-    bool Put(const Item& item, std::vector<int>& underWay, bool quietly);
+    bool EquipInternal(const Item& item, std::vector<int>& underWay, bool quietly);
     void MakeRoomFor(const Item& item, std::vector<int>& underWay, bool quietly);
-    void TakeOff(const Item& item);
+    void UnequipInternal(const Item& item);
     void TakeOffType(int typeId);
-    void FinishChange(bool withFallbacks, bool paintAtOnce);
+    void FinalizeSession(bool withFallbacks, bool paintAtOnce);
     void PaintNow();
-    bool PutOnFallbacks();
+    bool CheckTypesFallbacks();
     bool IsTypeExcluded(int typeId) const;
     int FitOf(const GOAlternatives& alternative) const;
     std::vector<const CharacterCustomizationModelSO*> WornModels() const;

@@ -80,7 +80,7 @@ void PlayerCustomizationDataManager::PutOn(CustomizationSlotId slot) {
     const std::vector<int>* ids = CustomizationDataHolder::GetDataList(slot);
     CharacterCustomizationHandler* handler = GetCustomizationHandlerForSlot(slot);
     if (!ids || !handler) return;
-    handler->SetTempFallbacks(CustomizationDataHolder::GetDataFallbacks(slot));
+    handler->SetTempFallbackDictionary(CustomizationDataHolder::GetDataFallbacks(slot));
     handler->SetEquippedItems(*ids);
     ShowWorn();
 }
@@ -105,7 +105,7 @@ bool PlayerCustomizationDataManager::Unequip(CustomizationSlotId slot, int id) {
 
 bool PlayerCustomizationDataManager::Changed(CustomizationSlotId slot) {
     const CharacterCustomizationHandler& handler = *GetCustomizationHandlerForSlot(slot);
-    CustomizationDataHolder::SetDataList(slot, handler.GetEquippedItems(), handler.GetTempFallbacks());
+    CustomizationDataHolder::SetDataList(slot, handler.GetEquippedItems(), handler.GetTempFallbackDictionary());
     ShowWorn();
     return true;
 }

@@ -6,7 +6,7 @@ REGISTER(MaterialSharer) {
     Field("RendererToShareWith", &MaterialSharer::RendererToShareWith);
 }
 
-void MaterialSharer::OnMaterialsChanged() {
+void MaterialSharer::OnMaterialChanged() {
     Renderer* own = Get<Renderer>();
     if (!own) return;
     const std::vector<std::shared_ptr<Material>> materials = own->OwnMaterials();

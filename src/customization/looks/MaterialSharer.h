@@ -9,6 +9,6 @@ class MaterialSharer final : public Component {
 public:
     std::vector<Ref<Renderer>> RendererToShareWith;
 
-    void OnMaterialsChanged();
-    void OnStart() override { OnMaterialsChanged(); }
+    void OnMaterialChanged();
+    void OnStart() override { OnMaterialChanged(); }
 };

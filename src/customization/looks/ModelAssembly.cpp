@@ -44,7 +44,7 @@ void Tint(Material& material, const Appearance& appearance) {
     material.SetColor("_SpecularColor", appearance.Specular);
 }
 
-void TuneTrail(SceneObject& object, const CharacterCustomizationModelSO& model) {
+void ApplyModificationForTrailRenderer(SceneObject& object, const CharacterCustomizationModelSO& model) {
     TrailRenderer* trail = object.GetInChildren<TrailRenderer>(true);
     if (!trail) return;
     if (model.IsTrailRenderer) {
@@ -62,11 +62,12 @@ void TuneTrail(SceneObject& object, const CharacterCustomizationModelSO& model) 
 
 }  // namespace
 
-const ModelAssembly::Parts& ModelAssembly::PartsOf(SceneObject& root, const CharacterCustomizationModelSO& model) {
+const ModelAssembly::CharacterCustomizationModelInGame& ModelAssembly::PartsOf(SceneObject& root,
+                                                                               const CharacterCustomizationModelSO& model) {
     auto [place, isNew] = known.try_emplace(&model);
-    Parts& parts = place->second;
+    CharacterCustomizationModelInGame& parts = place->second;
     if (!isNew) return parts;
-    if (!model.GOName.empty()) parts.main = root.FindDeep(model.GOName);
+    if (!model.GOName.empty()) parts.GO = root.FindDeep(model.GOName);
     for (const ObjectsRelation& relation : model.AlternativeGOs) {
         const bool isSingle = relation.KConditionRelation == ConditionRelation::Single;
         Alternative alternative;
@@ -74,50 +75,51 @@ const ModelAssembly::Parts& ModelAssembly::PartsOf(SceneObject& root, const Char
         alternative.conditions = FindAll(root, isSingle ? std::vector{relation.ConditionName} : relation.ConditionNames);
         std::erase_if(alternative.conditions, [](const Ref<SceneObject>& object) { return !object; });
         if (!relation.GOName.empty()) alternative.object = root.FindDeep(relation.GOName);
-        parts.alternatives.push_back(std::move(alternative));
+        parts.AlternativeGO.push_back(std::move(alternative));
     }
-    for (const RelatedModelSpecs& related : model.RelatedModelSpecsList) parts.related.emplace_back(root.FindDeep(related.RelatedGOName));
-    parts.needed = FindAll(root, model.NeededObjects);
-    parts.excluded = FindAll(root, model.ExcludedObjects);
-    parts.sharing = FindAll(root, model.RuntimeMaterialSharingGOs);
+    for (const RelatedModelSpecs& related : model.RelatedModelSpecsList)
+        parts.RelatedGOs.emplace_back(root.FindDeep(related.RelatedGOName));
+    parts.NeededGOs = FindAll(root, model.NeededObjects);
+    parts.ExcludedGOs = FindAll(root, model.ExcludedObjects);
+    parts.RuntimeMaterialSharingGOs = FindAll(root, model.RuntimeMaterialSharingGOs);
     return parts;
 }
 
-void ModelAssembly::Put(SceneObject& root, const CharacterCustomizationModelSO& model) {
-    const Parts& parts = PartsOf(root, model);
-    if (parts.main) {
-        parts.main->SetActive(true);
-        ApplyAppearances(*parts.main, model.AppearancesList);
-        TuneTrail(*parts.main, model);
+void ModelAssembly::EquipModel(SceneObject& root, const CharacterCustomizationModelSO& model) {
+    const CharacterCustomizationModelInGame& parts = PartsOf(root, model);
+    if (parts.GO) {
+        parts.GO->SetActive(true);
+        ApplyAppearances(*parts.GO, model.AppearancesList);
+        ApplyModificationForTrailRenderer(*parts.GO, model);
     }
     Painter.Enable(model.BlitRulesList);
-    for (size_t i = 0; i < parts.related.size(); i++)
-        if (parts.related[i]) ApplyAppearances(*parts.related[i], model.RelatedModelSpecsList[i].AppearancesList);
+    for (size_t i = 0; i < parts.RelatedGOs.size(); i++)
+        if (parts.RelatedGOs[i]) ApplyAppearances(*parts.RelatedGOs[i], model.RelatedModelSpecsList[i].AppearancesList);
 }
 
-void ModelAssembly::TakeOff(SceneObject& root, const CharacterCustomizationModelSO& model) {
-    const Parts& parts = PartsOf(root, model);
+void ModelAssembly::UnequipModel(SceneObject& root, const CharacterCustomizationModelSO& model) {
+    const CharacterCustomizationModelInGame& parts = PartsOf(root, model);
     Painter.Disable(model.BlitRulesList);
-    Hide(parts);
+    ForceCleanupItem(parts);
 }
 
 /// What others need, too, comes back when the parts are settled.
-void ModelAssembly::Hide(const Parts& parts) {
-    Activate(parts.main, false);
-    for (const Alternative& alternative : parts.alternatives) Activate(alternative.object, false);
-    for (const Objects& way : parts.needed)
+void ModelAssembly::ForceCleanupItem(const CharacterCustomizationModelInGame& parts) {
+    Activate(parts.GO, false);
+    for (const Alternative& alternative : parts.AlternativeGO) Activate(alternative.object, false);
+    for (const Objects& way : parts.NeededGOs)
         for (const Ref<SceneObject>& object : way) {
             Activate(object, false);
             hidden.push_back(object);
         }
 }
 
-void ModelAssembly::HideAll() {
-    for (const auto& [model, parts] : known) Hide(parts);
+void ModelAssembly::ForceCleanupAllItems() {
+    for (const auto& [model, parts] : known) ForceCleanupItem(parts);
 }
 
 void ModelAssembly::Forget() {
-    HideAll();
+    ForceCleanupAllItems();
     known.clear();
     hidden.clear();
     Painter.Forget();
@@ -145,21 +147,21 @@ void ModelAssembly::ApplyAppearances(SceneObject& object, const std::vector<Appe
         Tint(*own, appearance);
         if (appearance.Material || !appearance.MainTexture.empty() || !appearance.OtherTextures.empty()) changed.push_back(index);
     }
-    if (MaterialSharer* sharer = renderer->Get<MaterialSharer>()) sharer->OnMaterialsChanged();
-    Painter.OnMaterialsChanged(object.name, changed);
+    if (MaterialSharer* sharer = renderer->Get<MaterialSharer>()) sharer->OnMaterialChanged();
+    Painter.CheckBlitClashesWithModifiedMaterials(object.name, changed);
 }
 
-void ModelAssembly::SettleNeededAndExcluded(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn,
-                                            const Fit& fit) {
+void ModelAssembly::CheckNeededAndExcludedGOs(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn,
+                                              const Fit& fit) {
     // What was hidden for the sake of others may show itself again.
     for (const CharacterCustomizationModelSO* model : worn) {
-        const Ref<SceneObject>& main = PartsOf(root, *model).main;
+        const Ref<SceneObject>& main = PartsOf(root, *model).GO;
         if (main && std::find(hidden.begin(), hidden.end(), main) != hidden.end()) main->SetActive(true);
     }
     hidden.clear();
     for (const CharacterCustomizationModelSO* model : worn) {
         if (model->ExcludedObjects.empty()) continue;
-        for (const Ref<SceneObject>& object : PartsOf(root, *model).excluded[BestOf(model->ExcludedObjects, fit)]) {
+        for (const Ref<SceneObject>& object : PartsOf(root, *model).ExcludedGOs[BestOf(model->ExcludedObjects, fit)]) {
             if (!object) continue;
             hidden.push_back(object);
             object->SetActive(false);
@@ -169,7 +171,7 @@ void ModelAssembly::SettleNeededAndExcluded(SceneObject& root, const std::vector
     std::set<SceneObject*> shown;
     for (const CharacterCustomizationModelSO* model : worn) {
         if (model->NeededObjects.empty()) continue;
-        const std::vector<Objects>& needed = PartsOf(root, *model).needed;
+        const std::vector<Objects>& needed = PartsOf(root, *model).NeededGOs;
         const size_t best = BestOf(model->NeededObjects, fit);
         for (size_t i = 0; i < needed.size(); i++)
             for (const Ref<SceneObject>& object : needed[i])
@@ -181,11 +183,11 @@ void ModelAssembly::SettleNeededAndExcluded(SceneObject& root, const std::vector
     }
 }
 
-void ModelAssembly::SettleAlternatives(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn) {
+void ModelAssembly::CheckAlternativeGOToUse(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn) {
     auto isSeen = [](const Ref<SceneObject>& object) { return object && object->IsActiveSelf(); };
     for (const CharacterCustomizationModelSO* model : worn) {
         std::set<SceneObject*> shown;
-        for (const Alternative& alternative : PartsOf(root, *model).alternatives) {
+        for (const Alternative& alternative : PartsOf(root, *model).AlternativeGO) {
             if (!alternative.object) continue;
             const Objects& conditions = alternative.conditions;
             const bool holds = alternative.needsAll ? std::all_of(conditions.begin(), conditions.end(), isSeen)
@@ -201,12 +203,12 @@ void ModelAssembly::SettleAlternatives(SceneObject& root, const std::vector<cons
     }
 }
 
-void ModelAssembly::ShareMaterials(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn) {
+void ModelAssembly::CheckRuntimeMaterialSharingObjects(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn) {
     for (const CharacterCustomizationModelSO* model : worn) {
-        const Parts& parts = PartsOf(root, *model);
-        const Renderer* main = parts.main ? parts.main->Get<Renderer>() : nullptr;
+        const CharacterCustomizationModelInGame& parts = PartsOf(root, *model);
+        const Renderer* main = parts.GO ? parts.GO->Get<Renderer>() : nullptr;
         if (!main) continue;
-        for (const Ref<SceneObject>& object : parts.sharing) {
+        for (const Ref<SceneObject>& object : parts.RuntimeMaterialSharingGOs) {
             Renderer* renderer = object && object->IsActiveSelf() ? object->Get<Renderer>() : nullptr;
             if (!renderer) continue;
             const size_t count = std::min(main->SharedMaterials().size(), renderer->SharedMaterials().size());

@@ -19,17 +19,17 @@ public:
 
     ModelPainter Painter;
 
-    void Put(SceneObject& root, const CharacterCustomizationModelSO& model);
-    void TakeOff(SceneObject& root, const CharacterCustomizationModelSO& model);
+    void EquipModel(SceneObject& root, const CharacterCustomizationModelSO& model);
+    void UnequipModel(SceneObject& root, const CharacterCustomizationModelSO& model);
     /// Everything that was ever put on is switched off.
-    void HideAll();
+    void ForceCleanupAllItems();
     /// The same, and the models themselves may go.
     void Forget();
     /// After changes, with all that is worn now, in its order.
-    void SettleNeededAndExcluded(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn, const Fit& fit);
-    void SettleAlternatives(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn);
+    void CheckNeededAndExcludedGOs(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn, const Fit& fit);
+    void CheckAlternativeGOToUse(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn);
     /// When everything is painted: other objects take over the main one's materials.
-    void ShareMaterials(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn);
+    void CheckRuntimeMaterialSharingObjects(SceneObject& root, const std::vector<const CharacterCustomizationModelSO*>& worn);
 
     /// Materials that were replaced by anybody, until somebody takes the count.
     static inline int ReplacedMaterials = 0;
@@ -42,17 +42,17 @@ private:
         Ref<SceneObject> object;
     };
     /// The objects that a model names, empty where there is none.
-    struct Parts {
-        Ref<SceneObject> main;
-        std::vector<Alternative> alternatives;
-        Objects related, sharing;
-        std::vector<Objects> needed, excluded;
+    struct CharacterCustomizationModelInGame {
+        Ref<SceneObject> GO;
+        std::vector<Alternative> AlternativeGO;
+        Objects RelatedGOs, RuntimeMaterialSharingGOs;
+        std::vector<Objects> NeededGOs, ExcludedGOs;
     };
 
-    const Parts& PartsOf(SceneObject& root, const CharacterCustomizationModelSO& model);
-    void Hide(const Parts& parts);
+    const CharacterCustomizationModelInGame& PartsOf(SceneObject& root, const CharacterCustomizationModelSO& model);
+    void ForceCleanupItem(const CharacterCustomizationModelInGame& parts);
     void ApplyAppearances(SceneObject& object, const std::vector<Appearance>& appearances);
 
-    std::unordered_map<const CharacterCustomizationModelSO*, Parts> known;
+    std::unordered_map<const CharacterCustomizationModelSO*, CharacterCustomizationModelInGame> known;
     Objects hidden;  // by what is worn
 };

@@ -63,7 +63,7 @@ void ModelPainter::SetWritings(std::vector<std::string> texts) {
             for (const BlitInstance& target : rule->BlitInstances) MarkStale(target);
 }
 
-void ModelPainter::OnMaterialsChanged(const std::string& object, const std::vector<int>& indexes) {
+void ModelPainter::CheckBlitClashesWithModifiedMaterials(const std::string& object, const std::vector<int>& indexes) {
     for (const BlitRule* rule : enabled)
         for (const BlitInstance& target : rule->BlitInstances)
             if (target.GoName == object && std::find(indexes.begin(), indexes.end(), target.DestMaterialIdx) != indexes.end())
@@ -109,7 +109,7 @@ void ModelPainter::Paint(SceneObject& root, const BlitInstance& target) const {
             canvas = MakeCanvas(*rule);
             if (!canvas) continue;  // a writing alone needs something to stand on
             material->SetTexture(target.DestMaterialTextureName, canvas);
-            if (MaterialSharer* sharer = renderer->Get<MaterialSharer>()) sharer->OnMaterialsChanged();
+            if (MaterialSharer* sharer = renderer->Get<MaterialSharer>()) sharer->OnMaterialChanged();
         }
         Paint(canvas, *rule, *place);
     }

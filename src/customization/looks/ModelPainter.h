@@ -23,7 +23,7 @@ public:
     /// What rules write, by their numbers.
     void SetWritings(std::vector<std::string> texts);
     const std::vector<std::string>& Writings() const { return writings; }
-    void OnMaterialsChanged(const std::string& object, const std::vector<int>& indexes);
+    void CheckBlitClashesWithModifiedMaterials(const std::string& object, const std::vector<int>& indexes);
 
     bool IsPending() const { return !stale.empty(); }
     void PaintAll(SceneObject& root);

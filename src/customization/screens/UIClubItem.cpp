@@ -111,9 +111,10 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
     ShowCards(club.getQuantity(usePrevExp), club.getQuantityForTheNextLevel(club.Level < 1 && forceUnlocked ? 1 : 0), isFull);
     Views::Write(TfLevel, std::to_string(std::max(club.Level, 1)));
     Views::Show(LevelAnim, isUnlocked);
-    ShowStats(club, forceUnlocked);
+    SetupStats(club, forceUnlocked);
     ShowMarks(club, !isUnlocked);
-    ShowUpgrade(club, isUnlocked && !isFull && club.CanLevelUp() && !usePrevExp && !ClubsManager::Instance()->IsUpgrading(clubId), false);
+    ToggleUpgradeUi(club, isUnlocked && !isFull && club.CanLevelUp() && !usePrevExp && !ClubsManager::Instance()->IsUpgrading(clubId),
+                    false);
     if (!tfNewDeal) return;
     Views::Show(tfNewDeal, !club.IsOwned());
     Views::Write(tfNewDeal, Localized("label_new"));
@@ -123,7 +124,7 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
 void UIClubItem::SetupForDeal(const ::Club& club) {
     Setup(club, false, true);
     Views::Show(statsContainer, false);
-    ShowUpgrade(club, false, false);
+    ToggleUpgradeUi(club, false, false);
     Views::Show(expRoot, club.IsOwned() || !tfNewDeal);
 }
 
@@ -171,10 +172,10 @@ void UIClubItem::ShowLook(const ::Club& club, const UIClubRarityData& look) {
     Views::Show(rarityContainerPremium, club.Config->Rarity == Rarity::premium);
     Views::Show(rarityContainerVip, club.Config->Rarity == Rarity::vip);
     Views::Show(rarityContainerLegend, club.Config->Rarity == Rarity::legendary);
-    ShowIcon(club);
+    SetIconImage(club);
 }
 
-void UIClubItem::ShowIcon(const ::Club& club) {
+void UIClubItem::SetIconImage(const ::Club& club) {
     if (!IcoImage) return;
     Sprite* icon = club.GetClubIconForUi();
     iconTriedAt = icon ? -1 : static_cast<float>(TimeManager::time());
@@ -186,7 +187,7 @@ void UIClubItem::ShowIcon(const ::Club& club) {
 
 void UIClubItem::OnFrame() {
     if (iconTriedAt >= 0 && TimeManager::time() - iconTriedAt > iconRetry)
-        if (const ::Club* club = GetClub()) ShowIcon(*club);
+        if (const ::Club* club = GetClub()) SetIconImage(*club);
 }
 
 void UIClubItem::ShowCards(int cards, int needed, bool isFull) {
@@ -202,7 +203,7 @@ void UIClubItem::FillBar(float part) {
     if (sprite) ExpBar->SetSprite(sprite.Get());
 }
 
-void UIClubItem::ShowStats(const ::Club& club, bool forceUnlocked) {
+void UIClubItem::SetupStats(const ::Club& club, bool forceUnlocked) {
     if (!statsContainer) return;
     const UIClubRarityData& look = UIClubRarityData::Of(club);
     const int extra = club.Level < 1 && forceUnlocked ? 1 : 0;
@@ -232,7 +233,7 @@ std::string UIClubItem::LockedText(const ::Club& club) {
     return Localized(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2"));
 }
 
-void UIClubItem::ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry) {
+void UIClubItem::ToggleUpgradeUi(const ::Club& club, bool canUpgrade, bool withEntry) {
     Views::Show(UpgradeGO, canUpgrade);
     Views::Show(upgradeArrow, canUpgrade);
     if (upgradeArrow) upgradeArrow->SetLocalScale({1, 1, 1});
@@ -279,10 +280,10 @@ void UIClubItem::Signal_OnEquipRelease() {
 }
 
 void UIClubItem::Signal_OnClubUpgradeRelease() {
-    Upgrade(&UIClubItem::PlayUpgrade);
+    Upgrade(&UIClubItem::UpgradingClub);
 }
 void UIClubItem::Signal_OnClubUpgradeInCollectionRelease() {
-    Upgrade(&UIClubItem::PlayUpgradeInCollection);
+    Upgrade(&UIClubItem::UpgradingClubInCollection);
 }
 
 void UIClubItem::Upgrade(Routine (UIClubItem::*show)(int gems)) {

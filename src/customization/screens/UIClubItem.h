@@ -96,23 +96,23 @@ public:
 
 private:
     void ShowLook(const ::Club& club, const UIClubRarityData& look);
-    void ShowIcon(const ::Club& club);
+    void SetIconImage(const ::Club& club);
     void ShowCards(int cards, int needed, bool isFull);
     void FillBar(float part);
-    void ShowStats(const ::Club& club, bool forceUnlocked);
+    void SetupStats(const ::Club& club, bool forceUnlocked);
     void ShowMarks(const ::Club& club, bool isLocked);
-    void ShowUpgrade(const ::Club& club, bool canUpgrade, bool withEntry);
+    void ToggleUpgradeUi(const ::Club& club, bool canUpgrade, bool withEntry);
     /// Without anything that belongs to the player's own.
     void ShowElsewhere(const ::Club& club, int level, bool isUnlocked);
     void ShowInCollection(const ::Club& club, bool withEntry);
     static std::string LockedText(const ::Club& club);
 
-    Routine CountCards(int from, int amount);
+    Routine AddExp(int from, int amount);
     Routine CountWhenIdle();
     void Upgrade(Routine (UIClubItem::*show)(int gems));
-    Routine PlayUpgrade(int gems);
-    Routine PlayUpgradeInCollection(int gems);
-    void FlyGems(int gems);
+    Routine UpgradingClub(int gems);
+    Routine UpgradingClubInCollection(int gems);
+    void ShowUpgradeGemFeedback(int gems);
 
     int clubId = -1;
     int shownCards = 0;

@@ -55,7 +55,7 @@ void UIClubItem::SetupForCollection(int itemId) {
 
 void UIClubItem::ShowInCollection(const ::Club& club, bool withEntry) {
     const bool isOwned = club.IsOwned();
-    ShowUpgrade(club, isOwned && club.CanLevelUp() && club.Level < club.MaxLevel(), withEntry);
+    ToggleUpgradeUi(club, isOwned && club.CanLevelUp() && club.Level < club.MaxLevel(), withEntry);
     Views::Write(TfLevel, std::to_string(std::max(club.Level, 1)));
     Views::Show(LevelAnim, isOwned);
     Views::Show(CollectionLockedObj, !isOwned);
@@ -63,9 +63,9 @@ void UIClubItem::ShowInCollection(const ::Club& club, bool withEntry) {
     Views::Write(TfUnlockLabel, LocalizationManager::GetLocaleString(Views::WhereToFind(club.Config->SpecialCollectionTag)));
 }
 
-Routine UIClubItem::PlayUpgradeInCollection(int gems) {
+Routine UIClubItem::UpgradingClubInCollection(int gems) {
     Views::Show(UpgradeGO, false);
-    if (gems > 0) FlyGems(gems);
+    if (gems > 0) ShowUpgradeGemFeedback(gems);
     co_await Seconds(secondsUntilNext);
     while (ClubsManager::Instance()->IsUpgrading(clubId)) co_await NextFrame();
     ShowInCollection(*GetClub(), true);

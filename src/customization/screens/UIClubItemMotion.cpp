@@ -28,7 +28,7 @@ void UIClubItem::AnimateExpFromPrevToCurrent() {
     const ::Club* club = GetClub();
     if (!club || club->Quantity <= club->PrevQuantity) return;
     movement.Stop();
-    movement = Start(CountCards(club->getQuantity(true), club->Quantity - club->PrevQuantity));
+    movement = Start(AddExp(club->getQuantity(true), club->Quantity - club->PrevQuantity));
 }
 
 void UIClubItem::AnimateExpFromCurrentToActual() {
@@ -42,10 +42,10 @@ Routine UIClubItem::CountWhenIdle() {
     const int amount = club ? club->getQuantity(false) - shownCards : 0;
     if (amount <= 0) co_return;
     movement.Stop();
-    movement = Start(CountCards(shownCards, amount));
+    movement = Start(AddExp(shownCards, amount));
 }
 
-Routine UIClubItem::CountCards(int from, int amount) {
+Routine UIClubItem::AddExp(int from, int amount) {
     const ::Club* club = GetClub();
     if (club->Level >= club->MaxLevel()) {
         RefreshStatus();
@@ -70,7 +70,7 @@ Routine UIClubItem::CountCards(int from, int amount) {
     }
     isCounting = false;
     RefreshStatus();
-    if (const ::Club* now = GetClub(); now->CanLevelUp()) ShowUpgrade(*now, true, true);
+    if (const ::Club* now = GetClub(); now->CanLevelUp()) ToggleUpgradeUi(*now, true, true);
 }
 
 // The upgrade
@@ -78,10 +78,10 @@ Routine UIClubItem::CountCards(int from, int amount) {
 void UIClubItem::Signal_UpgradeClubRemote() {
     if (isUpgrading || !GetClub()) return;
     movement.Stop();
-    movement = Start(PlayUpgrade(0));
+    movement = Start(UpgradingClub(0));
 }
 
-Routine UIClubItem::PlayUpgrade(int gems) {
+Routine UIClubItem::UpgradingClub(int gems) {
     isUpgrading = true;
     gemsToShow = gems;
     UICustomizationTabsPage::AddAnimation();
@@ -102,7 +102,7 @@ Routine UIClubItem::PlayUpgrade(int gems) {
         FillBar(1 - drain.part);
     }
 
-    if (gems > 0) FlyGems(gems);
+    if (gems > 0) ShowUpgradeGemFeedback(gems);
     // The new level is shown when the server has agreed.
     while (ClubsManager::Instance()->IsUpgrading(clubId)) co_await NextFrame();
     club = GetClub();
@@ -110,7 +110,7 @@ Routine UIClubItem::PlayUpgrade(int gems) {
         GameSounds::Play("menu_number_stats");
         if (LevelAnim) LevelAnim->Restart();
         Views::Write(TfLevel, std::to_string(club->Level));
-        ShowStats(*club, false);
+        SetupStats(*club, false);
         co_await Seconds(popSeconds);
     }
     const bool isFull = club->Level >= club->MaxLevel();
@@ -123,10 +123,10 @@ Routine UIClubItem::PlayUpgrade(int gems) {
     UICustomizationTabsPage::RemoveAnimation();
     isUpgrading = false;
     RefreshStatus();
-    if (club->CanLevelUp() && !isFull) ShowUpgrade(*club, true, true);
+    if (club->CanLevelUp() && !isFull) ToggleUpgradeUi(*club, true, true);
 }
 
-void UIClubItem::FlyGems(int gems) {
+void UIClubItem::ShowUpgradeGemFeedback(int gems) {
     gemsToShow = 0;
     const Vector3 from = UpgradeGO ? UpgradeGO->Object().Position() : Object().Position();
     const int balance = static_cast<int>(PlayerData::Instance()->CurrenciesData->HardCurrency);

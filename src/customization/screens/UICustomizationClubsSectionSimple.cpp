@@ -49,7 +49,7 @@ void UICustomizationClubsSectionSimple::Fill(UIClubItem& card, int id) {
     card.IsInShop = true;
     card.OnClick.Add(this, &UICustomizationClubsSectionSimple::OnClubReleased);
     card.OnUpgradeClick.Clear();
-    card.OnUpgradeClick.Add(this, &UICustomizationClubsSectionSimple::OnClubUpgraded);
+    card.OnUpgradeClick.Add(this, &UICustomizationClubsSectionSimple::ClubUpgraded);
     card.Setup(*ClubsManager::Instance()->GetClub(id));
 }
 
@@ -67,12 +67,12 @@ void UICustomizationClubsSectionSimple::RefreshStatus() {
     });
 }
 
-void UICustomizationClubsSectionSimple::OnClubUpgraded(UIClubItem& item) {
+void UICustomizationClubsSectionSimple::ClubUpgraded(UIClubItem& item) {
     Page().RequestCounterUpdate(UICustomizationTabsPage::CustomizationTabs::Clubs);
     Page().RequestEquippedClubUpgrade(item);
 }
 
-void UICustomizationClubsSectionSimple::OnEquippedClubUpgraded(const UIClubItem& upgraded) {
+void UICustomizationClubsSectionSimple::EquippedClubUpgraded(const UIClubItem& upgraded) {
     ForCards([&](UIClubItem& card) {
         if (card.ClubId() == upgraded.ClubId()) card.Signal_UpgradeClubRemote();
     });

@@ -11,7 +11,7 @@ public:
     /// Explains the stats.
     void OnClickInfo();
     /// The upgrade was started on the bag's card of this club.
-    void OnEquippedClubUpgraded(const UIClubItem& item);
+    void EquippedClubUpgraded(const UIClubItem& item);
     /// Its cards show what the player has now, but for those that are moving: they end there by themselves.
     void RefreshStatus();
 
@@ -21,5 +21,5 @@ private:
     std::string Count() const override;
     void Fill(UIClubItem& card, int id) override;
     void OnClubReleased(UIClubItem& tapped);
-    void OnClubUpgraded(UIClubItem& item);
+    void ClubUpgraded(UIClubItem& item);
 };

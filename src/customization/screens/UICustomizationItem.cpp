@@ -59,7 +59,7 @@ void UICustomizationItem::Setup(int id, ICardFace* face, bool mayShowLocked) {
     isDuplicate = false;
     Views::Show(DuplicateObj, false);
     Views::Write(TfDuplicate, Localized("duplicate"));
-    ShowLook();
+    SetItemGraphics();
 }
 
 void UICustomizationItem::SetupForCard() {
@@ -76,7 +76,7 @@ void UICustomizationItem::ShowDuplicate() {
     SetupStatus();
 }
 
-void UICustomizationItem::ShowLook() {
+void UICustomizationItem::SetItemGraphics() {
     using Rarity = CustomizationItemRarity;
     const CustomizationItemData* item = Item();
     Sprite* icon = item ? item->Icon() : nullptr;
@@ -98,7 +98,7 @@ void UICustomizationItem::ShowLook() {
 }
 
 void UICustomizationItem::OnFrame() {
-    if (iconTriedAt >= 0 && TimeManager::time() - iconTriedAt > iconRetry) ShowLook();
+    if (iconTriedAt >= 0 && TimeManager::time() - iconTriedAt > iconRetry) SetItemGraphics();
 }
 
 void UICustomizationItem::SetupStatus() {

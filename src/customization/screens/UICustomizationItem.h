@@ -38,7 +38,7 @@ public:
 
 private:
     const CustomizationItemData* Item() const;
-    void ShowLook();
+    void SetItemGraphics();
 
     int itemId = -1;
     Ref<ICardFace> card;

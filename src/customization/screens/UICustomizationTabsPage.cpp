@@ -238,7 +238,7 @@ void UICustomizationTabsPage::BuildBag() {
         item.Object().SetActive(true);
         const int index = static_cast<int>(bag.size());
         if (Button* button = item.Get<Button>()) button->Clicked.Do(this, [this, index] { Signal_EquippedClubReleased(index); });
-        item.OnUpgradeClick.Add(this, &UICustomizationTabsPage::OnBagUpgrade);
+        item.OnUpgradeClick.Add(this, &UICustomizationTabsPage::OnEquippedClubUpgrade);
         bag.emplace_back(&item);
         bagTerrains.push_back(terrain);
     }
@@ -311,10 +311,10 @@ void UICustomizationTabsPage::OnBallChanged() {
     ForSections(*effectsScroller, ballGroups, &UICustomizationEquipmentSectionSimple::RefreshStatus);
 }
 
-void UICustomizationTabsPage::OnBagUpgrade(UIClubItem& item) {
+void UICustomizationTabsPage::OnEquippedClubUpgrade(UIClubItem& item) {
     for (TerrainType terrain : clubTerrains)
         if (auto* section = dynamic_cast<UICustomizationClubsSectionSimple*>(clubsScroller->GetArea(std::string(::Name(terrain)))))
-            section->OnEquippedClubUpgraded(item);
+            section->EquippedClubUpgraded(item);
 }
 
 // Counters

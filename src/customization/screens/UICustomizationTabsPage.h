@@ -99,7 +99,7 @@ private:
     void LookUpAnew();
     template <typename Section, typename Kinds>
     static void ForSections(const UISectionScroller& scroller, const Kinds& kinds, void (Section::*action)());
-    void OnBagUpgrade(UIClubItem& item);
+    void OnEquippedClubUpgrade(UIClubItem& item);
     UISectionScroller& Scroller() const { return IsEffects() ? *effectsScroller : *clubsScroller; }
     float HeaderHeight() const;
     std::vector<ScrollableAreaConfiguration> ArrangeSections();

@@ -135,12 +135,31 @@ GlyphPicture Store(const FT_Bitmap& bitmap, int left, int top) {
     return picture;
 }
 
+/// Small zeros with a dot read like eights. Its contour lies inside the two that make the ring.
+void TakeDotOut(FT_Outline& zero) {
+    if (zero.n_contours != 3) return;
+    const auto begin = [&](int contour) { return contour > 0 ? zero.contours[contour - 1] + 1 : 0; };
+    const auto width = [&](int contour) {
+        const auto [left, right] = std::minmax_element(zero.points + begin(contour), zero.points + zero.contours[contour] + 1,
+                                                       [](const FT_Vector& a, const FT_Vector& b) { return a.x < b.x; });
+        return right->x - left->x;
+    };
+    const int dot = std::ranges::min({0, 1, 2}, {}, width);
+    const int from = begin(dot), to = zero.contours[dot] + 1, count = to - from;
+    std::copy(zero.points + to, zero.points + zero.n_points, zero.points + from);
+    std::copy(zero.tags + to, zero.tags + zero.n_points, zero.tags + from);
+    for (int contour = dot; contour < 2; contour++) zero.contours[contour] = static_cast<short>(zero.contours[contour + 1] - count);
+    zero.n_points = static_cast<short>(zero.n_points - count);
+    zero.n_contours = 2;
+}
+
 GlyphPicture Draw(const Fonts::GlyphLook& look) {
     State& state = TheState();
     FT_Face face = FaceAt(look.face).ft;
     FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(look.pixels));
     if (FT_Load_Glyph(face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
     if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
+    if (look.glyph == FT_Get_Char_Index(face, '0')) TakeDotOut(face->glyph->outline);
     if (look.bold || FaceAt(look.face).isThin) FT_Outline_Embolden(&face->glyph->outline, look.pixels * 64 / 24);
 
     FT_Glyph glyph = nullptr;

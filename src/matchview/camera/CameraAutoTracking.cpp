@@ -66,7 +66,7 @@ void CameraAutoTracking::Track() {
     if (IsPlayerTurning()) return SwitchState(&stateWait);
 
     const Vector3 ball = player->BallRigidbody().Object().Position();
-    if (!cameraPath->IsInDeadZone(ball)) {
+    if (!cameraPath->ThePlayerIsInDeadZone(ball)) {
         Vector3 wanted = player->IsInHole ? cameraPath->GetPointToLookAtWhenInHole() - currentHole->GetHolePos()
                                           : cameraPath->GetCameraForwardFromPathTriangulation(ball);
         wanted.y = 0;

@@ -69,6 +69,8 @@ public:
 
 private:
     void Turn(float degrees);
+    /// Towards the middle of the world, a part of the way.
+    void RotateCameraToHole(const Vector3& player, float seconds);
 
     CameraRotationSettings rotation;
     bool rotationOnInputEnabled = true;

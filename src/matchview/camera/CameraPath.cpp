@@ -25,7 +25,7 @@ void CameraPath::OnStart() {
     Goal->Object().SetPosition({cup.x, Goal->Object().Position().y, cup.z});
 }
 
-bool CameraPath::IsInDeadZone(const Vector3& ball) const {
+bool CameraPath::ThePlayerIsInDeadZone(const Vector3& ball) const {
     return std::ranges::any_of(DeadZones, [&](const Ref<CameraDeadZone>& zone) { return zone && zone->IsInArea(ball); });
 }
 

@@ -25,7 +25,7 @@ public:
     std::vector<Ref<CameraPathNode>> Waypoints;
     std::vector<Ref<CameraDeadZone>> DeadZones;
 
-    bool IsInDeadZone(const Vector3& ball) const;
+    bool ThePlayerIsInDeadZone(const Vector3& ball) const;
     Vector3 GetPointToLookAtWhenInHole() const;
     /// Zero where the path doesn't say.
     Vector3 GetCameraForwardFromPathTriangulation(const Vector3& place) const;

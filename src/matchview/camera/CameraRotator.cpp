@@ -48,6 +48,11 @@ void CameraRotator::LookAtPositionInstant(const Vector3& player, const Vector3& 
     Object().SetForward(position - Vector3(player.x, 0, player.z));
 }
 
+void CameraRotator::RotateCameraToHole(const Vector3& player, float seconds) {
+    const Quaternion toMiddle = Quaternion::LookRotation({-player.x, 0, -player.z});
+    Object().SetRotation(Quaternion::Slerp(Object().Rotation(), toMiddle, seconds));
+}
+
 void CameraRotator::DoUpdate(float seconds) {
     if (!Target || !IsEnabled()) return;
     constexpr float stillAngle = 0.01f;
@@ -62,9 +67,8 @@ void CameraRotator::DoUpdate(float seconds) {
     }
 
     if (Input::PointerIsDown()) followHole = false;
-    const Vector3 place = Target->Position(), toMiddle{-place.x, 0, -place.z};
-    const float distance = toMiddle.Length();
-    if (followHole && distance > 5 && distance < 10)
-        Object().SetRotation(Quaternion::Slerp(Object().Rotation(), Quaternion::LookRotation(toMiddle), seconds));
+    const Vector3 place = Target->Position();
+    const float distance = Vector3(place.x, 0, place.z).Length();
+    if (followHole && distance > 5 && distance < 10) RotateCameraToHole(place, seconds);
     Object().SetLocalEulerAngles({0, Object().LocalEulerAngles().y, 0});
 }

@@ -37,7 +37,7 @@ void CameraShake::StartShake(ShakeTypes type, float strength, float duration, fl
     shakeTarget = target;
     noiseActive = true;
     first = false;
-    shakeType = type;
+    noiseShakeType = type;
     PickDirection();
 }
 
@@ -63,7 +63,7 @@ void CameraShake::PickDirection() {
     const bool isBack = first;
     first = !first;
     nextNoiseDirTime = TimeManager::time() + swingSeconds;
-    switch (shakeType) {
+    switch (noiseShakeType) {
         case ShakeTypes::Horizontal: noiseDir = {isBack ? 1.0f : -1.0f, 0, 0}; break;
         case ShakeTypes::Vertical: noiseDir = {0, isBack ? 1.0f : -1.0f, 0}; break;
         case ShakeTypes::MoreLeft: noiseDir = {isBack ? 0.9f : -1.1f, 0, 0}; break;

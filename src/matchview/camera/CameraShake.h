@@ -48,7 +48,7 @@ private:
     void EaseFieldOfView(double now);
     float EasedShare(double now);
 
-    ShakeTypes shakeType = ShakeTypes::None;
+    ShakeTypes noiseShakeType = ShakeTypes::None;
     Vector3 noise, noiseDir, currentVelocity;
     float noiseStrength = 0, noiseStrengthVel = 0, noiseTarget = 0, smoothStartSpeed = 0, smoothEndSpeed = 0;
     double noiseEndTime = -1, nextNoiseDirTime = -1;

@@ -88,6 +88,7 @@ void UIIngameRankItem::SetFlagActive(bool active) {
 void UIIngameRankItem::SetAsQuitted() {
     hasLeft = true;
     SetFlagActive(false);
+    TfPosition->SetText("-");  // somebody else has the place now
     TfName->SetColor({1, 1, 1, 0.6f});
 }
 
@@ -192,7 +193,10 @@ void UIIngameRank::OnPlayerQuit(std::uint32_t playerId) {
     row->MoveTo(*LeaderboardContainers[std::max<size_t>(players.size(), 1) - 1]);
     row->SetAsQuitted();
     std::erase_if(players, [&](const Ref<GolfPlayer>& player) { return !player || player->ID() == playerId; });
-    UpdateLeaderboard();
+    if (Match::Instance()->IsInShootoutHole())
+        UpdateLeaderboardShootout();
+    else
+        UpdateLeaderboard();
 }
 
 // On the shootout hole
@@ -215,7 +219,6 @@ void UIIngameRank::UpdateLeaderboardShootout() {
     for (size_t i = 0; i < std::min(ranking.size(), LeaderboardContainers.size()); i++) {
         UIIngameRankItem* row = RowOf(ranking[i].PlayerId);
         if (!row) continue;
-        if (const GolfPlayer* player = match.GetPlayerById(ranking[i].PlayerId)) NameRow(*row, *player);
         row->UpdateShootoutFlagDistance(ranking[i].flagDistance, static_cast<int>(i) + 1);
         row->MoveTo(*LeaderboardContainers[i]);
         if (match.ShootoutData->HasPlayerQuitted(ranking[i].PlayerId)) row->SetAsQuitted();
