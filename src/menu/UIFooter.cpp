@@ -66,6 +66,7 @@ void UIFooter::InvokeShowStart() {
     UISharedObject::InvokeShowStart();
     SetupTexts();
     UpdateUpgradeCount();
+    if (IPromotions* promotions = RoomAbove<IPromotions>()) promotions->ShopBadgeChanged.Once(this, &UIFooter::OnRefreshBadgeState);
     OnRefreshBadgeState();
     StopMainButtonWobble();
     Menu::SetupElements(Object(), MenuMoment::Shown);

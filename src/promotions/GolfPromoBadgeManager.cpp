@@ -6,9 +6,7 @@
 #include "config/document/CellText.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "engine/storage/Settings.h"
-#include "menu/UIFooter.h"
 #include "promotions/GolfPromoManager.h"
-#include "ui/screens/UIManager.h"
 
 static constexpr const char *stateKey = "_ppk_smbstate", *countKey = "_ppk_mbdgactv", *mostKey = "_ppk_mbdgactvmax",
                             *activeKey = "_ppk_smbactive";
@@ -40,7 +38,7 @@ void GolfPromoBadgeManager::OnPromoActivation(const std::string& promoId) {
         SetSessionCount(0);
         SetState(State::FullBadge);
     }
-    Refresh();
+    Changed.Raise();
 }
 
 void GolfPromoBadgeManager::OnPromoDeactivation(const std::string& promoId) {
@@ -50,14 +48,14 @@ void GolfPromoBadgeManager::OnPromoDeactivation(const std::string& promoId) {
         SetSessionCount(0);
         SetState(State::Inactive);
     }
-    Refresh();
+    Changed.Raise();
 }
 
 void GolfPromoBadgeManager::OnShopEnter() {
     enteredInShop = true;
     if (GolfPromoManager::Instance()->TotalActiveAndWithBubbleOffers() == 0) return;
     if (state == State::FullBadge) SetState(State::MiniBadge);
-    Refresh();
+    Changed.Raise();
 }
 
 void GolfPromoBadgeManager::OnSessionState() {
@@ -67,7 +65,7 @@ void GolfPromoBadgeManager::OnSessionState() {
         SetSessionCount(isOld ? 0 : redNotificationSessionCount + 1);
         if (isOld) SetState(State::NoBadge);
     }
-    Refresh();
+    Changed.Raise();
 }
 
 void GolfPromoBadgeManager::OnPromoSystemReset() {
@@ -79,7 +77,7 @@ void GolfPromoBadgeManager::OnPromoSystemReset() {
     redNotificationMaxNum = MaxMiniBadgeActivations();
     activePromos.clear();
     state = State::Inactive;
-    Refresh();
+    Changed.Raise();
 }
 
 void GolfPromoBadgeManager::SetState(State next) {
@@ -99,9 +97,4 @@ void GolfPromoBadgeManager::SaveActivePromos() const {
     for (const std::string& id : activePromos) list += (list.empty() ? "" : ",") + id;
     Settings::Player().SetText(activeKey, list);
     Settings::Player().Save();
-}
-
-void GolfPromoBadgeManager::Refresh() {
-    if (UIManager::Instance && UIManager::Instance->IsActiveInScene<UIFooter>())
-        UIManager::Instance->Get<UIFooter>()->OnRefreshBadgeState();
 }

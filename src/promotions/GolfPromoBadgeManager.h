@@ -14,6 +14,8 @@ public:
     /// A badge of offers that have ended meanwhile counts as none.
     GolfPromoBadgeManager();
 
+    Event<> Changed;
+
     State GetState() const { return state; }
     bool EnteredInShop() const { return enteredInShop; }
 
@@ -30,7 +32,6 @@ private:
     void SetState(State next);
     void SetSessionCount(int count);
     void SaveActivePromos() const;
-    static void Refresh();
 
     State state = State::Inactive;
     bool enteredInShop = false;           // in this session

@@ -193,9 +193,13 @@ void GolfDeliveryDelegate::RequestPromoConfiguration(PromoManager& promotions) {
 static void Check(OfferConfig& offer, const std::string& campaign) {
     if (offer.campaignId != campaign) offer.TellMistake("it is in the pack of another campaign than " + offer.campaignId);
     if (offer.offerId != offer.name) offer.TellMistake("its id isn't its name");
+    const auto checkProduct = [&](const std::string& product) {
+        if (!ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product))
+            offer.TellMistake("it sells " + product + ", which no sheet knows");
+    };
     for (const ActionConfig& action : offer.actionConfigs)
-        if (action.MethodName == "Purchase" && !ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(action.Parameter))
-            offer.TellMistake("it sells " + action.Parameter + ", which no sheet knows");
+        if (action.MethodName == "Purchase") checkProduct(action.Parameter);
+    for (const StoreChanges& change : offer.storeChanges) checkProduct(change.ProductToActivate), checkProduct(change.ProductToDeactivate);
 }
 
 /// It must show at the tap, so its looks are here before it begins.
@@ -228,7 +232,7 @@ void GolfDeliveryDelegate::RequestVisualAssets(OfferConfig& offer) {
         });
 }
 
-SceneObject* GolfDeliveryDelegate::LoadLayout(const PromotionDisplayConfig& display) {
+SceneObject* GolfDeliveryDelegate::LoadLayoutForOffer(const PromotionDisplayConfig& display) {
     const std::string name = PackOf(display.AssetPath);
     return loadedBundles.contains(name) ? Layout::Load(name) : nullptr;
 }

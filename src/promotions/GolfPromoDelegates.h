@@ -85,7 +85,7 @@ public:
     bool AreConfigurationsLoaded() const { return areConfigurationsLoaded; }
 
     void RequestVisualAssets(Corvalen::PromoSystem::OfferConfig& offer) override;
-    SceneObject* LoadLayout(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
+    SceneObject* LoadLayoutForOffer(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
     std::shared_ptr<const void> HoldLayout(const Corvalen::PromoSystem::PromotionDisplayConfig& display) override;
     void LoadGameAsset(const std::string& pack, std::function<void()> answered) override;
     void UnloadAll() override { loadedBundles.clear(); }

@@ -10,9 +10,11 @@
 #include "gameplay/state/MatchState.h"
 #include "menu/Menu.h"
 #include "menu/doors/Purchases.h"
+#include "menu/doors/Shop.h"
 #include "promotions/GolfPromoDelegates.h"
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/PromoExtraData.h"
+#include "promotions/displays/GolfTimerDelegate.h"
 #include "promotions/offers/SingleDisplayComponent.h"
 #include "promotions/prize/Mlp.h"
 #include "rewards/RoomsAbove.h"
@@ -26,7 +28,7 @@ REGISTER(GolfPromoManager) {}
 void GolfPromoManager::OnWake() {
     Manager::OnWake();
     ServeRoomsBelow<IPromotions>(this);
-    badge.emplace();
+    badge.emplace().Changed.Do(this, [this] { ShopBadgeChanged.Raise(); });
     Orv_Pom::PomPersistence::OnNewSession();
     lobbyButton.Changed.Do(this, [this] { LobbyButtonChanged.Raise(); });
     RewardMoments::LevelUpStarted.Once(this, &GolfPromoManager::OnLevelUp);
@@ -82,9 +84,10 @@ Routine GolfPromoManager::UnloadLayouts() {
 void GolfPromoManager::CreatePromoSystem() {
     auto content = std::make_unique<GolfDeliveryDelegate>();
     delivery = content.get();
-    engine = std::make_unique<PromoManager>(PromoManager::Delegates{
-        std::make_unique<GolfActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content),
-        PlayerData::Instance()->Id(), std::make_unique<GolfLayoutDelegate>(), std::make_unique<GolfHalvernDelegate>()});
+    engine = std::make_unique<PromoManager>(
+        PromoManager::Delegates{std::make_unique<GolfActionDelegate>(), std::make_unique<GolfDataAccessDelegate>(), std::move(content),
+                                PlayerData::Instance()->Id(), std::make_unique<GolfLayoutDelegate>(),
+                                std::make_unique<GolfHalvernDelegate>(), std::make_unique<GolfTimerDelegate>()});
     Engine()->OfferIsReady.Once(this, &GolfPromoManager::OnOfferActivated);
     Engine()->OnOfferActivated.Once(this, &GolfPromoManager::OnOfferSetStateActive);
     Engine()->OnOfferDeactivated.Once(this, &GolfPromoManager::OnOfferDeactivated);
@@ -135,11 +138,19 @@ void GolfPromoManager::OnOfferActivated(OfferConfig& offer) {
     lobbyButton.OnOfferActivated(offer);
 }
 
+/// Only for offers that change what it sells.
+void GolfPromoManager::RefreshShop(const OfferConfig& offer) {
+    IShop* shop = offer.storeChanges.empty() ? nullptr : RoomAbove<IShop>();
+    if (shop) shop->RefreshItems();
+}
+
 void GolfPromoManager::OnOfferSetStateActive(OfferConfig& offer) {
+    RefreshShop(offer);
     if (PromoExtraData::PromoHasBubble(offer.offerId)) OfferWithBubbleBegan.Raise(offer.offerId);
 }
 
 void GolfPromoManager::OnOfferDeactivated(OfferConfig& offer) {
+    RefreshShop(offer);
     if (PromoExtraData::BelongsToPomPromoSystem(offer.offerId)) pom.OnPromoDeactivated(offer.offerId);
     lobbyButton.OnPromoDeactivated(offer);
     badge->OnPromoDeactivation(offer.offerId);
@@ -180,6 +191,10 @@ bool GolfPromoManager::HasShopOffer() const {
     return Engine() && std::ranges::any_of(Engine()->ActiveOffers(), [](const Ref<Offer>& offer) {
                return offer->IsReady() && offer->GetDisplay(DisplayType::ShopOffersSection);
            });
+}
+
+std::optional<std::string> GolfPromoManager::TryGetReplacementProduct(const std::string& product) const {
+    return Engine() ? Engine()->TryGetReplacementProduct(product) : std::nullopt;
 }
 
 std::string GolfPromoManager::LobbyButtonLayout() const {

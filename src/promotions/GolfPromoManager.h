@@ -44,6 +44,7 @@ public:
     bool OfferCoins() override;
     void ClaimFinalPrize() override { pom.ClaimFinalPrize(); }
     bool HasShopOffer() const override;
+    std::optional<std::string> TryGetReplacementProduct(const std::string& product) const override;
     std::string PrizePromotion() const override { return pom.ExistsActivePromo() ? pom.activePromo->promoId : ""; }
     bool AreLoaded() const override;
     std::vector<std::string> ActiveAndWithBubbleOffers() const override;
@@ -62,6 +63,7 @@ private:
     void OnOfferActivated(OfferConfig& offer);
     void OnOfferSetStateActive(OfferConfig& offer);
     void OnOfferDeactivated(OfferConfig& offer);
+    static void RefreshShop(const OfferConfig& offer);
     void OnPurchaseSettled(const std::string& product, bool isBought);
     void OnLevelUp();
     void OnShopShown();

@@ -265,6 +265,18 @@ TEST_F(Handlers, LeaveOutWhatMakesNoSense) {
     for (auto [tier, first] : {std::pair{5, 4}, {2, 1}, {9, 1}}) EXPECT_EQ(accuracy.GetAccuracyFeatureByTier(tier)->TierMin, first) << tier;
 }
 
+TEST_F(Handlers, AnEmptySheetLeavesTheFlagsOfOffers) {
+    HandlersFor handlers(R"({"promoExtraData": [{"promoId": "quiet", "hasBubble": 0}, {"promoId": "loud", "hasBubble": 1}]})");
+    const auto configure = [&](const char* sheet) {
+        UseSheets(sheet);
+        const LogCapture withoutTheMissingSheets;
+        handlers.InitializeHandlers();
+        return handlers.PromoExtraDataConfigHandler->infoByPromoId.Count();
+    };
+    EXPECT_EQ(configure(R"({"promoExtraData": []})"), 2u);
+    EXPECT_EQ(configure(R"({"promoExtraData": [{"promoId": "loud"}]})"), 1u);
+}
+
 TEST_F(Handlers, SwitchesFollowTheGroups) {
     struct Case {
         const char* group;

@@ -70,7 +70,7 @@ protected:
     void LookAtPopup(const char* name) {
         Offer& offer = *PromoManager::Instance()->GetOffer(name);
         const PromotionDisplay* display = offer.GetDisplay(DisplayType::StartPagePopup);
-        SceneObject& card = SceneObject::Clone(*PromoManager::Instance()->delegates.delivery->LoadLayout(display->Config));
+        SceneObject& card = SceneObject::Clone(*PromoManager::Instance()->delegates.delivery->LoadLayoutForOffer(display->Config));
         PromotionComponent::Connect(card, offer, *PromoManager::DisplayComponents().front());
         UIPromoPopup& popup = *Screens().Get<UIPromoPopup>();
         popup.SetVisualComponentObject(card);

@@ -33,6 +33,7 @@
 namespace {
 
 using Answer = ProductStoreStandIn::Answer;
+using Corvalen::PromoSystem::DisplayDirection;
 using Corvalen::PromoSystem::OfferConfig;
 using Corvalen::PromoSystem::PromoManager;
 
@@ -81,6 +82,12 @@ protected:
     void BuyIn(const SceneObject& offer, Answer answer) {
         Services::Script<ProductStoreStandIn>().answer = answer;
         journey.Tap(*offer.FindDeep("buy"));
+    }
+    /// In one of the shop's lists; null for what isn't there.
+    SceneObject* OnSale(const std::string& product) {
+        for (UIShopPurchaseItem* item : journey.Find("UIShopPopup")->GetAllInChildren<UIShopPurchaseItem>())
+            if (item->currentData.ID == product) return &item->Object();
+        return nullptr;
     }
     /// What was bought is on the screen.
     void Collect() {
@@ -138,7 +145,7 @@ TEST_F(OffersJourney, TheWelcomePackIsSoldOnce) {
     journey.ExpectWhatTheServerKnows();
 }
 
-/// Who knows the game and has lost three times finds a pack at the weekend.
+/// Who knows the game and has lost three times finds a pack at the weekend. While it lasts, a pouch in the shop holds more gems.
 TEST_F(OffersJourney, AWeekendAfterThreeLosses) {
     StartGame();
     OnServer([](Player& player) { player.state.user_level = 8; });
@@ -150,14 +157,32 @@ TEST_F(OffersJourney, AWeekendAfterThreeLosses) {
     ASSERT_TRUE(journey.Until([] { return IsReady("promo_weekend") && IsUp("UIPromoPopup"); }, 30));
     journey.Pass(1);
     journey.TakePicture("offers/weekend");
-    const std::uint64_t coins = Balances().SoftCurrency, gems = Balances().HardCurrency;
-    BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
-    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 10));
+    journey.Tap("exitButton");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 5));
+
+    std::uint64_t gems = Balances().HardCurrency;
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("HardCurrency"));
+    EXPECT_FALSE(OnSale("gems_2"));
+    ASSERT_TRUE(OnSale("gems_2_weekend"));
+    journey.TakePicture("offers/weekend_gems");
+    Services::Script<ProductStoreStandIn>().answer = Answer::Pay;
+    journey.Tap(*OnSale("gems_2_weekend"));
+    ASSERT_TRUE(journey.Play([&] { return Balances().HardCurrency == gems + 300; }, 10));
+    journey.Pass(3);
+
+    const std::uint64_t coins = Balances().SoftCurrency;
+    gems = Balances().HardCurrency;
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    auto& table = *CustomCyclicTable::Instance();
+    while (table.CurrentOffer()->Name() != "promo_weekend") table.ShowNextOffer(), journey.Pass(1);
+    BuyIn(journey.Find("UIShopPopup")->GetInChildren<UIShopOfferSection>()->Object(), Answer::Pay);
     Collect();
     if (IsUp("UIOpenBoxPage")) journey.OpenBoxes();
     EXPECT_GE(Balances().SoftCurrency, coins + 15'000);
     EXPECT_GE(Balances().HardCurrency, gems + 200);
     EXPECT_FALSE(IsReady("promo_weekend"));
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("HardCurrency"));
+    EXPECT_TRUE(OnSale("gems_2") && !OnSale("gems_2_weekend"));
     journey.ExpectWhatTheServerKnows();
     StartAgain();
     EXPECT_FALSE(journey.Until([] { return IsReady("promo_weekend"); }, 3));
@@ -280,17 +305,13 @@ TEST_F(OffersJourney, TheShopStandsStillWhenAnOfferComes) {
     OnServer([](Player& player) { player.state.user_bucks = 500; });
     StartAgain();
     ASSERT_NO_FATAL_FAILURE(OpenShopAt("Boxes"));
-    const auto box = [&]() -> SceneObject& {
-        const auto items = journey.Find("UIShopPopup")->GetAllInChildren<UIShopPurchaseItem>();
-        return (*std::ranges::find(items, "bag_common", [](const UIShopPurchaseItem* item) { return item->currentData.ID; }))->Object();
-    };
-    const float before = RectPlace::Of(box()).ToScreen({}).y;
+    const float before = RectPlace::Of(*OnSale("bag_common")).ToScreen({}).y;
     ASSERT_EQ(CustomCyclicTable::Instance()->GetNumOffers(), 0);
     Begin("promo_welcome");
     ASSERT_TRUE(journey.Until([] { return CustomCyclicTable::Instance()->GetNumOffers() == 1; }, 20));
     journey.Pass(1);
-    EXPECT_NEAR(RectPlace::Of(box()).ToScreen({}).y, before, 2);
-    journey.Tap(box());
+    EXPECT_NEAR(RectPlace::Of(*OnSale("bag_common")).ToScreen({}).y, before, 2);
+    journey.Tap(*OnSale("bag_common"));
     journey.Pass(1);
     journey.Tap("btBuy");
     ASSERT_NO_FATAL_FAILURE(journey.OpenBoxes());
@@ -321,7 +342,7 @@ TEST_F(OffersJourney, ABadgeStandsInTheShop) {
           <column><text name="timer" fontSize="40"/> <text name="old" fontSize="40"/> <text name="price" fontSize="60"/></column>
         </image></place>)",
                                         "badge");
-    section.SwitchDisplay(badge, true);
+    section.SwitchDisplay(badge, DisplayDirection::FromRight);
     UIPromoBadgeShop& offer = *badge.Get<UIPromoBadgeShop>();
     int taps = 0;
     offer.SetupPrices("promo_welcome");
@@ -333,7 +354,7 @@ TEST_F(OffersJourney, ABadgeStandsInTheShop) {
     journey.Tap(offer.btBadge->Object());
     EXPECT_EQ(taps, 1);
     EXPECT_NE(journey.Read("timer"), "");
-    section.SwitchDisplay(SceneObject::Clone(*Layout::Load("promoCard")), true);
+    section.SwitchDisplay(SceneObject::Clone(*Layout::Load("promoCard")), DisplayDirection::FromRight);
     journey.Pass(1);
     EXPECT_FALSE(journey.Find("badge")) << "the next one has taken its place";
 }
@@ -370,7 +391,7 @@ TEST_F(OffersJourney, LayoutsFillThemselves) {
                                             {2 * hour + 40, 3, "2h 0m 40s"},
                                             {61, 3, "1m 1s"},
                                             {0, 3, "0s"}})
-        EXPECT_EQ(GolfTimerDelegate::GetTimeLeftString(time, units), text);
+        EXPECT_EQ(GolfTimerDelegate().GetTimeLeftString(time, units), text);
 }
 
 /// While the player is busy at home no offer gets in his way. One that comes takes no tap that was meant for what lies below.

@@ -2,8 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "TestWorld.h"
+#include "config/texts/LocalizationManager.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/canvas/RectPlace.h"
 #include "engine/objects/Layout.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
+#include "promotions/displays/KrPromoBtn.h"
 #include "promotions/displays/UIPromoBadgeController.h"
 #include "promotions/displays/UIPromoBadgeShop.h"
 
@@ -37,6 +41,38 @@ TEST(UIPromoBadgeShop, CountsDownAndThenSaysNothing) {
     EXPECT_FALSE(badge.btBadge->IsInteractable());
     badge.ForceIdleState();
     EXPECT_TRUE(badge.btBadge->IsInteractable());
+}
+
+TEST(KrPromoBtn, TellsWhichOfferOnceItMay) {
+    const TemporaryPlayerFolder folder;
+    TestWorld world;
+    SceneObject::Create("Texts").Add<LocalizationManager>();
+    const Ref<SceneObject> layout = Layout::Parse(R"(<object><RectPlace/>
+        <KrPromoBtn offerId="deal" languageContents="en, de" tfLabel="label" tfTimer="timer" tfTimerLabel="timerLabel" fxParticles="fx" transformForSiblingIndex="order"/>
+        <object name="en"/> <object name="de"/> <object name="fx"><UIDisableFxForPanelOrPopup/></object> <object name="order"/>
+        <object name="label"><RectPlace at="5 30"/><Text/></object> <object name="timer"><RectPlace/><Text/></object>
+        <object name="timerLabel"><RectPlace/><Text/></object></object>)",
+                                                  "button");
+    SceneObject& object = SceneObject::Clone(*layout);
+    layout->DestroyNow();
+    const auto isActive = [&](const char* part) { return object.Find(part)->IsActive(); };
+    EXPECT_TRUE(isActive("en") && !isActive("de"));
+    EXPECT_FALSE(isActive("timer") || isActive("timerLabel"));
+    for (int i = 0; i < 2; i++) {  // also when it comes again
+        EXPECT_EQ(RectPlace::Of(*object.Find("label")).AnchoredPosition(), Vector2(5, 20));
+        object.SetActive(false);
+        object.SetActive(true);
+    }
+    EXPECT_EQ(object.Find("fx")->Get<UIDisableFxForPanelOrPopup>()->siblingIdx, 3);
+
+    KrPromoBtn& button = *object.Get<KrPromoBtn>();
+    std::vector<std::string> heard;
+    button.clickCallback.Do(&button, [&](const std::string& offer) { heard.push_back(offer); });
+    button.OnClick();
+    EXPECT_TRUE(heard.empty());
+    button.isEnabled = true;
+    button.OnClick();
+    EXPECT_EQ(heard, std::vector<std::string>{"deal"});
 }
 
 TEST(UIPromoBadgeController, GoesOnWhereItWasCutOff) {

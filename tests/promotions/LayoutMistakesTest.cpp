@@ -20,7 +20,7 @@ struct Properties final : DataAccessDelegate {
 struct Content final : DeliveryDelegate {
     explicit Content(const Ref<SceneObject>& layout) : layout(layout) {}
     void RequestVisualAssets(OfferConfig& offer) override { PromoManager::Instance()->SetIsReady(offer.name); }
-    SceneObject* LoadLayout(const PromotionDisplayConfig&) override { return layout.Get(); }
+    SceneObject* LoadLayoutForOffer(const PromotionDisplayConfig&) override { return layout.Get(); }
     void LoadGameAsset(const std::string&, std::function<void()> answered) override { answered(); }
     void UnloadAll() override {}
     const Ref<SceneObject>& layout;

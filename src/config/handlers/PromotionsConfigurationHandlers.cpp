@@ -1,5 +1,6 @@
 #include "config/handlers/PromotionsConfigurationHandlers.h"
 
+#include "config/ConfigurationHandlers.h"
 #include "config/document/Sheet.h"
 #include "core/time/UnixTime.h"
 
@@ -86,6 +87,7 @@ void PomConfigurationHandler::OnConfigFileProcessed() {
 
 void PromoExtraDataHandler::OnConfigFileProcessed() {
     infoByPromoId = PromoExtraInfoSheet().ReadTable(&PromoExtraInfo::promoId);
+    if (infoByPromoId.IsEmpty()) infoByPromoId = std::move(ConfigurationHandlers::Current().PromoExtraDataConfigHandler->infoByPromoId);
 }
 
 void LobbyButtonExtraDataHandler::OnConfigFileProcessed() {

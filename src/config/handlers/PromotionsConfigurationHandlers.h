@@ -51,7 +51,7 @@ struct PromoExtraInfo {
 
 class PromoExtraDataHandler final : public ConfigHandler {
 public:
-    /// Without any, whoever uses them keeps those it had.
+    /// A configuration without any leaves those of the one before it.
     RecordTable<std::string, PromoExtraInfo> infoByPromoId;
 
     void OnConfigFileProcessed() override;

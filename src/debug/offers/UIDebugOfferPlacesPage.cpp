@@ -1,10 +1,12 @@
 #include "debug/offers/UIDebugOfferPlacesPage.h"
 
-#include "core/text/UIUtils.h"
+#include "core/text/Translation.h"
 #include "engine/data/Text.h"
 #include "engine/time/Clocks.h"
 #include "promotions/GolfPromoEvents.h"
+#include "promotions/PromotionsSession.h"
 #include "promotions/displays/KrPromoBtn.h"
+#include "promotions/offers/CyclicTable.h"
 #include "promotions/rules/GolfRuledActions.h"
 
 using namespace Corvalen::PromoSystem;
@@ -36,14 +38,45 @@ void UIDebugOfferPlacesPage::InvokeShowStart() {
 
 void UIDebugOfferPlacesPage::OnFrame() {
     carousel->Update(FrameTime::Delta());
+    if (const PromoManager* engine = PromoManager::Instance(); engine && engine->AllOffers().size() != writtenOffers) WriteAgain();
     UIDebugPage::OnFrame();
+}
+
+// What there is
+
+static std::string Describe(Offer& offer) {
+    std::string text = offer.Name();
+    if (offer.HasEnd()) text += ", " + TimerDelegate().GetTimeLeftString(offer.GetRemainingActiveTime(), 2);
+    if (PromoManager::IsOfferHidden(offer)) text += ", hidden";
+    for (const PromotionDisplayConfig& display : offer.Config->displayConfigs)
+        if (PromoManager::IsOfferInFocusForDisplayType(offer, display.Type)) text += ", held by " + Name(display.Type);
+    return text;
 }
 
 /// What there is to see in a place, and until when there is nothing new.
 static std::string Describe(const PromoManager& engine, DisplayType place) {
     const int64_t next = engine.GetTimeUntilNextOfferActivation(place) - PromoTime::Now();
     return Format("{}: {} new", Name(place), engine.TotalActiveReadyAndVisibleAndNotShownOffersForDisplay(place)) +
-           (next > 0 ? ", the next one in " + UIUtils::SecondsToTimeStringFull(static_cast<double>(next), 2) : "");
+           (next > 0 ? ", the next one in " + TimerDelegate().GetTimeLeftString(next, 2) : "");
+}
+
+/// Wherever it belongs, as soon as the game lets it come up there.
+static void BringUp(Offer& offer) {
+    for (const PromotionDisplayConfig& display : offer.Config->displayConfigs)
+        PromoManager::Instance()->ShowOfferForDisplayType(display.Type, offer);
+}
+
+static void EndSoon(Offer& offer) {
+    constexpr int soon = 5;  // seconds
+    offer.OverrideTimestamps(offer.Config->startDate, PromoTime::Now() + soon, offer.Config->endOfActivationDate);
+}
+
+/// As for somebody who has never seen it.
+static void BeginAnew(const std::string& campaign) {
+    const std::string player = PromoManager::Instance()->delegates.userId;
+    PromotionsSession::EndPromotions();
+    PromoManager::DeletePackFromDisk(campaign, player);
+    PromotionsSession::StartPromotions(false, false);
 }
 
 void UIDebugOfferPlacesPage::WriteOffers(PromoManager& engine) {
@@ -56,24 +89,47 @@ void UIDebugOfferPlacesPage::WriteOffers(PromoManager& engine) {
         Line([engine = Ref<PromoManager>(&engine), place = static_cast<DisplayType>(place.number)] {
             return engine ? Describe(*engine, place) : "";
         });
+    for (const auto& one : engine.AllOffers()) {
+        const Ref<Offer> offer = one.get();
+        Line([offer] { return offer ? Describe(*offer) : ""; },
+             {{{"Shows", "show_" + offer->Name()},
+               [offer] {
+                   if (offer) BringUp(*offer);
+               }},
+              {{"Ends", "end_" + offer->Name()},
+               [offer] {
+                   if (offer) EndSoon(*offer);
+               }},
+              {{"Anew", "renew_" + offer->Name()}, [campaign = offer->Config->campaignId] { BeginAnew(campaign); }}});
+    }
     for (const Ref<Offer>& offer : engine.ActiveOffers())
         for (const StoreChanges& change : offer->Config->storeChanges)
             Line(Format("{} stands for {}", *engine.TryGetReplacementProduct(change.ProductToDeactivate), change.ProductToDeactivate));
+    for (const PromoManager::Notification& notice : engine.GetAllNotifications())
+        Line(Format("{} tells \"{}\" in {}, by day in {}", notice.Offer, Translation::Text(notice.Message),
+                    TimerDelegate().GetTimeLeftString(notice.TimeOffset, 2),
+                    TimerDelegate().GetTimeLeftString(NotificationDelegate().ForceDaytime(notice.TimeOffset), 2)));
 }
 
+// Where it shows
+
 /// Brings each offer there before its turn.
-void UIDebugOfferPlacesPage::WriteChoice(PromoManager& engine) {
+void UIDebugOfferPlacesPage::WriteChoice(const std::string& place) {
     std::vector<Deed> deeds;
-    for (const Ref<Offer>& offer : engine.ActiveOffers())
+    for (const Ref<Offer>& offer : PromoManager::Instance()->ActiveOffers())
         if (offer->GetDisplay(DisplayType::ShopOffersSection))
-            deeds.push_back({offer->Name(), [offer, engine = Ref<PromoManager>(&engine)] {
-                                 if (offer && engine) engine->ShowOfferForDisplayType(DisplayType::ShopOffersSection, *offer);
+            deeds.push_back({{offer->Name(), place + "_" + offer->Name()}, [offer, place] {
+                                 PromotionComponent* component = LayoutDelegate::GetActiveComponentWithName(place);
+                                 if (offer && component) component->ShowOffer(*offer);
                              }});
     Buttons(deeds);
 }
 
 void UIDebugOfferPlacesPage::Write() {
-    if (PromoManager* engine = PromoManager::Instance()) WriteOffers(*engine);
+    PromoManager* engine = PromoManager::Instance();
+    if (!engine) return;
+    writtenOffers = engine->AllOffers().size();
+    WriteOffers(*engine);
     Buttons({{"Rules for test_event", [] { GolfRuledActions::Instance()->OnTestEvent(); }}});
     Line([this] { return "Carousel: " + (carousel->CurrentItem() ? carousel->CurrentItem()->ItemId() : "empty"); },
          {{"Back", [this] { carousel->AdvanceCurrentItem(false); }}, {"On", [this] { carousel->AdvanceCurrentItem(true); }}});
@@ -81,9 +137,12 @@ void UIDebugOfferPlacesPage::Write() {
     Piece("sampleOfferParts").GetInChildren<KrPromoBtn>()->clickCallback.Once(this, &UIDebugOfferPlacesPage::StartOffer);
     Heading("In turn");
     Piece("sampleInTurn");
-    if (PromoManager* engine = PromoManager::Instance()) WriteChoice(*engine);
+    WriteChoice("debug_in_turn");
     Heading("Page by page");
-    Piece("sampleTable");
+    Switch("Up and down", turnsUpwards);
+    CyclicTable& table = *Piece("sampleTable").Get<CyclicTable>();
+    if (turnsUpwards) table.previousDisplayDirection = DisplayDirection::FromTop, table.nextDisplayDirection = DisplayDirection::FromBottom;
+    WriteChoice("debug_table");
     Heading("All at once");
     Piece("sampleAllAtOnce");
 }

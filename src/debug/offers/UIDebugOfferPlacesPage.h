@@ -13,8 +13,10 @@ public:
 private:
     void Write() override;
     void WriteOffers(Corvalen::PromoSystem::PromoManager& engine);
-    void WriteChoice(Corvalen::PromoSystem::PromoManager& engine);
+    void WriteChoice(const std::string& place);
     void StartOffer(const std::string& offer);
 
     NotCloned<Orv_PromotionSystem::Carousel> carousel;
+    bool turnsUpwards = false;  // the table's pages
+    size_t writtenOffers = 0;
 };

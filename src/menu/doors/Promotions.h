@@ -1,12 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/services/RoomAbove.h"
 #include "engine/objects/Event.h"
 
-/// Offers. After a change of the badge they call UIFooter::OnRefreshBadgeState.
+/// Offers.
 class IPromotions {
 public:
     struct ShopBadge {
@@ -18,6 +19,7 @@ public:
     };
     virtual ~IPromotions() = default;
     virtual ShopBadge GetShopBadge() const = 0;
+    Event<> ShopBadgeChanged;
     virtual bool IsOfferActive(const std::string& offer) const = 0;
     /// An offer waits for the place over the home page.
     virtual bool WantsStartPagePopup() const = 0;
@@ -32,6 +34,8 @@ public:
 
     /// An offer stands in the shop's section "Promo".
     virtual bool HasShopOffer() const { return false; }
+    /// What the shop sells in place of this product while an offer wants it so; nothing for most.
+    virtual std::optional<std::string> TryGetReplacementProduct(const std::string& /*product*/) const { return {}; }
     /// The prize promotion that runs, which has the section "Pom"; empty for none.
     virtual std::string PrizePromotion() const { return {}; }
 

@@ -6,7 +6,7 @@ static std::string Component(const char* key, int64_t number) {
     return Translation::Text(key, {{"$", std::to_string(number)}});
 }
 
-std::string GolfTimerDelegate::GetTimeLeftString(int64_t seconds, int numberOfDateComponents) {
+std::string GolfTimerDelegate::GetTimeLeftString(int64_t seconds, int numberOfDateComponents) const {
     constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour, week = 7 * day;
     const int64_t weeks = seconds / week, days = seconds % week / day, hours = seconds % day / hour, minutes = seconds % hour / minute;
     std::string text;

@@ -5,11 +5,12 @@
 #include "core/text/Translation.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/objects/TypeInfo.h"
-#include "promotions/displays/GolfTimerDelegate.h"
 #include "promotions/displays/UIPromoGfx.h"
 #include "promotions/offers/Beside.h"
+#include "promotions/offers/PromoManager.h"
 
 using Corvalen::PromoSystem::Beside;
+using Corvalen::PromoSystem::PromoManager;
 
 REGISTER(ProductTextComponent) {
     Field("productId", &ProductTextComponent::productId);
@@ -70,6 +71,6 @@ void PromoTimer::OnFrame() {
     if (std::exchange(shown, left) == left) return;
     if (frame) frame->SetActive(hasEnd);
     Beside<Text>(*this).SetText(hasEnd ? Fill(originalString.empty() ? "" : Translation::Text(originalString),
-                                              GolfTimerDelegate::GetTimeLeftString(left, numberOfDateComponents))
+                                              PromoManager::Instance()->delegates.timer->GetTimeLeftString(left, numberOfDateComponents))
                                        : "");
 }

@@ -19,6 +19,8 @@ REGISTER(UIShopOfferSection, UIScrollableArea) {
     Method("Signal_OnRightRelease", &UIShopOfferSection::Signal_OnRightRelease);
 }
 
+using Corvalen::PromoSystem::DisplayDirection;
+
 static CustomCyclicTable* Table() {
     return CustomCyclicTable::Instance();
 }
@@ -52,7 +54,8 @@ void UIShopOfferSection::OnRefreshData(const std::any&) {
 
 // Offers
 
-void UIShopOfferSection::SwitchDisplay(SceneObject& display, bool forward) {
+void UIShopOfferSection::SwitchDisplay(SceneObject& display, DisplayDirection direction) {
+    const bool forward = direction == Table()->nextDisplayDirection;
     const Ref<SceneObject> before = std::exchange(currentDisplay, &display);
     SendAway(before, forward);
     SetupVisualComponentObject(display);

@@ -27,7 +27,7 @@ public:
     bool OnInstantiate(int phase) override;
     bool OnShow(int phase, bool fromAbove) override;
 
-    void SwitchDisplay(SceneObject& display, bool forward) override;
+    void SwitchDisplay(SceneObject& display, Corvalen::PromoSystem::DisplayDirection direction) override;
     void RemoveTable() override;
     void RefreshNavigationItems() override { RefreshSectionNavigationItems(); }
 

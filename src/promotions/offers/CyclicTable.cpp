@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/device/Input.h"
 #include "engine/objects/TypeInfo.h"
@@ -11,12 +12,15 @@ using namespace Corvalen::PromoSystem;
 
 REGISTER(CyclicTable, PromotionComponent) {
     Field("secondsForOfferCycling", &CyclicTable::secondsForOfferCycling);
+    Field("previousDisplayDirection", &CyclicTable::previousDisplayDirection);
+    Field("nextDisplayDirection", &CyclicTable::nextDisplayDirection);
 }
 REGISTER(DefaultCyclicTableManager) {
     Field("displayPlaceholderTransform", &DefaultCyclicTableManager::displayPlaceholderTransform);
     Field("previousOfferArrow", &DefaultCyclicTableManager::previousOfferArrow);
     Field("nextOfferArrow", &DefaultCyclicTableManager::nextOfferArrow);
-    Field("dotsPanel", &DefaultCyclicTableManager::dotsPanel);
+    Field("dotsParentTransform", &DefaultCyclicTableManager::dotsParentTransform);
+    Field("dotMargin", &DefaultCyclicTableManager::dotMargin);
     Field("dotTemplate", &DefaultCyclicTableManager::dotTemplate);
     Field("selectedDotTemplate", &DefaultCyclicTableManager::selectedDotTemplate);
     Method("OnNextOfferButtonClick", &DefaultCyclicTableManager::OnNextOfferButtonClick);
@@ -27,10 +31,9 @@ namespace Corvalen::PromoSystem {
 
 // Which offers there are
 
-/// One that isn't triggered is seen here once, and after a rest when this place has one.
+/// One that isn't triggered is seen here once.
 bool CyclicTable::OfferMeetsRequirementsToShow(Offer& offer) {
-    if (offer.Config->offerType == OfferType::Triggered) return offer.GetDisplay(displayType) != nullptr;
-    return offer.IsAutoDisplay(displayType) && (!showsAutoDisplays || IsCooledDown());
+    return offer.Config->offerType == OfferType::Triggered ? offer.GetDisplay(displayType) != nullptr : offer.IsAutoDisplay(displayType);
 }
 
 void CyclicTable::OnRegister(std::vector<Ref<Offer>> next) {
@@ -40,14 +43,20 @@ void CyclicTable::OnRegister(std::vector<Ref<Offer>> next) {
 
 void CyclicTable::ChooseFirst() {
     if (CurrentOffer() || offers.IsEmpty()) return;
-    const auto& all = offers.All();
-    const auto unseen = std::ranges::find_if(all, [&](const Ref<Offer>& offer) { return !offer->GetDisplay(displayType)->Shown; });
-    offers.SetCurrent((unseen == all.end() ? all.front() : *unseen).Get());
+    const bool rests = showsAutoDisplays && !IsCooledDown();  // triggered ones come all the same
+    Offer* first = nullptr;
+    for (const Ref<Offer>& offer : offers.All()) {
+        if (rests && offer->Config->offerType != OfferType::Triggered) continue;
+        const bool isNew = !offer->GetDisplay(displayType)->Shown;
+        if (isNew || !first) first = offer.Get();
+        if (isNew) break;
+    }
+    offers.SetCurrent(first);
 }
 
 void CyclicTable::OnOfferIsReady(Offer&, std::vector<Ref<Offer>> next) {
     offers.Replace(std::move(next));
-    ChooseFirst();
+    if (!showsAutoDisplays) ChooseFirst();
     if (manager) manager->RefreshNavigationItems();
 }
 
@@ -55,7 +64,7 @@ void CyclicTable::OnOfferDeactivated(Offer& offer) {
     if (CurrentOffer() == &offer && IsShowingDisplay()) {
         Offer* next = offers.Count() > 1 ? offers.After(1) : nullptr;
         MarkAsShown(offer);
-        Show(next, true);
+        Show(next, nextDisplayDirection);
     }
     offers.Remove(offer);
     if (manager) manager->RefreshNavigationItems();
@@ -66,16 +75,16 @@ void CyclicTable::OnOfferDeactivated(Offer& offer) {
 void CyclicTable::Open(IPromotionCyclicTableComponentManager& newManager) {
     manager = &newManager;
     currentDisplayObject = nullptr;
-    if (Offer* offer = CurrentOffer()) Show(offer, true);
+    if (Offer* offer = CurrentOffer()) Show(offer, nextDisplayDirection);
 }
 
-void CyclicTable::Show(Offer* offer, bool forward) {
+void CyclicTable::Show(Offer* offer, DisplayDirection direction) {
     offers.SetCurrent(offer);
     SceneObject* display = offer ? InstantiateTemplate(*offer) : nullptr;
     currentDisplayObject = display;
     turnAt = display && secondsForOfferCycling > 0 ? RealTime::Now() + secondsForOfferCycling : 0;
     if (display) {
-        if (manager) manager->SwitchDisplay(*display, forward);
+        if (manager) manager->SwitchDisplay(*display, direction);
         ReportShown(*offer);
     } else if (const auto old = std::exchange(manager, nullptr)) {
         old->RemoveTable();
@@ -87,18 +96,19 @@ void CyclicTable::Turn(int steps, bool isPlayer) {
     Offer* next = offers.After(steps);
     if (!manager || !next || next == before.Get()) return;
     displayGenerationType = isPlayer ? DisplayGenerationType::Manual : DisplayGenerationType::Cycle;
-    Show(next, steps > 0);
+    Show(next, steps > 0 ? nextDisplayDirection : previousDisplayDirection);
     if (before) MarkAsShown(*before);
     if (isPlayer && CurrentOffer()) ReportClick(*CurrentOffer(), PromoAnalytics::InteractionType::Cycle);
 }
 
 bool CyclicTable::ShowOffer(Offer& offer) {
     if (!PromotionComponent::ShowOffer(offer)) return false;
-    Show(&offer, true);
+    manager ? Show(&offer, nextDisplayDirection) : offers.SetCurrent(&offer);
     return true;
 }
 
 void CyclicTable::OnFrame() {
+    if (showsAutoDisplays && !CurrentOffer()) offers.SetCurrent(NextAutoDisplay());
     if (turnAt == 0) return;
     if (Input::PointerIsDown()) turnAt = RealTime::Now() + secondsForOfferCycling;  // never under a finger
     if (RealTime::Now() > turnAt) Turn(1, false);
@@ -106,12 +116,17 @@ void CyclicTable::OnFrame() {
 
 // The player leaves
 
-void CyclicTable::CloseDisplay() {
+void CyclicTable::OnDisable() {
     manager = nullptr;  // it goes with its page
+    PromotionComponent::OnDisable();
+}
+
+void CyclicTable::CloseDisplay() {
     turnAt = 0;
     const Ref<Offer> seen = IsShowingDisplay() ? CurrentOffer() : nullptr;
     currentDisplayObject = nullptr;
     offers.SetCurrent(nullptr);
+    if (const auto old = std::exchange(manager, nullptr)) old->RemoveTable();
     if (seen) SaveCyclingState(), MarkAsShown(*seen);
     LetGo();
 }
@@ -125,12 +140,13 @@ void CyclicTable::OnSystemGone() {
 
 // On the screen
 
-void DefaultCyclicTableManager::SwitchDisplay(SceneObject& next, bool forward) {
+void DefaultCyclicTableManager::SwitchDisplay(SceneObject& next, DisplayDirection direction) {
     if (leaving) leaving->Destroy();
     leaving = std::exchange(display, &next);
     next.SetParent(displayPlaceholderTransform.Get(), Keep::Local);
     next.SetActive(true);
-    way = forward ? 1.0f : -1.0f;
+    from = direction;
+    way = 1;
     RefreshNavigationItems();
 }
 
@@ -145,11 +161,14 @@ void DefaultCyclicTableManager::RemoveTable() {
 
 void DefaultCyclicTableManager::RefreshNavigationItems() {
     const auto& table = *Get<CyclicTable>();
+    const int count = display ? table.GetNumOffers() : 0;
     for (const Ref<Button>& arrow : {previousOfferArrow, nextOfferArrow})
-        if (arrow) arrow->Object().SetActive(table.GetNumOffers() > 1);
-    if (!dotsPanel || !dotTemplate || !selectedDotTemplate) return;
-    for (SceneObject* dot : std::vector(dotsPanel->Children())) dot->Destroy();
-    for (int i = 0; i < table.GetNumOffers(); i++) {
+        if (arrow) arrow->Object().SetActive(count > 1);
+    if (dotsPanel) dotsPanel->Destroy();
+    if (!dotsParentTransform || !dotTemplate || !selectedDotTemplate) return;
+    dotsPanel = &SceneObject::Create("Dots Panel", dotsParentTransform.Get());
+    dotsPanel->Add<RowGroup>().SetSpacing(dotMargin);
+    for (int i = 0; i < count; i++) {
         const bool isSelected = i == table.GetCurrentOfferIndex();
         SceneObject::Clone(isSelected ? *selectedDotTemplate : *dotTemplate, dotsPanel.Get()).SetActive(true);
     }
@@ -162,18 +181,24 @@ void DefaultCyclicTableManager::OnPreviousOfferButtonClick() {
     Get<CyclicTable>()->ShowPreviousOffer();
 }
 
+static Vector2 SideOf(DisplayDirection direction) {
+    switch (direction) {
+        case DisplayDirection::FromTop: return {0, 1};
+        case DisplayDirection::FromBottom: return {0, -1};
+        case DisplayDirection::FromLeft: return {-1, 0};
+        default: return {1, 0};
+    }
+}
+
 void DefaultCyclicTableManager::OnFrame() {
     CyclicTable& table = *Get<CyclicTable>();
-    if (!display && table.GetNumOffers() > 0) table.Open(*this);
+    if (!display && table.CurrentOffer()) table.Open(*this);
     if (!display) return;
     constexpr float seconds = 0.3f;  // for the whole way
-    const float width = RectPlace::Of(*displayPlaceholderTransform).Width(), from = way < 0 ? -1.0f : 1.0f;
-    way = from * std::max(0.0f, std::abs(way) - FrameTime::Delta() / seconds);
-    const auto move = [](SceneObject& page, float x) {
-        RectPlace::Of(page).SetAnchoredPosition({x, RectPlace::Of(page).AnchoredPosition().y});
-    };
-    move(*display, way * width);
-    if (leaving) move(*leaving, (way - from) * width);
+    way = std::max(0.0f, way - FrameTime::Delta() / seconds);
+    const Vector2 start = SideOf(from) * RectPlace::Of(*displayPlaceholderTransform).Size();
+    RectPlace::Of(*display).SetAnchoredPosition(start * way);
+    if (leaving) RectPlace::Of(*leaving).SetAnchoredPosition(start * (way - 1));
     if (leaving && way == 0) std::exchange(leaving, nullptr)->Destroy();
 }
 

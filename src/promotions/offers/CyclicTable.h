@@ -5,23 +5,28 @@
 
 namespace Corvalen::PromoSystem {
 
+/// Where a page comes from. The one before it leaves on the other side.
+enum class DisplayDirection { FromTop = 0, FromBottom = 10, FromLeft = 20, FromRight = 30 };
+VALUE_NAMES(DisplayDirection, FromTop, FromBottom, FromLeft, FromRight)
+
 /// Puts the pages of the table below on the screen.
 class IPromotionCyclicTableComponentManager {
 public:
     virtual ~IPromotionCyclicTableComponentManager() = default;
-    /// Comes from the right when `forward`, and the present one leaves to the left.
-    virtual void SwitchDisplay(SceneObject& display, bool forward) = 0;
-    /// The last one has gone.
+    virtual void SwitchDisplay(SceneObject& display, DisplayDirection direction) = 0;
+    /// The last one has gone, or the player has closed it.
     virtual void RemoveTable() = 0;
     /// There are more or fewer of them.
     virtual void RefreshNavigationItems() = 0;
 };
 
 /// Its offers one at a time, like pages of a book: the player turns them, and after a while they turn by themselves. Opens with
-/// the first that he hasn't seen. Whatever comes or goes meanwhile, the page that he sees stays.
+/// the first that he hasn't seen. Whatever comes or goes meanwhile, the page that he sees stays. Where he can close it, it opens again
+/// for offers that come up by themselves, and for new ones.
 class CyclicTable : public PromotionComponent {
 public:
     int secondsForOfferCycling = 0;  // 0: only the player turns them
+    DisplayDirection previousDisplayDirection = DisplayDirection::FromLeft, nextDisplayDirection = DisplayDirection::FromRight;
 
     int GetNumOffers() const { return offers.Count(); }
     int GetCurrentOfferIndex() const { return offers.CurrentIndex(); }
@@ -40,6 +45,7 @@ public:
     void CloseDisplay() override;
 
     void OnFrame() override;
+    void OnDisable() override;
 
 protected:
     bool IsOpen() const { return static_cast<bool>(manager); }
@@ -47,7 +53,7 @@ protected:
 private:
     void ChooseFirst();
     void Turn(int steps, bool isPlayer);
-    void Show(Offer* offer, bool forward);
+    void Show(Offer* offer, DisplayDirection direction);
 
     Ref<IPromotionCyclicTableComponentManager> manager;
     double turnAt = 0;  // on the real clock; 0 for never
@@ -59,9 +65,10 @@ class DefaultCyclicTableManager final : public Component, public IPromotionCycli
 public:
     Ref<SceneObject> displayPlaceholderTransform;
     Ref<Button> previousOfferArrow, nextOfferArrow;  // there are none with a single offer
-    Ref<SceneObject> dotsPanel, dotTemplate, selectedDotTemplate;
+    Ref<SceneObject> dotsParentTransform, dotTemplate, selectedDotTemplate;
+    float dotMargin = 25;  // canvas units between two dots
 
-    void SwitchDisplay(SceneObject& display, bool forward) override;
+    void SwitchDisplay(SceneObject& display, DisplayDirection direction) override;
     void RemoveTable() override;
     void RefreshNavigationItems() override;
 
@@ -72,8 +79,9 @@ public:
     void OnDisable() override;
 
 private:
-    Ref<SceneObject> display, leaving;
-    float way = 0;  // how far the display still has to go, in widths of the place; below 0 from the left
+    Ref<SceneObject> display, leaving, dotsPanel;
+    DisplayDirection from = DisplayDirection::FromRight;
+    float way = 0;  // that the display still has to go, of the whole
 };
 
 }  // namespace Corvalen::PromoSystem

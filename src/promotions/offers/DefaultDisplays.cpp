@@ -1,15 +1,11 @@
 #include "promotions/offers/DefaultDisplays.h"
 
-#include "engine/canvas/Button.h"
-#include "engine/canvas/RectPlace.h"
 #include "engine/objects/TypeInfo.h"
 
 using namespace Corvalen::PromoSystem;
 
 REGISTER(DefaultSingleDisplayManager) {
     Field("displayPlaceholderTransform", &DefaultSingleDisplayManager::displayPlaceholderTransform);
-    Field("exitButtonTemplate", &DefaultSingleDisplayManager::exitButtonTemplate);
-    Method("OnExitButtonPress", &DefaultSingleDisplayManager::OnExitButtonPress);
 }
 REGISTER(MultipleDisplayComponent, PromotionComponent) {}
 
@@ -19,11 +15,6 @@ bool DefaultSingleDisplayManager::ShowDisplay(SceneObject& display) {
     displayHolder = &display;
     display.SetParent(displayPlaceholderTransform.Get(), Keep::Local);
     display.SetActive(true);
-    if (!exitButtonTemplate) return true;
-    SceneObject& exit = SceneObject::Clone(*exitButtonTemplate, &display);
-    RectPlace::Of(exit).SetAnchor(Anchor::TopRight);
-    exit.SetActive(true);
-    if (Button* button = exit.Get<Button>()) button->Clicked.Once(this, &DefaultSingleDisplayManager::OnExitButtonPress);
     return true;
 }
 
@@ -31,18 +22,7 @@ void DefaultSingleDisplayManager::RemoveDisplay() {
     if (const Ref<SceneObject> old = std::exchange(displayHolder, nullptr)) old->Destroy();
 }
 
-void DefaultSingleDisplayManager::OnExitButtonPress() {
-    if (auto* place = Get<PromotionComponent>()) place->OnBackButtonPress();
-}
-
 // All at once
-
-void MultipleDisplayComponent::OnRegister(std::vector<Ref<Offer>> next) {
-    offers.Replace(std::move(next));
-}
-void MultipleDisplayComponent::OnOfferIsReady(Offer&, std::vector<Ref<Offer>> next) {
-    offers.Replace(std::move(next));
-}
 
 void MultipleDisplayComponent::OnFrame() {
     auto* manager = Get<IPromotionComponentManager>();

@@ -10,12 +10,9 @@ namespace Corvalen::PromoSystem {
 class DefaultSingleDisplayManager final : public Component, public IPromotionComponentManager {
 public:
     Ref<SceneObject> displayPlaceholderTransform;
-    Ref<SceneObject> exitButtonTemplate;  // a copy closes each display, at its upper right corner; none for displays that stay
 
     bool ShowDisplay(SceneObject& display) override;
     void RemoveDisplay() override;
-
-    void OnExitButtonPress();
 
 private:
     Ref<SceneObject> displayHolder;
@@ -24,8 +21,6 @@ private:
 /// Shows all its offers at once, for as long as they last.
 class MultipleDisplayComponent final : public PromotionComponent {
 public:
-    void OnRegister(std::vector<Ref<Offer>> next) override;
-    void OnOfferIsReady(Offer& offer, std::vector<Ref<Offer>> next) override;
     void OnOfferDeactivated(Offer& offer) override;
     void CloseDisplay() override;
     void OnSystemGone() override;

@@ -271,6 +271,12 @@ int64_t Offer::GetRemainingActiveTime() const {
     return std::max<int64_t>(0, GetEndTimestamp() - clock);
 }
 
+void Offer::OverrideTimestamps(int64_t start, int64_t end, int64_t endOfActivation) {
+    Config->startDate = start;
+    Config->endDate = end;
+    Config->endOfActivationDate = endOfActivation;
+}
+
 // Notices
 
 int64_t Offer::NextBegin() const {

@@ -65,6 +65,8 @@ public:
     int64_t GetRemainingActiveTime() const;  // seconds, never negative
     int64_t LastActivation() const { return lastActivation; }
     int64_t NextBegin() const;  // -1 when nobody knows, and while it is active
+    /// Other dates than its campaign has, until the engine ends.
+    void OverrideTimestamps(int64_t start, int64_t end, int64_t endOfActivation);
 
     /// When the player should hear of it, in promotion time: any moment between these two. Nothing for never, as things are.
     struct Span {

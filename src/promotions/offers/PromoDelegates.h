@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -50,7 +51,7 @@ public:
     /// PromoManager::SetIsReady follows, once all of it is there. An offer whose layout can't be had never shows.
     virtual void RequestVisualAssets(OfferConfig& offer) = 0;
     /// The template of a layout, whose offer is ready; null when its pack has none.
-    virtual SceneObject* LoadLayout(const PromotionDisplayConfig& /*display*/) { return nullptr; }
+    virtual SceneObject* LoadLayoutForOffer(const PromotionDisplayConfig& /*display*/) { return nullptr; }
     /// Every copy of the layout keeps this. While somebody has it, what the layout shows stays in memory until the session ends.
     virtual std::shared_ptr<const void> HoldLayout(const PromotionDisplayConfig& /*display*/) { return nullptr; }
     /// For a layout that shows something of another pack. Calls back once, when the pack is here or can't be had.
@@ -67,6 +68,27 @@ public:
     virtual bool CanShowPromotionDisplayForComponent(const PromotionComponent& component);
     /// What it sells can be had now. Others don't come up by themselves.
     virtual bool CanBeBought(const OfferConfig& /*offer*/) const { return true; }
+    /// Null when none of that name is switched on.
+    static PromotionComponent* GetActiveComponentWithName(std::string_view componentId, bool searchesAlsoComponentFamily = false);
+};
+
+/// Writes how long an offer still lasts.
+class TimerDelegate {
+public:
+    virtual ~TimerDelegate() = default;
+    /// At most so many units, the largest first. As it stands here: "01h 02m", and "1w 2d 05h" from a hundred hours on.
+    virtual std::string GetTimeLeftString(int64_t seconds, int numberOfDateComponents) const;
+};
+
+/// Keeps the player's nights quiet.
+class NotificationDelegate {
+public:
+    virtual ~NotificationDelegate() = default;
+    // Hours of the local clock
+    virtual int ProhibitedTimeSpanBegin() const { return 22; }
+    virtual int ProhibitedTimeSpanEnd() const { return 7; }
+    /// What is due in so many seconds waits for the end of the night.
+    int64_t ForceDaytime(int64_t seconds) const;
 };
 
 /// Hears what players do with offers.

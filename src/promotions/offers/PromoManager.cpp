@@ -5,7 +5,6 @@
 
 #include "core/persistence/PersistenceService.h"
 #include "engine/data/Log.h"
-#include "engine/device/OutsideApps.h"
 #include "engine/math/Random.h"
 #include "engine/objects/Fault.h"
 #include "engine/time/Clocks.h"
@@ -21,29 +20,6 @@ static constexpr const char *PromoSystemDomain = "PromoSystem", *waitingKey = "C
 
 int64_t PromoTime::Now() {
     return (WallClock::LocalTicks() - WallClock::unixEpochTicks) / WallClock::ticksPerSecond;
-}
-
-// The default answers of the game
-
-ActionResult ActionDelegate::OpenURL(const std::string& url) {
-    return Browser::Open(url) ? ActionResult::Success : ActionResult::Fail;
-}
-
-using ActionMethod = ActionResult (*)(ActionDelegate&, const std::string& parameter, Offer&);
-static const std::map<std::string_view, ActionMethod>& ActionMethods() {
-    static const std::map<std::string_view, ActionMethod> methods = {
-        {"Purchase", [](ActionDelegate& game, const std::string& product, Offer&) { return game.Purchase(product); }},
-        {"RedirectToTarget",
-         [](ActionDelegate& game, const std::string& target, Offer& offer) { return game.RedirectToTarget(target, offer); }},
-        {"OpenURL", [](ActionDelegate& game, const std::string& url, Offer&) { return game.OpenURL(url); }},
-        {"Dismiss", [](ActionDelegate& game, const std::string&, Offer&) { return game.Dismiss(); }}};
-    return methods;
-}
-bool ActionDelegate::Knows(std::string_view method) {
-    return ActionMethods().contains(method);
-}
-ActionResult ActionDelegate::Execute(std::string_view method, const std::string& parameter, Offer& offer) {
-    return ActionMethods().at(method)(*this, parameter, offer);
 }
 
 namespace {
@@ -122,7 +98,11 @@ void PromoManager::DeleteOldData(const std::vector<std::string>& campaignIds) {
     if (campaignIds.empty()) return;
     for (const std::string& domain : PersistenceService::GetDomains(PersistenceScope::User, delegates.userId))
         if (domain != PromoSystemDomain && std::ranges::find(campaignIds, domain) == campaignIds.end())
-            PersistenceService::DeleteDomain(domain, PersistenceScope::User, delegates.userId);
+            DeletePackFromDisk(domain, delegates.userId);
+}
+
+void PromoManager::DeletePackFromDisk(const std::string& campaignId, const std::string& userId) {
+    PersistenceService::DeleteDomain(campaignId, PersistenceScope::User, userId);
 }
 
 std::vector<std::string> PromoManager::TakeCampaignList(PackageFile& list) {
@@ -221,6 +201,10 @@ bool PromoManager::HasActiveOffersForDisplay(DisplayType place) const {
     return std::ranges::any_of(activeOffers, [&](const Ref<Offer>& offer) { return offer->GetDisplay(place) != nullptr; });
 }
 
+bool PromoManager::IsOfferHidden(Offer& offer) {
+    return !offer.IsVisible() || !offer.IsReady() || !offer.IsOfferActive();
+}
+
 template <typename Condition>
 static int CountVisible(const std::vector<Ref<Offer>>& active, const Condition& counts) {
     const std::vector<Ref<Offer>> all = active;  // asking an offer may change the list
@@ -309,11 +293,15 @@ void PromoManager::RemoveOfferFromComponents(Offer& offer) {
         if (place && offer.GetDisplay(place->displayType)) Guard("OnOfferDeactivated", *place, [&] { place->OnOfferDeactivated(offer); });
 }
 
+bool PromoManager::IsOfferInFocusForDisplay(Offer& offer, DisplayType place, const std::function<void()>& whenLeft) {
+    return std::ranges::any_of(std::vector(Places()), [&](const Ref<PromotionComponent>& one) {
+        return one && one->displayType == place && one->IsOfferInFocus(offer, whenLeft);
+    });
+}
 bool PromoManager::IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft) {
-    bool isHeld = false;
-    for (const Ref<PromotionComponent>& place : std::vector(Places()))
-        if (place && !isHeld && offer.GetDisplay(place->displayType)) isHeld = place->IsOfferInFocus(offer, whenLeft);
-    return isHeld;
+    return std::ranges::any_of(offer.Config->displayConfigs, [&](const PromotionDisplayConfig& display) {
+        return IsOfferInFocusForDisplay(offer, display.Type, whenLeft);
+    });
 }
 
 // Actions

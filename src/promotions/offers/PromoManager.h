@@ -33,6 +33,7 @@ public:
         std::string userId;  // whose offers they are, from the beginning to the end
         std::unique_ptr<LayoutDelegate> layout = std::make_unique<LayoutDelegate>();
         std::unique_ptr<AnalyticsDelegate> analytics = std::make_unique<AnalyticsDelegate>();
+        std::unique_ptr<TimerDelegate> timer = std::make_unique<TimerDelegate>();
         std::function<int64_t()> clock = PromoTime::Now;
         std::function<bool(const std::string& event)> mayHappen = [](const std::string&) { return true; };  // in the game
     };
@@ -52,6 +53,8 @@ public:
     void LoadCampaign(const std::vector<OfferConfig*>& campaign);
     /// Forgets what is stored of all other campaigns, unless there are none: what was bought must not be forgotten with a lost list.
     void DeleteOldData(const std::vector<std::string>& campaignIds);
+    /// Everything that is stored of a campaign for one player. An engine that plays it stores it again.
+    static void DeletePackFromDisk(const std::string& campaignId, const std::string& userId);
     /// Those of the list that are for this player and run now. All others that it names keep what is stored of them.
     std::vector<std::string> TakeCampaignList(PackageFile& list);
     void SetIsReady(const std::string& offerName, bool isReady = true);
@@ -76,6 +79,10 @@ public:
     const std::vector<std::unique_ptr<Offer>>& AllOffers() const { return offers; }
     const std::vector<Ref<Offer>>& ActiveOffers() const { return activeOffers; }  // the most important first
     bool HasActiveOffersForDisplay(DisplayType place) const;
+    /// It is active, and nobody can see it now.
+    static bool IsOfferHidden(Offer& offer);
+    /// It shows there, and would stay until the player leaves it, also when it ends.
+    static bool IsOfferInFocusForDisplayType(Offer& offer, DisplayType place) { return IsOfferInFocusForDisplay(offer, place, {}); }
     // What the player could see now; whether each offer is for him is asked anew.
     int TotalActiveReadyAndVisibleOffers() const;
     int TotalActiveReadyAndVisibleAndNotShownOffersForDisplay(DisplayType place) const;
@@ -115,7 +122,9 @@ private:
     void OfferDeactivated(Offer& offer);
     void AddOfferToComponents(Offer& offer);
     void RemoveOfferFromComponents(Offer& offer);
-    bool IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft);
+    /// Of a place that holds on to it, `whenLeft` is called once it lets go.
+    static bool IsOfferInFocusForDisplay(Offer& offer, DisplayType place, const std::function<void()>& whenLeft);
+    static bool IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft);
     void SaveOfferData(const Offer& offer);
     std::vector<Ref<Offer>> GetOffersForComponent(PromotionComponent& component);
     /// For a purchase, while its end is awaited.

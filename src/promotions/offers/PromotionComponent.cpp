@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/Button.h"
+#include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/Log.h"
@@ -33,6 +34,7 @@ REGISTER(PromotionComponent) {
     Field("showsAutoDisplays", &PromotionComponent::showsAutoDisplays);
     Field("sendAnalyticsEvents", &PromotionComponent::sendAnalyticsEvents);
     Field("keepInFocusIfDeactivatedWhileOnFocus", &PromotionComponent::keepInFocusIfDeactivatedWhileOnFocus);
+    Field("exitButtonTemplate", &PromotionComponent::exitButtonTemplate);
 }
 REGISTER(ActionComponent) {
     Field("actionId", &ActionComponent::actionId);
@@ -97,7 +99,7 @@ bool PromotionComponent::ShowOffer(Offer& offer) {
 bool PromotionComponent::IsOfferInFocus(Offer& offer, std::function<void()> left) {
     if (!IsShowingDisplay() || CurrentOffer() != &offer) return false;
     if (!Wants(&PromotionDisplayConfig::KeepInFocusIfDeactivatedWhileOnFocus, offer, keepInFocusIfDeactivatedWhileOnFocus)) return false;
-    whenLeft->push_back(std::move(left));
+    if (left) whenLeft->push_back(std::move(left));
     return true;
 }
 
@@ -108,12 +110,6 @@ void PromotionComponent::LetGo() {
 bool PromotionComponent::MayShow() const {
     PromoManager* engine = PromoManager::Instance();
     return engine && engine->delegates.layout->CanShowPromotionDisplayForComponent(*this);
-}
-
-bool LayoutDelegate::CanShowPromotionDisplayForComponent(const PromotionComponent& component) {
-    return !component.TakesTurns() || std::ranges::none_of(PromoManager::DisplayComponents(), [&](const Ref<PromotionComponent>& other) {
-        return other.Get() != &component && other->TakesTurns() && other->IsShowingDisplay();
-    });
 }
 
 // The cooldown
@@ -130,17 +126,37 @@ void PromotionComponent::SaveCyclingState() const {
     if (showsAutoDisplays && engine) engine->SaveInPromoSystemDomain(StorageKey(), std::to_string(PromoTime::Now()));
 }
 
+Offer* PromotionComponent::NextAutoDisplay() const {
+    if (offers.IsEmpty()) return nullptr;
+    const LayoutDelegate& game = *PromoManager::Instance()->delegates.layout;
+    const auto isDue = [&](const Ref<Offer>& offer) {
+        return offer && offer->IsOfferActive() && offer->IsAutoDisplay(displayType) && game.CanBeBought(*offer->Config) &&
+               (offer->Config->offerType == OfferType::Triggered || IsCooledDown());
+    };
+    const auto& all = offers.All();
+    const auto next = std::ranges::find_if(all, isDue);
+    return next == all.end() ? nullptr : next->Get();
+}
+
 // What it shows
 
 SceneObject* PromotionComponent::InstantiateTemplate(Offer& offer) {
     const PromotionDisplay* display = offer.GetDisplay(displayType);
-    SceneObject* layout = display ? PromoManager::Instance()->delegates.delivery->LoadLayout(display->Config) : nullptr;
+    SceneObject* layout = display ? PromoManager::Instance()->delegates.delivery->LoadLayoutForOffer(display->Config) : nullptr;
     if (!layout) return nullptr;
     layout->SetActive(false);
     SceneObject& copy = SceneObject::Clone(*layout, &Object());
     copy.Add<LayoutHold>().content = PromoManager::Instance()->delegates.delivery->HoldLayout(display->Config);
     Connect(copy, offer, *this);
+    if (exitButtonTemplate) AddExitButton(copy);
     return &copy;
+}
+
+void PromotionComponent::AddExitButton(SceneObject& display) {
+    SceneObject& exit = SceneObject::Clone(*exitButtonTemplate, &display);
+    RectPlace::Of(exit).SetAnchor(Anchor::TopRight);
+    exit.SetActive(true);
+    exit.GetOrAdd<Button>().Clicked.Once(this, &PromotionComponent::OnBackButtonPress);
 }
 
 void PromotionComponent::Connect(SceneObject& copy, Offer& offer, PromotionComponent& place) {
@@ -191,16 +207,16 @@ void PromotionComponent::OnBackButtonPress() {
 
 void ActionComponent::SetOffer(Offer& newOffer) {
     offer = &newOffer;
-    UpdateLimit();
+    UpdateSlider();
 }
 
 void ActionComponent::ExecuteAction() {
     if (!offer || !promotionComponent) return;
     PromoManager::Instance()->ExecuteAction(*offer, actionId, promotionComponent.Get());
-    UpdateLimit();
+    UpdateSlider();
 }
 
-void ActionComponent::UpdateLimit() {
+void ActionComponent::UpdateSlider() {
     const ActionConfig* action = offer ? offer->Config->GetAction(actionId) : nullptr;
     if (!action) {
         if (offer) Log::Error("Did not find an action with actionId: '{}'", actionId);

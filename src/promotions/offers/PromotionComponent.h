@@ -55,6 +55,7 @@ public:
     int autoCooldownSeconds = 0;
     bool showsAutoDisplays = false;                                                 // without being asked
     bool sendAnalyticsEvents = true, keepInFocusIfDeactivatedWhileOnFocus = false;  // unless an offer says otherwise
+    Ref<SceneObject> exitButtonTemplate;  // a copy closes each display, at its upper right corner; none for displays that stay
 
     bool IsShowingDisplay() const { return static_cast<bool>(currentDisplayObject); }
     /// Where the game has no rule of its own, only one of those that do shows something at a time.
@@ -95,6 +96,9 @@ protected:
     /// It may end now.
     void LetGo();
     bool MayShow() const;
+    /// The first that may come up by itself now: the player hasn't seen it here, and it can be had. Only triggered ones wait for no
+    /// cooldown.
+    Offer* NextAutoDisplay() const;
     // Between offers that nobody has triggered; kept over restarts
     bool IsCooledDown() const;
     void SaveCyclingState() const;
@@ -105,6 +109,7 @@ protected:
     DisplayGenerationType displayGenerationType = DisplayGenerationType::Auto;
 
 private:
+    void AddExitButton(SceneObject& display);
     bool Wants(TernaryBoolean PromotionDisplayConfig::*setting, const Offer& offer, bool unlessSaid) const;
 
     NotCloned<std::vector<std::function<void()>>> whenLeft;  // of offers that have ended while they showed
@@ -131,10 +136,10 @@ public:
     void SetPromotionComponent(PromotionComponent& component) { promotionComponent = &component; }
     void ExecuteAction();
 
-    void OnEnable() override { UpdateLimit(); }
+    void OnEnable() override { UpdateSlider(); }
 
 private:
-    void UpdateLimit();
+    void UpdateSlider();
 
     Ref<Offer> offer;
     Ref<PromotionComponent> promotionComponent;

@@ -14,7 +14,7 @@ namespace Corvalen::PromoSystem {
 bool SingleDisplayComponent::TryToShow() {
     if (IsShowingDisplay()) return true;
     if ((offers.IsEmpty() && !wanted) || !MayShow()) return false;
-    Offer* offer = Next();
+    Offer* offer = GetNextOffer();
     auto* manager = Get<IPromotionComponentManager>();
     SceneObject* display = offer && manager ? InstantiateTemplate(*offer) : nullptr;
     if (!display) return false;
@@ -29,16 +29,8 @@ bool SingleDisplayComponent::TryToShow() {
     return true;
 }
 
-Offer* SingleDisplayComponent::Next() const {
-    const LayoutDelegate& game = *PromoManager::Instance()->delegates.layout;
-    const auto isDue = [&](Offer* offer) {
-        return offer && offer->IsOfferActive() && offer->IsAutoDisplay(displayType) && game.CanBeBought(*offer->Config) &&
-               (offer->Config->offerType == OfferType::Triggered || IsCooledDown());
-    };
-    if (wanted && wanted->IsOfferActive() && wanted->IsReady()) return wanted.Get();
-    const auto& all = offers.All();
-    const auto next = std::ranges::find_if(all, [&](const Ref<Offer>& offer) { return isDue(offer.Get()); });
-    return next == all.end() ? nullptr : next->Get();
+Offer* SingleDisplayComponent::GetNextOffer() const {
+    return wanted && wanted->IsOfferActive() && wanted->IsReady() ? wanted.Get() : NextAutoDisplay();
 }
 
 bool SingleDisplayComponent::ShowOffer(Offer& offer) {

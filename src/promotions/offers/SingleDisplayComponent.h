@@ -23,7 +23,7 @@ public:
     void OnDisable() override;
 
 private:
-    Offer* Next() const;
+    Offer* GetNextOffer() const;
     void Remove();
 
     Ref<Offer> wanted;  // by somebody who asked for it

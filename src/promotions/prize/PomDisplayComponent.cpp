@@ -25,7 +25,7 @@ PomDisplayComponent::Offer* PomDisplayComponent::GetOffer(const std::string& pro
 bool PomDisplayComponent::HasBundle(const Orv_Pom::PomPromotion& promo) const {
     const Offer* offer = GetOffer(promo.promoId);
     if (!offer) return false;
-    const SceneObject* layout = PromoManager::Instance()->delegates.delivery->LoadLayout(offer->GetDisplay(displayType)->Config);
+    const SceneObject* layout = PromoManager::Instance()->delegates.delivery->LoadLayoutForOffer(offer->GetDisplay(displayType)->Config);
     const auto* bundle = layout ? layout->Get<POMBundleContainer>() : nullptr;
     const bool fits = bundle && bundle->Fits(promo.items.size());
     if (!fits) Log::Warning("the layout of {} doesn't fit its products", promo.promoId);

@@ -4,6 +4,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/ShopConfigurationHandler.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Purchases.h"
 #include "rewards/boxes/BoxInfo.h"
 #include "shop/screen/UIShopPopup.h"
@@ -27,6 +28,14 @@ static bool HasDescription(const ShopSectionConfig& section) {
     return key != "no_interstitial_for_purchaser" || !(purchases && purchases->HasPaid());
 }
 
+/// The product, or what an offer sells in its place now.
+static const ProductData& OnSale(const ProductData& product) {
+    const IPromotions* promotions = RoomAbove<IPromotions>();
+    const std::optional<std::string> other = promotions ? promotions->TryGetReplacementProduct(product.ID) : std::nullopt;
+    const ProductData* found = other ? ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(*other) : nullptr;
+    return found ? *found : product;
+}
+
 void UIShopDefaultSection::OnCreate(const std::any& data, UISectionScroller&) {
     const ShopSectionConfig* section = UIShopPopup::FindSection(data);
     if (!section) return;
@@ -34,7 +43,7 @@ void UIShopDefaultSection::OnCreate(const std::any& data, UISectionScroller&) {
     oddsEntry->SetActive(section->SectionID == "Boxes" && ConfigurationHandlers::Current().OddsConfigs->IsIDEnabled(odds->EntryID));
     descriptionTransform->Object().SetActive(HasDescription(*section));
     WriteTexts(*section);
-    for (const ProductData* product : section->Purchases) products.push_back(*product);
+    for (const ProductData* product : section->Purchases) products.push_back(OnSale(*product));
 
     myTemplate = UIShopPopup::GetPurchaseItemTemplate(section->ItemTemplateName);
     elementSize = RectPlace::Of(myTemplate->Object()).Size();
@@ -55,7 +64,7 @@ void UIShopDefaultSection::OnRefreshData(const std::any& data) {
     if (!section) return;
     WriteTexts(*section);
     for (size_t i = 0; i < std::min(itemList.size(), section->Purchases.size()); i++) {
-        products[i] = *section->Purchases[i];
+        products[i] = OnSale(*section->Purchases[i]);
         if (itemList[i]) itemList[i]->Setup(products[i]);
     }
 }

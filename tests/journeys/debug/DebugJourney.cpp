@@ -306,7 +306,7 @@ TEST_F(DebugJourney, EveryPageWorks) {
     const auto shownInTurn = [&] { return inTurn->IsShowingDisplay() ? inTurn->CurrentOffer()->Name() : ""; };
     const std::string first = shownInTurn();
     EXPECT_TRUE(journey.Until([&] { return !shownInTurn().empty() && shownInTurn() != first; })) << "the next one comes";
-    journey.TakePicture("UIDebugOfferPlacesPage");
+    journey.TakePicture("UIDebugOfferPlacesPage_turns");
     const auto& table =
         *journey.TheWorld().FindFirst<Corvalen::PromoSystem::DefaultCyclicTableManager>()->Get<Corvalen::PromoSystem::CyclicTable>();
     const int page = table.GetCurrentOfferIndex();
@@ -314,6 +314,16 @@ TEST_F(DebugJourney, EveryPageWorks) {
     EXPECT_NE(table.GetCurrentOfferIndex(), page);
     journey.Pass(0.5);
     journey.TakePicture("UIDebugOfferPlacesPage_table");
+    Tap("close");
+    EXPECT_FALSE(table.IsShowingDisplay());
+    const auto isWelcome = [](Corvalen::PromoSystem::OfferState state) {
+        const auto* offer = Corvalen::PromoSystem::PromoManager::Instance()->GetOffer("promo_welcome");
+        return offer && offer->State() == state;
+    };
+    Tap("end_promo_welcome");
+    EXPECT_TRUE(journey.Until([&] { return isWelcome(Corvalen::PromoSystem::OfferState::Killed); }));
+    Tap("renew_promo_welcome");
+    EXPECT_TRUE(journey.Until([&] { return isWelcome(Corvalen::PromoSystem::OfferState::WaitStartTrigger); })) << "as if nothing had been";
     Leave("UIDebugOfferPlacesPage");
 
     Open("Parts of offers", "UIDebugOfferPartsPage");

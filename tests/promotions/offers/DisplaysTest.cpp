@@ -30,7 +30,7 @@ struct Content final : DeliveryDelegate {
     void RequestVisualAssets(OfferConfig&) override {}
     void UnloadAll() override {}
     void LoadGameAsset(const std::string&, std::function<void()> answered) override { answered(); }
-    SceneObject* LoadLayout(const PromotionDisplayConfig& display) override {
+    SceneObject* LoadLayoutForOffer(const PromotionDisplayConfig& display) override {
         SceneObject& layout = SceneObject::Create(display.AssetPath);
         layout.Add<RectPlace>();
         return &layout;
@@ -68,13 +68,17 @@ protected:
     template <typename Place, typename Manager>
     Place& Show() {
         place.Add<Manager>().displayPlaceholderTransform = &spot;
-        Place& component = place.Add<Place>();
+        Place& component = place.GetOrAdd<Place>();
         component.promotionComponentName = "spot";
         component.autoCooldownSeconds = 30;
         component.showsAutoDisplays = true;
         place.SetActive(true);
         world.RunFor(0.1);
         return component;
+    }
+    void PressExit() {
+        spot.Children()[0]->GetInChildren<Button>()->Clicked.Raise();
+        world.RunFor(0.1);
     }
     std::vector<std::string> Seen() const {
         std::vector<std::string> names;
@@ -144,16 +148,42 @@ TEST_F(Displays, AllAtOnce) {
 TEST_F(Displays, OneWithAButtonThatClosesIt) {
     SceneObject& exit = SceneObject::Create("exit");
     exit.Add<RectPlace>();
-    exit.Add<Button>();
-    place.Add<DefaultSingleDisplayManager>().displayPlaceholderTransform = &spot;
-    place.Get<DefaultSingleDisplayManager>()->exitButtonTemplate = &exit;
-    place.Add<SingleDisplayComponent>().showsAutoDisplays = true;
-    place.SetActive(true);
-    world.RunFor(0.1);
+    place.Add<SingleDisplayComponent>().exitButtonTemplate = &exit;
+    Show<SingleDisplayComponent, DefaultSingleDisplayManager>();
     EXPECT_THAT(Seen(), ElementsAre("a"));
-    spot.Children()[0]->GetInChildren<Button>()->Clicked.Raise();
-    world.RunFor(0.1);
+    PressExit();
     EXPECT_THAT(Seen(), ElementsAre("b")) << "the next one follows at once";
+}
+
+TEST_F(Displays, ATableThatCanBeClosed) {
+    StartEngine("TimeBased");
+    SceneObject& exit = SceneObject::Create("exit");
+    exit.Add<RectPlace>();
+    auto& table = place.Add<CyclicTable>();
+    table.exitButtonTemplate = &exit;
+    table.nextDisplayDirection = DisplayDirection::FromTop;
+    Show<CyclicTable, DefaultCyclicTableManager>();
+    EXPECT_GT(RectPlace::Of(*spot.Children()[0]).AnchoredPosition().y, 0) << "it comes from above";
+    world.RunFor(0.5);
+    EXPECT_THAT(Seen(), ElementsAre("a"));
+    PressExit();
+    EXPECT_THAT(Seen(), IsEmpty());
+    world.RunFor(28);
+    EXPECT_THAT(Seen(), IsEmpty()) << "the cooldown isn't over";
+    world.RunFor(3);
+    EXPECT_THAT(Seen(), ElementsAre("b"));
+    PressExit();
+    engine->ShowOfferForDisplayType(DisplayType::StartPagePopup, *engine->GetOffer("a"));
+    world.RunFor(0.1);
+    EXPECT_THAT(Seen(), ElementsAre("a")) << "somebody wants to see it again";
+
+    place.SetActive(false);
+    StartEngine("TimeBased");
+    place.SetActive(true);
+    world.RunFor(28);
+    EXPECT_THAT(Seen(), IsEmpty()) << "the cooldown outlives a restart";
+    world.RunFor(3);
+    EXPECT_THAT(Seen(), ElementsAre("c"));
 }
 
 TEST_F(Displays, OthersWaitForTheCooldown) {

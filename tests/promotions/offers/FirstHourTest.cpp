@@ -39,7 +39,7 @@ class Properties final : public DataAccessDelegate {
 };
 class Content final : public DeliveryDelegate {
     void RequestVisualAssets(OfferConfig& offer) override { asked.push_back(offer.name); }
-    SceneObject* LoadLayout(const PromotionDisplayConfig&) override {
+    SceneObject* LoadLayoutForOffer(const PromotionDisplayConfig&) override {
         SceneObject& layout = SceneObject::Create("layout");
         layout.Add<RectPlace>();
         return &layout;
