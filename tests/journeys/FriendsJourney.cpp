@@ -53,7 +53,7 @@ TEST_F(FriendsJourney, ComeOnceThePlayerHasSignedIn) {
     EXPECT_TRUE(FirstRow().Friend()->StatusDetails.IsOnline) << "who is here comes first";
 
     // Somebody further down is looked for, and tapped.
-    const FriendData wanted = Friends().SortedFriends().at(8)->Clone();
+    const FriendData wanted = Friends().SortFriendsList().at(8)->Clone();
     journey.Tap("searchInputField");
     Input::FeedText("  " + wanted.CoreDetails.DisplayName + " ");
     journey.Pass(1);
@@ -103,7 +103,7 @@ TEST_F(FriendsJourney, AnswerAPresent) {
 
 TEST_F(FriendsJourney, CantBeGivenMoreThanTheServerAllows) {
     constexpr double overADay = 90'000;
-    const std::string friendly = Friends().SortedFriends().at(0)->CoreDetails.Id;
+    const std::string friendly = Friends().SortFriendsList().at(0)->CoreDetails.Id;
     const auto send = [&] {
         journey.Tap(FirstRow().buttons->btGift->Object());
         ASSERT_TRUE(journey.Until([&] { return !GolfGifts::Instance()->IsBusy(); }));
@@ -138,7 +138,7 @@ TEST_F(FriendsJourney, CallThePlayerIntoTheGame) {
     journey.Pass(1);
 
     // Whoever comes because a friend is here wants to play with him.
-    const std::string caller = Friends().SortedFriends().at(0)->CoreDetails.Id;
+    const std::string caller = Friends().SortFriendsList().at(0)->CoreDetails.Id;
     journey.EndGame();
     journey.StartGame();
     Services::Script<PushMessagesStandIn>().payload = {

@@ -75,6 +75,11 @@ TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
         journey.TakePicture(std::string("board_") + tab);
         ExpectOwnRowInSight();
     }
+    const double scrolledTo = journey.Find("newScroller")->Get<LeaderboardListAdapter>()->Offset();
+    journey.Tap("Home");
+    WaitForHome();
+    ASSERT_NO_FATAL_FAILURE(OpenBoard("world"));
+    EXPECT_NEAR(journey.Find("newScroller")->Get<LeaderboardListAdapter>()->Offset(), scrolledTo, 1) << "where the player left it";
     const std::string id = PlayerData::Instance()->Id();
     const std::uint64_t before = Coins();
 

@@ -8,7 +8,7 @@ class FriendsTest : public testing::Test {
 protected:
     std::string Order() const {
         std::string order;
-        for (const auto& one : world.friends->SortedFriends()) order += one->CoreDetails.Id;
+        for (const auto& one : world.friends->SortFriendsList()) order += one->CoreDetails.Id;
         return order;
     }
 

@@ -87,7 +87,7 @@ void ShopReports::OnScreenEntered(const std::string& name) {
 }
 
 void ShopReports::OnScreenLeft(const std::string& name) {
-    if (name == "ShopPopup" && shopVisit) ReportShopVisit();
+    if (name == "ShopPopup" && shopVisit) OnShopExit();
     if (name == "FreeCoinsPopup") OnFreeItemsPopupExit();
 }
 
@@ -134,10 +134,10 @@ void ShopReports::OnVirtualPurchase(const golf::purchase_product_result& purchas
         if (item != shopVisit->DealsItems.end()) item->OnPurchaseEvent(eventId);
         hasBox |= ProductIdsMapper::ProductIsBag(update.product_id);
     }
-    if (hasBox) ReportShopVisit();
+    if (hasBox) OnShopExit();
 }
 
-void ShopReports::ReportShopVisit() {
+void ShopReports::OnShopExit() {
     ShopVisitData ended = *std::exchange(shopVisit, {});
     for (DealsItem& item : ended.DealsItems) item.UpdateStatusOnShopExit();
     Json items = Json::List(), purchases = Json::List();

@@ -22,7 +22,7 @@ private:
     void OnShopEnter();
     void OnDealsChanged();
     void OnVirtualPurchase(const golf::purchase_product_result& purchase);
-    void ReportShopVisit();
+    void OnShopExit();
 
     // What is free
     void OnFreeItemsPopupEnter();

@@ -31,7 +31,7 @@ void SocialReports::OnStart() {
     });
 
     UIFriendOnlineNotice::Interacted.Do(this, &SocialReports::OnFriendStatusNotification);
-    UIFriendButtons::Challenged.Do(this, &SocialReports::OnChallenged);
+    UIFriendButtons::Challenged.Do(this, &SocialReports::OnInviteSent);
     UIFriendButtons::JoinAttempted.Do(this, &SocialReports::OnJoinAttempt);
     UIFriendChallengeNotice::Answered.Do(this, &SocialReports::OnJoinInvitationRoomReceived);
 
@@ -83,11 +83,11 @@ void SocialReports::OnFriendStatusNotification(FriendStatusNotificationInteracti
     GolfHalvern::Report("friends_status_notifications",
                         Json::Object({{"action_friends_notification", actions[static_cast<size_t>(interaction)]},
                                       {"notification_type", isComingFromRemoteNotification ? "remote_notification" : "inside_game"}}));
-    if (interaction == FriendStatusNotificationInteraction::Clicked) OnChallenged("friend_online_notification", "");
+    if (interaction == FriendStatusNotificationInteraction::Clicked) OnInviteSent("friend_online_notification", "");
 }
 
 /// Into a new room, or into the one that the player is in.
-void SocialReports::OnChallenged(const std::string& placement, const std::string& roomId) {
+void SocialReports::OnInviteSent(const std::string& placement, const std::string& roomId) {
     Json event = Json::Object({{"action", "none"}});
     if (roomId.empty() || placement != "social_page") {
         event.Set("type", "invite_sender");

@@ -28,7 +28,7 @@ private:
 
     // Playing together
     static void OnFriendStatusNotification(FriendStatusNotificationInteraction interaction, bool isComingFromRemoteNotification);
-    static void OnChallenged(const std::string& placement, const std::string& roomId);
+    static void OnInviteSent(const std::string& placement, const std::string& roomId);
     static void OnJoinAttempt(const std::string& placement, const std::string& roomId);
     static void OnJoinInvitationRoomReceived(const FriendChallengeNotifData& invitation, RoomInviteNotificationInteraction reply);
 

@@ -45,6 +45,7 @@ Sheet<AchievementConfig> AchievementSheet() {
         .Column("actionType", &AchievementConfig::ActionType)
         .Column("actionData", &AchievementConfig::ActionData)
         .Column("progressBar", &AchievementConfig::progressBar)
+        .Column("icon", &AchievementConfig::icon)
         .Column("levelIds", &AchievementConfig::LevelIds)
         .Column("levelObjectives", &AchievementConfig::LevelObjectives)
         .Column("sortingOrder", &AchievementConfig::UISortingOrder)

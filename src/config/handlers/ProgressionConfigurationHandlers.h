@@ -44,6 +44,7 @@ struct AchievementConfig {
     std::string ActionData;  // the script that counts
     bool progressBar = false;
     std::string TagTitle, TagDesc;
+    std::string icon;  // the name of a sprite
     std::vector<int> LevelIds, LevelObjectives;
     std::vector<Reward> AchiRewards;
     int UISortingOrder = 0;

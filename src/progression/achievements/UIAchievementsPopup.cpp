@@ -16,6 +16,7 @@ REGISTER(UIAchievementItem) {
     Field("tfTitle", &UIAchievementItem::tfTitle);
     Field("tfDescr", &UIAchievementItem::tfDescr);
     Field("tfReward", &UIAchievementItem::tfReward);
+    Field("imgIcon", &UIAchievementItem::imgIcon);
     Field("imgMedal", &UIAchievementItem::imgMedal);
     Field("imgReward", &UIAchievementItem::imgReward);
     Field("bar", &UIAchievementItem::bar);
@@ -42,10 +43,12 @@ void UIAchievementItem::Setup(int achievementId) {
     tfTitle->SetKey(shown->Config.TagTitle);
     tfDescr->SetKey(shown->Config.TagDesc);
 
+    imgIcon->SetSpriteNamed(shown->Config.icon);
+
     constexpr int medals = 5;
     const int level = shown->LocalCollected();
+    imgMedal->Object().SetActive(level >= 0);
     imgMedal->SetSpriteNamed("league_" + std::to_string(std::clamp(level, 0, medals - 1)));
-    imgMedal->SetAlpha(level < 0 ? 0.3f : 1);
 
     const int objective = shown->GetObjectiveForThisLevelUI();
     bar->Show(static_cast<std::uint32_t>(std::clamp(shown->LocalStep(), 0, objective)), static_cast<std::uint32_t>(objective));

@@ -13,7 +13,8 @@ class Achievement;
 class UIAchievementItem final : public Component {
 public:
     Ref<Text> tfTitle, tfDescr, tfReward;
-    Ref<ImageView> imgMedal, imgReward;  // the medal of the last level that the player has collected
+    Ref<ImageView> imgIcon, imgReward;
+    Ref<ImageView> imgMedal;  // of the last level that the player has collected
     Ref<UIMissionBar> bar;
     Ref<SceneObject> collectableBack, btCollect, goTick, gains;
 

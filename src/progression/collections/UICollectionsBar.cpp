@@ -30,7 +30,9 @@ void UICollectionsBar::ShowPlayer() {
     fill->SetFill(static_cast<float>(progress));
     const float next = width * static_cast<float>(static_cast<int>(progress * tiers) + 1);  // where the next prize waits
     balloon->Object().SetActive(progress < 1);
-    balloon->SetAnchoredPosition({next, balloon->AnchoredPosition().y});
+    const float half = balloon->Width() / 2;
+    balloon->SetAnchoredPosition(
+        {std::clamp(next, half, std::max(half, scrollRect->content->Width() - half)), balloon->AnchoredPosition().y});
     boxImage->SetSprite(manager->GetUserNextPrizeSpriteByMultiplier());
     scrollRect->ScrollTo({next - window / 2, 0});
     Object().GetInChildren<ICollectionFrame>(true)->SetupWithMultiplier(manager->LeaderBoardMultiplier() + 1);

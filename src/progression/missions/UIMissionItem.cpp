@@ -87,13 +87,13 @@ void UIMissionItem::OnFrame() {
     if (timer > 1) ShowTime();
 }
 
-void UIMissionItem::ShowPrizeTaken(float seconds) {
+void UIMissionItem::AnimatePrizeText(float seconds) {
     btnClaimAvailable->SetActive(false);
-    Start(CountDown(tfPrizeAmount, (*mission)->Prize().amount, seconds));
+    Start(AnimateAmountText(tfPrizeAmount, (*mission)->Prize().amount, seconds));
 }
 
 /// What flies away grows less; in the end it stands there as what it was.
-Routine UIMissionItem::CountDown(Ref<Text> amount, int value, float seconds) {
+Routine UIMissionItem::AnimateAmountText(Ref<Text> amount, int value, float seconds) {
     for (float passed = 0; passed < seconds; passed += FrameTime::Delta()) {
         amount->SetText(FormatGroupSeparator(static_cast<int>(std::ceil(std::lerp(static_cast<float>(value), 1.0f, passed / seconds)))));
         co_await NextFrame();

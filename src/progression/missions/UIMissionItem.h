@@ -37,8 +37,10 @@ public:
     bool IsPlaceholder() const { return !*mission; }
 
     // Moments of a claim
-    void ShowPrizeTaken(float seconds);
-    void ShowPointsTaken(float seconds) { Start(CountDown(tfRewardAmount, static_cast<int>((*mission)->bigPrizePoints), seconds)); }
+    void AnimatePrizeText(float seconds);
+    void AnimateRewardText(float seconds) {
+        Start(AnimateAmountText(tfRewardAmount, static_cast<int>((*mission)->bigPrizePoints), seconds));
+    }
     Vector3 GetCurrencySpawnPoint() const { return imgPrice->Object().Position(); }
     Vector3 GetMissionPointSpawnPoint() const { return transformReward->Position(); }
 
@@ -56,7 +58,7 @@ private:
     void SetupMission();
     void SetupPlaceholder();
     void ShowTime();
-    Routine CountDown(Ref<Text> amount, int value, float seconds);
+    Routine AnimateAmountText(Ref<Text> amount, int value, float seconds);
 
     NotCloned<std::shared_ptr<const Mission>> mission;
     float timer = 0;  // seconds since the countdown was written

@@ -44,7 +44,7 @@ void UIMissionPopup::InvokeShowStart() {
     canvas->blocksTouches = true;
     if (std::exchange(isAtBox, false)) return;  // its rows are as they were
     SetHeader();
-    SetRows();
+    SetScroller();
 }
 
 void UIMissionPopup::InvokeShowEnd() {
@@ -124,7 +124,7 @@ void UIMissionPopup::OpenBox() {
 Routine UIMissionPopup::ShowClaimPrizeFeedback() {
     const Ref<UIMissionItem> row(RowOf((*claim)->mission.get()));
     constexpr float taking = 0.85f;  // seconds
-    if (row) row->ShowPrizeTaken(taking);
+    if (row) row->AnimatePrizeText(taking);
     const Prizes prizes = (*claim)->prizes;
     for (const auto& prize : prizes) {
         if (prize->earning.IsOpen()) {
@@ -146,17 +146,17 @@ Routine UIMissionPopup::ShowBigPointsFeedback() {
 
     const auto [toFirst, toLast] =
         points->AnimateMissionPoints(static_cast<int>(added), row->GetMissionPointSpawnPoint(), bar->animLeftImage->Object().Position());
-    row->ShowPointsTaken(toFirst + toLast);
+    row->AnimateRewardText(toFirst + toLast);
     co_await Seconds(toFirst);
     bar->StartGlowAnimation(toLast);
     std::uint32_t shown = start;
     for (float passed = 0; passed < toLast; passed += FrameTime::Delta()) {
         const auto now = start + static_cast<std::uint32_t>(std::lround(static_cast<float>(end - start) * passed / toLast));
         if (std::exchange(shown, now) != now) bar->PlayLeftImageBounce();
-        SetHeader(now, total);
+        SetBar(now, total);
         co_await NextFrame();
     }
-    SetHeader(end, total);
+    SetBar(end, total);
     if (end >= total) co_await ShowBarCompleted();
 }
 
@@ -179,10 +179,10 @@ void UIMissionPopup::SetHeader() {
     claimRoot->SetActive(isCompleted);
     progressRoot->SetActive(!isCompleted);
     if (!isCompleted) completionParticles->SetActive(false);
-    if (status && status->bigPrizeStatus) SetHeader(status->bigPrizeStatus->progress, status->bigPrizeStatus->total);
+    if (status && status->bigPrizeStatus) SetBar(status->bigPrizeStatus->progress, status->bigPrizeStatus->total);
 }
 
-void UIMissionPopup::SetHeader(std::uint32_t progress, std::uint32_t total) {
+void UIMissionPopup::SetBar(std::uint32_t progress, std::uint32_t total) {
     bar->Show(std::min(progress, total), total);
 }
 
@@ -211,7 +211,7 @@ UIMissionItem& UIMissionPopup::AddRow(std::shared_ptr<const Mission> mission, in
     return row;
 }
 
-void UIMissionPopup::SetRows() {
+void UIMissionPopup::SetScroller() {
     for (const Ref<UIMissionItem>& row : std::exchange(rows, {})) row->Object().Destroy();
     const Missions missions = GetOrderedMission();
     for (size_t i = 0; i < missions.size(); i++) AddRow(missions[i], static_cast<int>(i));

@@ -59,10 +59,10 @@ private:
     Routine ShowBarCompleted();
 
     void SetHeader();
-    void SetHeader(std::uint32_t progress, std::uint32_t total);
+    void SetBar(std::uint32_t progress, std::uint32_t total);
     /// Completed ones first, and nothing for the place of the next one.
     Missions GetOrderedMission() const;
-    void SetRows();
+    void SetScroller();
     Routine RemoveMissionAnimation();
     UIMissionItem* RowOf(const Mission* mission) const;
     UIMissionItem& AddRow(std::shared_ptr<const Mission> mission, int place);

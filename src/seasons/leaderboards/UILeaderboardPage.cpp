@@ -96,6 +96,7 @@ void UILeaderboardPage::InvokeShowEnd() {
 
 void UILeaderboardPage::InvokeHideStart() {
     filling.Stop();
+    leftAt = newScroller->Offset();
     UIPage::InvokeHideStart();
 }
 
@@ -128,6 +129,7 @@ void UILeaderboardPage::Signal_OnTabRelease(int tab) {
     if (category == leaderboardCategory || IsHiding()) return;
     if (category == Category::Friends && !Menu::MayMeetFriends()) return;
     isChoosingBest = false;
+    leftAt = 0;
     ShowCategory(category);
 }
 
@@ -165,7 +167,9 @@ Routine UILeaderboardPage::Fill() {
         const Question question = boards->RequestStandings();
         while (!standings && question.IsAwaited()) co_await NextFrame();
     }
-    if (standings) ShowStandings();
+    if (!standings) co_return;
+    ShowStandings();
+    newScroller->SetOffset(std::exchange(leftAt, 0));
 }
 
 void UILeaderboardPage::LeaderboardDataResponse(const golf::leaderboard& received) {

@@ -68,4 +68,5 @@ private:
     std::optional<golf::leaderboard> standings;
     RoutineHandle filling;
     double timeShownAt = -1;  // game time
+    double leftAt = 0;        // place of the list when the player left; he finds it there again
 };

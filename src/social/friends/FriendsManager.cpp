@@ -41,7 +41,7 @@ const CoreUserDetails* FriendsManager::DetailsOf(const std::string& userId) {
     return stranger ? &stranger->CoreDetails : nullptr;
 }
 
-UserFriends::Friends FriendsManager::SortedFriends(Order order) const {
+UserFriends::Friends FriendsManager::SortFriendsList(Order order) const {
     UserFriends::Friends sorted = friends->AllFriends();
     std::ranges::stable_sort(sorted, {}, [=, this](const std::shared_ptr<FriendData>& one) {
         const FriendStatusDetails& status = one->StatusDetails;

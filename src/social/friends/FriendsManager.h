@@ -36,7 +36,7 @@ public:
     /// In the order of all lists: who waits in a room, who is here, who can play, who was here lately, then the richest. Who is to come
     /// into the player's room may as well wait in another one.
     enum class Order { WhoWaits, WhoCanCome };
-    UserFriends::Friends SortedFriends(Order order = Order::WhoWaits) const;
+    UserFriends::Friends SortFriendsList(Order order = Order::WhoWaits) const;
     void RefreshRecentlyOnlineTimeRecords() { onlineTimeRecords->RefreshRecentlyOnline(*friends); }
 
     /// The list was asked for and may still come.

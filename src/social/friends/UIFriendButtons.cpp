@@ -30,10 +30,10 @@ void UIFriendButtons::Setup(const std::shared_ptr<FriendData>& shown) {
                         : rooms.CanTryToJoinIntoFriendRoom(*someone) ? "friends_challenge_join"
                                                                      : "friends_challenge");
     if (giftSentFx) giftSentFx->SetActive(false);
-    RefreshGift();
+    SetGiftButton();
 }
 
-void UIFriendButtons::RefreshGift() {
+void UIFriendButtons::SetGiftButton() {
     const GolfGifts* gifts = GolfGifts::Instance();
     btGift->SetInteractable(someone->StatusDetails.IsInSameDataCenter && gifts && gifts->CanSendGiftToUser(someone->CoreDetails.Id));
 }
@@ -47,7 +47,7 @@ void UIFriendButtons::Signal_OnSendGiftRelease() {
 void UIFriendButtons::OnGiftFlowEnd(const GolfGifts::Outcome& outcome) {
     GolfGifts::Instance()->OnGiftFlowEnd.RemoveAll(this);
     if (giftSentFx) giftSentFx->SetActive(outcome.success);
-    RefreshGift();
+    SetGiftButton();
 }
 
 void UIFriendButtons::OnDisable() {

@@ -27,7 +27,7 @@ public:
     void OnDisable() override;
 
 private:
-    void RefreshGift();
+    void SetGiftButton();
     void OnGiftFlowEnd(const GolfGifts::Outcome& outcome);
 
     std::shared_ptr<FriendData> someone;

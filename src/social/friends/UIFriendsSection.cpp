@@ -59,7 +59,7 @@ Routine UIFriendsSection::FillWhenListIsThere() {
     faces = std::make_shared<MoreFaces>();
 
     std::vector<UIFriendData> entries;
-    for (const std::shared_ptr<FriendData>& one : friends.SortedFriends())
+    for (const std::shared_ptr<FriendData>& one : friends.SortFriendsList())
         if (one->CoreDetails.DisplayNameContains(search->Wanted())) entries.push_back({one});
     noFriendsRoot->SetActive(entries.empty());
     friendScroller->Data.ResetItems(std::move(entries));

@@ -28,7 +28,7 @@ void UISocialPage::InvokeShowStart() {
     UIFooter::FramePage(UIFooter::FooterButtonIds::Friends, "menu_friends");
     if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Once(this, &UISocialPage::CountGifts);
     CountGifts();
-    ShowTab(std::exchange(SocialTab, SocialTabs::Challenge));
+    OnTabRelease(std::exchange(SocialTab, SocialTabs::Challenge));
 }
 
 void UISocialPage::InvokeHideEnd() {
@@ -39,10 +39,10 @@ void UISocialPage::InvokeHideEnd() {
 
 void UISocialPage::SetSocialTab(const std::string& tab) {
     const SocialTabs wanted = Parse<SocialTabs>(tab).value_or(SocialTabs::Challenge);
-    IsShown() ? ShowTab(wanted) : void(SocialTab = wanted);
+    IsShown() ? OnTabRelease(wanted) : void(SocialTab = wanted);
 }
 
-void UISocialPage::ShowTab(SocialTabs tab) {
+void UISocialPage::OnTabRelease(SocialTabs tab) {
     const bool isInbox = tab != SocialTabs::Challenge;
     friendsTab->SetSelected(!isInbox);
     inboxTab->SetSelected(isInbox);

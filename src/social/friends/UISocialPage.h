@@ -24,8 +24,8 @@ public:
     void ToggleBackButton(bool enabled) { btBack->SetActive(enabled); }
     /// "Inbox"
     void SetSocialTab(const std::string& tab);
-    void Signal_OnChallengeTabRelease() { ShowTab(SocialTabs::Challenge); }
-    void Signal_OnInboxTabRelease() { ShowTab(SocialTabs::Inbox); }
+    void Signal_OnChallengeTabRelease() { OnTabRelease(SocialTabs::Challenge); }
+    void Signal_OnInboxTabRelease() { OnTabRelease(SocialTabs::Inbox); }
     void Signal_OnBackRelease();
 
     void InvokeShowStart() override;
@@ -35,7 +35,7 @@ public:
     void PlayHideSound() override {}
 
 private:
-    void ShowTab(SocialTabs tab);
+    void OnTabRelease(SocialTabs tab);
     void CountGifts();
 };
 VALUE_NAMES(UISocialPage::SocialTabs, Challenge, Gifts, Inbox)

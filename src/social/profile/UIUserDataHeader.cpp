@@ -43,7 +43,8 @@ void UIUserDataHeader::ResetData() {
 void UIUserDataHeader::FillData(const GameActivityUserDetails& activity, const CoreUserDetails& core) {
     shown = core;
     TfUserName->SetText(isPopup ? core.DisplayName : core.DisplayNameRaw);
-    TfUserId->SetText(isPopup ? core.DisplayNameRaw : Translation::Text("profile_id") + ": " + core.Id);
+    const std::string inFull = core.DisplayNameRaw == core.DisplayName ? "" : core.DisplayNameRaw;
+    TfUserId->SetText(isPopup ? inFull : Translation::Text("profile_id") + ": " + core.Id);
     ShowFlag(*UserFlag, activity.CountryCode);
     TfLevel->SetText(std::to_string(activity.Level()));
     TfUserRank->SetText(PlayerData::BuildUserRank(activity.Level()));

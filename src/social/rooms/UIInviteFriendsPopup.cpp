@@ -36,7 +36,7 @@ Routine UIInviteFriendsPopup::FillWhenListIsThere() {
     loadingIcon->SetActive(true);
     while (friends.IsWaitingForResponse()) co_await NextFrame();
     std::vector<UIFriendData> entries;
-    for (const std::shared_ptr<FriendData>& one : friends.SortedFriends(FriendsManager::Order::WhoCanCome)) entries.push_back({one});
+    for (const std::shared_ptr<FriendData>& one : friends.SortFriendsList(FriendsManager::Order::WhoCanCome)) entries.push_back({one});
     friendScroller->Data.ResetItems(std::move(entries));
     loadingIcon->SetActive(false);
 }
