@@ -8,6 +8,7 @@
 #include "server/SessionPart.h"
 #include "server/rewards/Moments.h"
 #include "server/rewards/Progress.h"
+#include "server/rewards/Updates.h"
 
 using golf::req;
 
@@ -75,6 +76,7 @@ void Client::GoOn(const golf::create_session& request) {
 void Client::Begin(const golf::create_session& request) {
     Progress::Leave(player);
     Progress::OpenTiers(player, Tier::All(server.sheets));
+    Updates::OnLogin(server, player, request.client_version);
     outbox.Reset();
     matchStart.reset();
     SendState(request, {});

@@ -32,6 +32,8 @@ static void ForgetNews(Player& player) {
     player.state.leaderboard_result_data.Clear();
     player.state.facebook_login_bonus.Clear();
     player.state.facebook_referral_rewards.clear();
+    player.state.upgrade_bonus.Clear();
+    player.state.is_client_update_available = false;
 }
 
 PracticeServer::PracticeServer(const Options& options)

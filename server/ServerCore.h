@@ -26,6 +26,7 @@ public:
     std::int64_t competitionSeconds = 0;  // how long a competition on the boards lasts
     /// A gift on each day comes up over the home page: tests of other things do without it.
     bool givesDailyBonus = false;
+    int newestVersion = 0;  // of the game, that anybody plays with
 
     /// Seconds since the server began.
     virtual double Now() const = 0;

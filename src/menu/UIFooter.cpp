@@ -188,7 +188,7 @@ UIObject* UIFooter::GoTo(FooterButtonIds id) {
 void UIFooter::Signal_OnShop() {
     if (!MayLeaveFor(FooterButtonIds::Shop)) return;
     Menu::ShopVisited.Raise(Menu::ShopDoor::Footer);
-    if (IsBubbleNewDealVisible()) {
+    if (IsBubbleNewDealVisible() && !PromotionBadge().shopSection.empty()) {
         ButtonClicked.Raise(static_cast<int>(FooterButtonIds::Shop));
         return Signal_OnNewDealClicked();
     }
@@ -217,6 +217,7 @@ void UIFooter::Signal_OnLeaderboard() {
 
 void UIFooter::Signal_OnNewDealClicked() {
     const std::string section = PromotionBadge().shopSection;
-    if (Menu::IsHeldInRoom() || !IsBubbleNewDealVisible() || section.empty()) return;
+    if (Menu::IsHeldInRoom() || !IsBubbleNewDealVisible()) return;
+    if (section.empty()) return Signal_OnShop();  // the deal's pictures aren't there yet: the shop is all the same
     UIManager::Instance->Get<UIHeader>()->GoToShopSection(section);
 }

@@ -239,13 +239,11 @@ TEST(NumberField, CountsWithinItsLimits) {
 }
 
 TEST(AnimationData, StopsAtTheEndOfItsCurve) {
-    TestWorld world;
-    world.RunFrame(0.1);
     AnimationData data;
     data.Curve = Curve::Linear(0, 2, 1, 4);
     float cursor = 0.85f;
-    EXPECT_NEAR(AnimationData::Animate(data, cursor), 3.9f, 1e-4);
-    EXPECT_EQ(AnimationData::Animate(data, cursor), 4);
+    EXPECT_NEAR(AnimationData::Animate(data, cursor, 0.1f), 3.9f, 1e-4);
+    EXPECT_EQ(AnimationData::Animate(data, cursor, 0.1f), 4);
     EXPECT_EQ(cursor, 1);
 }
 

@@ -2,10 +2,12 @@
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/text/StringUtils.h"
+#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
 #include "flow/home/UIMain.h"
-#include "journeys/Journey.h"
+#include "journeys/AtHome.h"
+#include "journeys/QuietHome.h"
 #include "net/GolfNetworkManager.h"
 #include "net/screens/UIWaitConnectPopup.h"
 #include "ui/popups/UIExtraPopup.h"
@@ -98,6 +100,29 @@ TEST_F(HomeJourney, TheBackKeyAsksBeforeItLeaves) {
     answerWith(1);
     EXPECT_TRUE(journey.TheWorld().IsQuitting());
     NativeDialog::SetPresenter({});
+}
+
+using UpdateJourney = AtHome;
+TEST_F(UpdateJourney, NewVersionsAreWorthInstalling) {
+    journey.Server().Run([&] { journey.Server().newestVersion++; });  // others have it already
+    StartAnew();
+    ASSERT_TRUE(Shows("UIUpgradeGamePopup"));
+    journey.Tap("btUpdate");
+    EXPECT_EQ(journey.pagesOpened.size(), 1u);
+
+    const std::uint64_t gems = PlayerData::Instance()->CurrenciesData->HardCurrency;
+    DeviceFacts device = Device::Facts();
+    device.versionCode++;
+    Device::SetFacts(device);
+    StartAnew();
+    ASSERT_TRUE(Shows("UIGenericPrizePopup"));
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems) << "they come with the popup";
+    WaitForQuietHome(journey);
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 20);
+    StartAnew();
+    WaitForQuietHome(journey);
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 20) << "once";
+    Device::Reset();
 }
 
 }  // namespace

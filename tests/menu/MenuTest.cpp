@@ -303,6 +303,14 @@ TEST_F(MenuTest, BadgesOfTheShop) {
         EXPECT_EQ(Says("miniBadgeGO"), number);
         EXPECT_EQ(Says("badgeNewDealGO"), bubble);
     }
+
+    promotions.badge = {.state = Badge::FullBadge, .activePromotions = 1};
+    footer.OnRefreshBadgeState();
+    for (const auto tap : {&UIFooter::Signal_OnShop, &UIFooter::Signal_OnNewDealClicked}) {
+        (footer.*tap)();
+        EXPECT_NE(screens.FindShown("UIComingSoonPopup"), nullptr) << "a deal that can't be shown yet closes the shop";
+        screens.HideAll<UIPopup>();
+    }
 }
 
 // The boxes bar

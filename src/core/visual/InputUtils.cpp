@@ -2,7 +2,6 @@
 
 #include "engine/device/Screen.h"
 #include "engine/objects/TypeInfo.h"
-#include "engine/time/Clocks.h"
 
 REGISTER(AnimationData) {
     Field("Curve", &AnimationData::Curve);
@@ -42,7 +41,7 @@ void InputUtils::SetBaseScreenInches(float inches) {
     baseScreenInches = inches;
 }
 
-float AnimationData::Animate(const AnimationData& data, float& cursor) {
-    cursor = Scalar::Clamp01(cursor + data.Speed * FrameTime::Delta());
+float AnimationData::Animate(const AnimationData& data, float& cursor, float seconds) {
+    cursor = Scalar::Clamp01(cursor + data.Speed * seconds);
     return data.Curve.At(cursor);
 }

@@ -25,8 +25,8 @@ struct AnimationData {
     float Speed = 1;
     bool IsInterruptable = false;
 
-    /// Moves the cursor (0..1) on by a frame and gives the value there.
-    static float Animate(const AnimationData& data, float& cursor);
+    /// Moves the cursor (0..1) on and gives the value there.
+    static float Animate(const AnimationData& data, float& cursor, float seconds);
 };
 
 /// The colours of the slot of a timed box.

@@ -23,7 +23,7 @@ std::vector<Ref<Pressable>>& Moving() {
     return moving;
 }
 
-constexpr float scaleSpeed = 1.2f;  // a second
+constexpr float secondsToPress = 0.05f;
 
 }  // namespace
 
@@ -42,8 +42,7 @@ void Pressable::OnPointerDown(PointerEvent&) {
     ShowState();
 }
 void Pressable::OnPointerUp(PointerEvent&) {
-    pressed = false;
-    ShowState();
+    LetGo();
 }
 void Pressable::OnPointerEnter(PointerEvent&) {
     inside = true;
@@ -58,21 +57,30 @@ void Pressable::OnEnable() {
 }
 void Pressable::OnDisable() {
     pressed = inside = false;
-    scaleNow = 1;
+    depth = 0;
     isAnimating = false;
 }
 
+void Pressable::LetGo() {
+    pressed = false;
+    ShowState();
+}
+
 void Pressable::ShowState() {
-    if (scaleNow == ScaleGoal() || *isAnimating) return;
+    if (depth == DepthGoal() || *isAnimating) return;
     isAnimating = true;
     Moving().push_back(this);
+}
+
+float Pressable::MoveDepth(float goal, float seconds) {
+    return Scalar::MoveTowards(depth, goal, seconds / secondsToPress);
 }
 
 void Pressable::AnimateAll(float seconds) {
     for (const Ref<Pressable>& moving : Moving()) {
         if (!moving || !*moving->isAnimating) continue;
-        moving->scaleNow = Scalar::MoveTowards(moving->scaleNow, moving->ScaleGoal(), scaleSpeed * seconds);
-        if (moving->scaleNow == moving->ScaleGoal()) moving->isAnimating = false;
+        moving->depth = moving->MoveDepth(moving->DepthGoal(), seconds);
+        if (moving->depth == moving->DepthGoal()) moving->isAnimating = false;
     }
     std::erase_if(Moving(), [](const Ref<Pressable>& moving) { return !moving || !*moving->isAnimating; });
 }

@@ -28,16 +28,21 @@ public:
 protected:
     /// Called whenever pressed, inside or usable changed.
     virtual void ShowState();
+    /// As if the finger had left it.
+    void LetGo();
+    /// How deep it is pressed after these seconds, on its way to `goal`: 0 is free, 1 is held. It may swing beyond both, and ends there.
+    virtual float MoveDepth(float goal, float seconds);
 
 private:
     friend class CanvasPainter;
     friend class CanvasSystem;
     static void AnimateAll(float seconds);
-    float ScaleGoal() const { return IsPressed() && CanBeUsed() ? pressedScale : 1; }
+    float DepthGoal() const { return IsPressed() && CanBeUsed() ? 1 : 0; }
+    float ScaleNow() const { return 1 + (pressedScale - 1) * depth; }
 
     bool interactable = true, pressed = false, inside = false;
     NotCloned<bool> isAnimating;
-    float scaleNow = 1;
+    float depth = 0;
 };
 
 /// A button. Clicks go to the method that the layout names in `tap`, then to Clicked.

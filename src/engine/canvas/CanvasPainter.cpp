@@ -222,7 +222,7 @@ void CanvasPainter::Scan(const SceneObject& object) {
         } else if (role == Role::Pressable) {
             auto* pressable = static_cast<const Pressable*>(component);
             Mix(uint64_t{pressable->IsInteractable()} << 1 | uint64_t{pressable->greysOut});
-            Mix(pressable->scaleNow);
+            Mix(pressable->depth);
         }
     }
     for (const SceneObject* child : object.Children())
@@ -236,12 +236,10 @@ void CanvasPainter::Scan(const SceneObject& object) {
 void CanvasPainter::Press(const Pressable& pressable, const RectPlace& place, Surroundings& around) {
     if (!around.usable || !pressable.IsInteractable())
         around.material = pressable.greysOut ? Material::Find(std::string_view("matGrayScale")) : nullptr;
-    if (pressable.scaleNow == 1) return;
-    const Vector2 center = place.Area().Center();
-    around.toCanvas =
-        around.toCanvas * Matrix4::Place(center * (1 - pressable.scaleNow), Quaternion::identity, Vector3::one * pressable.scaleNow);
-    if (pressable.pressedScale == 1) return;
-    const float held = (1 - pressable.scaleNow) / (1 - pressable.pressedScale), light = 1 - darkerWhileHeld * held;
+    const float scale = pressable.ScaleNow();
+    if (scale == 1) return;
+    around.toCanvas = around.toCanvas * Matrix4::Place(place.Area().Center() * (1 - scale), Quaternion::identity, Vector3::one * scale);
+    const float light = 1 - darkerWhileHeld * std::max(pressable.depth, 0.0f);
     around.tint = {around.tint.r * light, around.tint.g * light, around.tint.b * light, around.tint.a};
 }
 

@@ -19,6 +19,7 @@ REGISTER(UIMissionPopup, UIPopup) {
     Field("tfPriceDesc", &UIMissionPopup::tfPriceDesc);
     Field("bar", &UIMissionPopup::bar);
     Field("anim", &UIMissionPopup::anim);
+    Field("chestAnimFreq", &UIMissionPopup::chestAnimFreq);
     Field("points", &UIMissionPopup::points);
     Field("list", &UIMissionPopup::list);
     Field("rowTemplate", &UIMissionPopup::rowTemplate);
@@ -72,6 +73,7 @@ void UIMissionPopup::Signal_OnBackRelease() {
 
 void UIMissionPopup::OnFrame() {
     UIPopup::OnFrame();
+    chestAnimFreq->SetEnabled(!anim->IsPlaying());
     rtScroller->SetPreferredHeight(std::min(RectPlace::Of(*list).PreferredHeight(), maxSize));
 }
 

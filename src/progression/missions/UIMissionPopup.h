@@ -11,6 +11,7 @@
 #include "progression/missions/GolfMissionsManager.h"
 #include "progression/missions/UIMissionItem.h"
 #include "progression/missions/UIMissionPointFeedback.h"
+#include "ui/effects/UIPlayAnimWithFrequence.h"
 #include "ui/screens/UIObject.h"
 
 /// The player's missions, and above them the big prize that their points fill.
@@ -27,6 +28,7 @@ public:
     Ref<Text> tfPriceDesc;
     Ref<UIMissionBar> bar;
     Ref<ClipPlayer> anim;
+    Ref<UIPlayAnimWithFrequence> chestAnimFreq;  // the box can hardly wait
     Ref<UIMissionPointFeedback> points;
 
     // The missions

@@ -11,7 +11,7 @@
 REGISTER(UIMissionsButton) {
     Field("btProgressBG", &UIMissionsButton::btProgressBG);
     Field("imgChestPrize", &UIMissionsButton::imgChestPrize);
-    Field("animChest", &UIMissionsButton::animChest);
+    Field("animFreq", &UIMissionsButton::animFreq);
     Field("goRays", &UIMissionsButton::goRays);
     Field("redCircle", &UIMissionsButton::redCircle);
     Field("padlock", &UIMissionsButton::padlock);
@@ -56,10 +56,7 @@ void UIMissionsButton::SetLook(const char* look, const char* labelKey, bool call
     tfLabel->SetKey(labelKey);
     goRays->SetActive(calls);
     bar->Object().SetActive(!calls && !IsLocked());
-    if (calls)
-        animChest->Play();
-    else
-        animChest->Reset();
+    animFreq->SetEnabled(calls);
 }
 
 void UIMissionsButton::Signal_OnBtMissionsRelease() {

@@ -6,13 +6,14 @@
 #include "engine/canvas/Text.h"
 #include "menu/MenuElement.h"
 #include "menu/UIMissionBar.h"
+#include "ui/effects/UIPlayAnimWithFrequence.h"
 
 /// The way to the missions on the home page: how full the big prize is, and what can be claimed.
 class UIMissionsButton final : public Component, public MenuElement {
 public:
     Ref<ButtonLook> btProgressBG;
     Ref<ImageView> imgChestPrize;
-    Ref<ClipPlayer> animChest;  // while something can be claimed
+    Ref<UIPlayAnimWithFrequence> animFreq;  // on the box, while something can be claimed
     Ref<SceneObject> goRays, redCircle, padlock;
     Ref<Text> tfMissionsCount, tfLabel, tfUnlock;
     Ref<UIMissionBar> bar;

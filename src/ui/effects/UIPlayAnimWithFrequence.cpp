@@ -22,6 +22,10 @@ void UIPlayAnimWithFrequence::OnEnable() {
     if (anim) GameUtils::Reset(*anim);
 }
 
+void UIPlayAnimWithFrequence::OnDisable() {
+    if (anim) GameUtils::Reset(*anim);
+}
+
 void UIPlayAnimWithFrequence::OnSetTimeFreqValues() {
     timeFreq =
         animating ? Random::Shared().Fraction(timeFreqMin, timeFreqMax) : Random::Shared().Fraction(firstTimeFreqMin, firstTimeFreqMax);

@@ -13,6 +13,7 @@ public:
 
     void OnWake() override;
     void OnEnable() override;
+    void OnDisable() override;
     void OnFrame() override;
 
 private:

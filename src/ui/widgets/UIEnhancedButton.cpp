@@ -19,74 +19,44 @@ REGISTER(UIEnhancedButton, Button) {
 }
 
 void UIEnhancedButton::OnWake() {
-    if (ContentRT) originalScale = ContentRT->Object().LocalScale();
-    if (ContentRT && Config) pressedScale = 1;  // the curves do it
+    if (Config)
+        pressedScale = Config->ResizeRate;
+    else
+        Config = Assets::Find<UIEnhancedButtonConfig>("button");
+    if (!ContentRT) return;
+    originalScale = ContentRT->Object().LocalScale();
+    contentScale = std::exchange(pressedScale, 1.0f);
 }
 
 void UIEnhancedButton::OnEnable() {
     Button::OnEnable();
-    Rest();
-}
-
-void UIEnhancedButton::OnPause(bool) {
-    if (isAnimating) Rest();
-}
-
-void UIEnhancedButton::Rest() {
     isAnimating = false;
-    pressCursor = 0;
-    releaseCursor = 1;
-    ShowScale(0);
+    cursor = 1;
+    ShowDepth(0);
 }
 
-void UIEnhancedButton::ShowScale(float part) {
-    if (!ContentRT) return;
-    float rate = Config ? Config->ResizeRate : 1;
-    ContentRT->Object().SetLocalScale(originalScale * Scalar::LerpUnclamped(1, rate, part));
+float UIEnhancedButton::MoveDepth(float goal, float seconds) {
+    if (!Config) return Button::MoveDepth(goal, seconds);
+    const bool isPressed = goal == 1;
+    const AnimationData& curve = isPressed ? Config->AnimationDataOnPress : Config->AnimationDataOnRelease;
+    if (std::exchange(isAnimating, isPressed) != isPressed) {
+        if (isPressed)
+            cursor = curve.IsInterruptable ? 0 : 1 - cursor;
+        else
+            cursor = curve.IsInterruptable ? 1 : 0;
+    }
+    const float onCurve = AnimationData::Animate(curve, cursor, seconds), depth = cursor < 1 ? onCurve : goal;
+    ShowDepth(depth);
+    return depth;
 }
 
-void UIEnhancedButton::OnFrame() {
-    bool rests = !isAnimating && releaseCursor >= 1;
-    if (!Config || !ContentRT || rests) return;
-    float part = isAnimating ? AnimationData::Animate(Config->AnimationDataOnPress, pressCursor)
-                             : AnimationData::Animate(Config->AnimationDataOnRelease, releaseCursor);
-    ShowScale(IsInteractable() ? part : 0);
+void UIEnhancedButton::ShowDepth(float depth) {
+    if (ContentRT) ContentRT->Object().SetLocalScale(originalScale * Scalar::LerpUnclamped(1, contentScale, depth));
 }
-
-// Pressing
 
 void UIEnhancedButton::OnPointerDown(PointerEvent& event) {
     Button::OnPointerDown(event);
-    if (IsInteractable()) AnimateForward();
-}
-void UIEnhancedButton::OnPointerUp(PointerEvent& event) {
-    Button::OnPointerUp(event);
-    std::erase(downStateButtons, Ref<UIEnhancedButton>(this));
-    AnimateBack();
-}
-void UIEnhancedButton::OnPointerExit(PointerEvent& event) {
-    Button::OnPointerExit(event);
-    AnimateBack();
-}
-
-void UIEnhancedButton::AnimateForward() {
-    downStateButtons.push_back(this);
-    isAnimating = true;
-    pressCursor = !Config || Config->AnimationDataOnPress.IsInterruptable ? 0 : 1 - releaseCursor;
-    releaseCursor = 0;
-}
-
-void UIEnhancedButton::AnimateBack() {
-    if (!isAnimating || !Config) return;
-    isAnimating = false;
-    pressCursor = 0;
-    releaseCursor = Config->AnimationDataOnRelease.IsInterruptable ? 1 : 0;
-    if (releaseCursor >= 1) ShowScale(0);
-}
-
-void UIEnhancedButton::ReleaseAll() {
-    for (const Ref<UIEnhancedButton>& button : std::exchange(downStateButtons, {}))
-        if (button) button->AnimateBack();
+    if (CanBeUsed()) downStateButtons.push_back(this);
 }
 
 void UIEnhancedButton::OnPointerClick(PointerEvent& event) {
@@ -94,7 +64,8 @@ void UIEnhancedButton::OnPointerClick(PointerEvent& event) {
     double now = TimeManager::time();
     if (now >= lastClickTime && now - lastClickTime <= deltaBetweenClicks) return;
     lastClickTime = now;
-    ReleaseAll();
+    for (const Ref<UIEnhancedButton>& button : std::exchange(downStateButtons, {}))
+        if (button) button->LetGo();
     if (playClickSound) GameSounds::Play("click");
     Button::OnPointerClick(event);
 }
