@@ -151,6 +151,7 @@ bool Game::RunFrame() {
     if (world->IsQuitting()) return false;
     const double frameSeconds = 1.0 / FrameRate::Target();
     if (world->IsPaused()) {
+        SaveSettings();  // a phone may end a game that is paused at any time
         Sleep(frameSeconds);
         return true;
     }
@@ -166,4 +167,10 @@ bool Game::RunFrame() {
 void Game::RunFrameNow() {
     Http::DeliverFinished();
     world->RunFrame();
+    SaveSettings();
+}
+
+void Game::SaveSettings() {
+    constexpr double patience = 10;  // seconds, when the disk is full
+    if (RealTime::Now() >= nextSave && !Settings::Player().Save()) nextSave = RealTime::Now() + patience;
 }

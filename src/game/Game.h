@@ -43,9 +43,11 @@ private:
     static void ReadAssets(const std::string& folder);
     static void RefuseToPlay();
     static void LetPlayerAnswerForServices();
+    /// What changed in this frame: a game that is killed loses nothing.
+    void SaveSettings();
 
     std::unique_ptr<Window> window;
     std::unique_ptr<World> world;
     bool isShown = false;  // the window
-    double nextFrame = 0;
+    double nextFrame = 0, nextSave = 0;
 };

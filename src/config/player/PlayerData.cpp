@@ -8,7 +8,6 @@
 #include "config/handlers/ProgressionConfigurationHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/ProductIdsMapper.h"
-#include "config/texts/LocalizationManager.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Text.h"
 #include "engine/objects/TypeInfo.h"
@@ -177,11 +176,7 @@ void PlayerData::UpdateXp(bool isLevelUp, int xpIncrease) {
 }
 
 std::string PlayerData::BuildUserRank(int level) {
-    const auto& levels = ConfigurationHandlers::Current().XpProgressionConfigs->progressDictionary;
-    const int last = static_cast<int>(levels.Count()) - 1;
-    const XpProgressionConfig* row = levels.Find(std::max(std::min(level, last), 0));
-    if (!row) row = levels.Find(1);
-    return row ? LocalizationManager::GetLocaleString(XPProgressionConfigurationHandler::RankKey(row->RankingId)) : std::string();
+    return ConfigurationHandlers::Current().XpProgressionConfigs->GetUserRank(level);
 }
 
 std::string PlayerData::ToString() const {

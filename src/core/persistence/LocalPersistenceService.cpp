@@ -194,16 +194,15 @@ LocalPersistenceService::Domain LocalPersistenceService::ReadDomain(const std::s
         return nullptr;
     }
     std::string_view bytes = *file;
-    if (!bytes.starts_with(Signature) || bytes.size() < HeaderSize)
-        throw std::runtime_error("Failed to read format version from save file.");
+    if (!bytes.starts_with(Signature) || bytes.size() < HeaderSize) throw DamagedDomain("Failed to read format version from save file.");
     if (bytes.substr(Signature.size(), FormatVersion.size()) != FormatVersion)
         Log::Error("Data version does not match current zopersistence version!");
     try {
         auto values = MessagePack::ReadMap(Encipherment::Decrypt(bytes.substr(HeaderSize), secret.SecretFor(domainPath)));
         return values.empty() ? nullptr : std::make_shared<DomainValues>(std::move(values));
-    } catch (const std::exception&) {
+    } catch (const std::exception& fault) {
         Log::Error("Failed to decrypt {}", domainPath);
-        throw;
+        throw DamagedDomain(fault.what());
     }
 }
 

@@ -17,7 +17,7 @@ namespace Corvalen::Persistence {
 ///
 /// Changes are written a moment later by a thread of its own, and at once when the application loses focus, is paused or quits.
 /// While a file is rewritten its last complete content stands beside it as a backup; a crash at any moment rolls back to that.
-/// A damaged file makes every access to its domain throw, until DeleteDomain clears it. Safe from every thread.
+/// A damaged file makes every access to its domain throw DamagedDomain, until DeleteDomain clears it. Safe from every thread.
 class LocalPersistenceService : public AbstractPersistenceService {
 public:
     LocalPersistenceService();

@@ -3,6 +3,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,12 @@ enum class PersistenceScope { Device = 0, User = 1 };
 
 /// Without an id: whoever the user service holds at the time of the call.
 using UserId = std::optional<std::string>;
+
+/// What is stored of a domain can't be understood: every access throws this, until DeleteDomain gives it up.
+class DamagedDomain : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
 
 /// Values by key inside named domains, for the device or for one user. An empty domain is the domain "_".
 class IPersistenceService {

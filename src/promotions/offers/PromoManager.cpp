@@ -85,8 +85,7 @@ void PromoManager::LoadCampaign(const std::vector<OfferConfig*>& campaign) {
         for (const char* property : {"StoreChanges", "NotificationConfigs", "DisplayConfigs"})
             config->ProcessDataAccess(property, playerValues);
         Offer& offer = *offers.emplace_back(std::make_unique<Offer>(*config, *this));
-        const std::string stored =
-            PersistenceService::Get<std::string>(config->name, config->campaignId, PersistenceScope::User, delegates.userId, {});
+        const std::string stored = Recall(config->campaignId, config->name);
         if (stored.empty() || !offer.Load(stored)) continue;
         if (offer.IsOfferActive()) OfferActivated(offer);
         if (offer.State() == OfferState::Active) delegates.delivery->RequestVisualAssets(*config);
@@ -128,8 +127,29 @@ void PromoManager::SetIsReady(const std::string& offerName, bool isReady) {
     AddOfferToComponents(*offer);
 }
 
+/// What offers remember. A damaged file is given up, and its offers begin anew; one that can't be read at the moment is left alone.
+template <typename Use>
+void PromoManager::UseMemory(const std::string& domain, Use use) const {
+    try {
+        use();
+    } catch (const Persistence::DamagedDomain&) {
+        PersistenceService::DeleteDomain(domain, PersistenceScope::User, delegates.userId);
+        use();
+    } catch (const std::exception& fault) {
+        Log::Error("The offers of {} can't use their memory: {}", domain, fault.what());
+    }
+}
+std::string PromoManager::Recall(const std::string& domain, const std::string& key) const {
+    std::string value;
+    UseMemory(domain, [&] { value = PersistenceService::Get<std::string>(key, domain, PersistenceScope::User, delegates.userId, {}); });
+    return value;
+}
+void PromoManager::Remember(const std::string& domain, const std::string& key, const std::string& value) const {
+    UseMemory(domain, [&] { PersistenceService::Set(key, value, domain, PersistenceScope::User, delegates.userId); });
+}
+
 void PromoManager::SaveOfferData(const Offer& offer) {
-    PersistenceService::Set(offer.Name(), offer.Save(), offer.Config->campaignId, PersistenceScope::User, delegates.userId);
+    Remember(offer.Config->campaignId, offer.Name(), offer.Save());
 }
 
 void PromoManager::SaveAllData() {
@@ -143,10 +163,10 @@ void PromoManager::SaveAllData() {
 }
 
 void PromoManager::SaveInPromoSystemDomain(const std::string& key, const std::string& value) {
-    PersistenceService::Set(key, value, PromoSystemDomain, PersistenceScope::User, delegates.userId);
+    Remember(PromoSystemDomain, key, value);
 }
 std::string PromoManager::LoadFromPromoSystemDomain(const std::string& key) const {
-    return PersistenceService::Get<std::string>(key, PromoSystemDomain, PersistenceScope::User, delegates.userId, {});
+    return Recall(PromoSystemDomain, key);
 }
 
 // Time and events

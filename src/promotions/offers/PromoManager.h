@@ -126,6 +126,10 @@ private:
     static bool IsOfferInFocusForDisplay(Offer& offer, DisplayType place, const std::function<void()>& whenLeft);
     static bool IsOfferInFocusForAnyDisplay(Offer& offer, const std::function<void()>& whenLeft);
     void SaveOfferData(const Offer& offer);
+    template <typename Use>
+    void UseMemory(const std::string& domain, Use use) const;
+    std::string Recall(const std::string& domain, const std::string& key) const;
+    void Remember(const std::string& domain, const std::string& key, const std::string& value) const;
     std::vector<Ref<Offer>> GetOffersForComponent(PromotionComponent& component);
     /// For a purchase, while its end is awaited.
     struct WaitingAction {

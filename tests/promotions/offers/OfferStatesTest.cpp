@@ -2,13 +2,17 @@
 
 #include "TestWorld.h"
 #include "core/persistence/GenericSerializer.h"
-#include "core/persistence/PersistenceService.h"
+#include "core/persistence/LocalPersistenceService.h"
 #include "engine/data/Log.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "promotions/offers/PromoManager.h"
 
 using namespace Corvalen::PromoSystem;
 using enum OfferState;
+using Corvalen::Persistence::LocalPersistenceService;
+using Corvalen::Persistence::PersistenceScope;
+using Corvalen::Persistence::PersistenceService;
 
 namespace {
 
@@ -105,10 +109,25 @@ TEST_F(OfferStates, GoOnWhateverTheirTriggersLeadTo) {
     EXPECT_EQ(Play("startDate='0'", {years}, After("badgeEnd", 1) + After("wakeUp", 1)).State(), Active) << "nobody saw those rounds";
 }
 
+// A device may lose the key of what it keeps, or a part of its disk.
+TEST_F(OfferStates, BeginAnewAfterTheirFilesWereDamaged) {
+    Play("", {1000});
+    engine.reset();
+    LocalPersistenceService nextStart;
+    nextStart.SetSelfAsImplementation();
+    const std::string kept = folder.Path() + "/kr1/";
+    for (const std::string& file : Files::List(kept)) Files::Write(kept + file, "damaged");
+    {
+        const LogCapture quiet;
+        EXPECT_EQ(At("", {1000}), (States{Active}));
+        engine.reset();
+    }
+    EXPECT_THAT(nextStart.GetDomainKeys("DefaultPack", PersistenceScope::User, "me"), testing::Contains("x2"));
+    PersistenceService::SetImplementation(nullptr);
+}
+
 // Of a damaged record as much counts as possible: what was bought isn't sold again.
 TEST_F(OfferStates, ComeBackAsTheyWere) {
-    using Corvalen::Persistence::PersistenceScope;
-    using Corvalen::Persistence::PersistenceService;
     for (const auto& [state, expected] : {std::pair("Killed", Killed), {"WaitWakeUpTrigger", Active}, {"Nonsense", Active}}) {
         const std::string record = GenericSerializer::detail::ToXml(Json::Object({{"OfferState", state}}), "Offer");
         PersistenceService::Set("x" + std::to_string(count + 1), record, "DefaultPack", PersistenceScope::User, "me");
