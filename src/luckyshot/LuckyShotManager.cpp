@@ -366,7 +366,7 @@ void LuckyShotManager::OnFrame() {
 /// Others switch the input on, too, as they do in a match.
 void LuckyShotManager::LetPlayerAim() {
     InputsManager* inputs = InputsManager::Instance();
-    if (inputs && inputs->IsInputEnabled() != canShoot) inputs->SetInputEnabled(canShoot);
+    if (inputs && inputs->IsInputEnable() != canShoot) inputs->SetInputEnabled(canShoot);
 }
 
 bool LuckyShotManager::RestartGoldenShot() {

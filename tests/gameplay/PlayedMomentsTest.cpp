@@ -72,7 +72,7 @@ TEST(PlayedMoments, TheTimeOutOfAShootoutSwitchesTheFingerOff) {
     ball.OnInputDown({0, 0});
     ball.OnInputPressed({0, 900});
     match.player->CompleteShootout(true);
-    EXPECT_FALSE(InputsManager::Instance()->IsInputEnabled());
+    EXPECT_FALSE(InputsManager::Instance()->IsInputEnable());
     EXPECT_FALSE(ball.IsDragging) << "cursor and guideline stay on the screen";
 }
 
@@ -87,7 +87,7 @@ TEST(PlayedMoments, TheBallOfALuckyShotStopsOnce) {
     match.player->Stopped.Do(&match.stage->Object(), [&] { stops++; });
     for (int i = 0; i < 300; i++) {
         // As LuckyShotManager does in each frame
-        if (InputsManager::Instance()->IsInputEnabled()) InputsManager::Instance()->SetInputEnabled(false);
+        if (InputsManager::Instance()->IsInputEnable()) InputsManager::Instance()->SetInputEnabled(false);
         match.RunFrame(1.0 / 60);
         rings += UIPlayerBallAreaIndicator::IsCircleEnabled();
     }

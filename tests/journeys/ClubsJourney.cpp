@@ -191,12 +191,12 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     journey.Tap("Customize");
     journey.Pass(1);
     journey.TakePicture("cards_were_won");
-    const int guideline = clubs.GetClub(daisy)->GuidelineLevel();
+    const int guideline = clubs.GetClub(daisy)->GetGuidelineLevel();
     const int price = clubs.GetClub(daisy)->UpgradeCost();
     journey.Tap(*CardOf(daisy)->Find("upgrade"));
     ASSERT_TRUE(journey.Play([&] { return clubs.GetClub(daisy)->Level == 2 && UICustomizationTabsPage::ActiveAnimations == 0; }));
     EXPECT_EQ(CardOf(daisy)->FindDeep("TfLevel")->Get<Text>()->GetText(), "2");
-    EXPECT_GT(clubs.GetClub(daisy)->GuidelineLevel(), guideline);
+    EXPECT_GT(clubs.GetClub(daisy)->GetGuidelineLevel(), guideline);
     EXPECT_EQ(player.CurrenciesData->SoftCurrency, coins - static_cast<std::uint64_t>(price));
     journey.Pass(1);
     journey.Tap(*CardOf(daisy)->Find("land"));

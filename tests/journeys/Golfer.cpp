@@ -49,7 +49,7 @@ Vector3 Target(const GolfPlayer& player, const Hole& hole) {
 
 bool Golfer::MayShoot() {
     const Match* match = Match::Instance();
-    if (!match || !match->ThePlayer || !match->ThePlayer->Object().IsActive() || !InputsManager::Instance()->IsInputEnabled()) return false;
+    if (!match || !match->ThePlayer || !match->ThePlayer->Object().IsActive() || !InputsManager::Instance()->IsInputEnable()) return false;
     return match->ThePlayer->CurrentHole() && match->ThePlayer->CanShoot() && !match->ThePlayer->IsMoving() &&
            !match->IsStartCameraAnimationActive;
 }

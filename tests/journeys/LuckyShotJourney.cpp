@@ -67,7 +67,7 @@ protected:
     /// The ball is struck, and comes to rest so far from the cup.
     void ShootTo(float distance) {
         if (IsUp("UILuckyShotInGamePage")) journey.Tap("btShot");
-        ASSERT_TRUE(journey.Play([] { return TheBall().CanShoot() && InputsManager::Instance()->IsInputEnabled(); }, 5));
+        ASSERT_TRUE(journey.Play([] { return TheBall().CanShoot() && InputsManager::Instance()->IsInputEnable(); }, 5));
         journey.Pass(0.5);
         TakePicture("tee");
         Strike(distance);
@@ -198,7 +198,7 @@ TEST_F(LuckyShotJourney, ThePlayerMayChangeHisMindUntilHeStrikes) {
         else
             journey.Tap("btBackToPage");
         ASSERT_TRUE(UntilPage(5));
-        EXPECT_FALSE(InputsManager::Instance()->IsInputEnabled());
+        EXPECT_FALSE(InputsManager::Instance()->IsInputEnable());
         EXPECT_TRUE(LuckyGame().IsFreeShotAvailable());
     }
     Input::Press(Key::Back);

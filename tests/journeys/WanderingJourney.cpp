@@ -145,7 +145,7 @@ protected:
         return game && (game->IsPlaying() || game->CurrentGameState() == GameStateTypes::PlayingTutorial);
     }
     static bool MayAim() {
-        return IsPlaying() && InputsManager::Instance()->IsInputEnabled() && UIManager::Instance->Popups().GetAllActiveObjects().empty();
+        return IsPlaying() && InputsManager::Instance()->IsInputEnable() && UIManager::Instance->Popups().GetAllActiveObjects().empty();
     }
     void PlayGolf() {
         Write("golf");

@@ -107,7 +107,7 @@ std::vector<std::string> ObstaclesFelt(const Course& course, const Terrain& terr
         }
         const std::string component = it.kind.component;
         lines.push_back("<" + element + where + "><at path=\"Moving\"><" + component + " Gfx=\"Seen" + it.number +
-                        "\"><Phase Id=\"0\"/><MovingData" + MovingData(it) + "/></" + component + "></at></" + element + ">");
+                        "\"><MonkeyData Id=\"0\"/><MovingData" + MovingData(it) + "/></" + component + "></at></" + element + ">");
         Vector3 sweep = it.kind.sweep;
         if (it.thing.kind == "slider") sweep.x += SlideLength(it);
         lines.push_back("<course_sweep" + Place(it.ground + it.kind.sweepMiddle) + Turn(it.thing.turn) + " size=\"" + Numbers(sweep) +

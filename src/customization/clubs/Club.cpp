@@ -30,13 +30,13 @@ int Club::getQuantityForTheNextLevel(int extra) const {
     return reached - At(Config->LevelValues, std::max(Level, 0) + extra - 1);
 }
 
-int Club::AccuracyLevel(int extra) const {
+int Club::GetAccuracyLevel(int extra) const {
     return At(Config->AccuracyLevels, Level - 1 + extra);
 }
-int Club::PowerLevel(int extra) const {
+int Club::GetPowerLevel(int extra) const {
     return At(Config->PowerLevels, Level - 1 + extra);
 }
-int Club::GuidelineLevel(int extra) const {
+int Club::GetGuidelineLevel(int extra) const {
     return At(Config->GuidelineLevels, Level - 1 + extra);
 }
 
@@ -60,6 +60,6 @@ float Club::GetUISortingValue() const {
     const auto rarity = static_cast<float>(Config->Rarity);
     if (!IsOwned()) return -rarity;
     const ClubsManager* clubs = ClubsManager::Instance();
-    const int stats = PowerLevel() + AccuracyLevel() + GuidelineLevel();
+    const int stats = GetPowerLevel() + GetAccuracyLevel() + GetGuidelineLevel();
     return (clubs && clubs->IsEquipped(ID()) ? 10.0f : 0.0f) + static_cast<float>(stats) + (CanLevelUp() ? 1.0f : 0.0f) + rarity * 0.1f;
 }

@@ -24,9 +24,9 @@ struct Club {
     int getQuantityForTheNextLevel(int extra = 0) const;
 
     // Stat levels, from 1. The extra is added to the club's level.
-    int AccuracyLevel(int extra = 0) const;
-    int PowerLevel(int extra = 0) const;
-    int GuidelineLevel(int extra = 0) const;
+    int GetAccuracyLevel(int extra = 0) const;
+    int GetPowerLevel(int extra = 0) const;
+    int GetGuidelineLevel(int extra = 0) const;
 
     int UpgradeCost() const;
     bool CostsHardCurrency() const;

@@ -181,7 +181,7 @@ void ClubsManager::UnequipClub(int clubId) {
 
 void ClubsManager::UtilizeClub(TerrainType terrain) {
     auto found = std::find_if(equipped.begin(), equipped.end(), [&](const ::Club* club) { return club->Terrain() == terrain; });
-    if (found != equipped.end()) SetStats((*found)->AccuracyLevel(), (*found)->PowerLevel(), (*found)->GuidelineLevel());
+    if (found != equipped.end()) SetStats((*found)->GetAccuracyLevel(), (*found)->GetPowerLevel(), (*found)->GetGuidelineLevel());
 }
 
 void ClubsManager::SetStatsForGoldenShot(const std::vector<int>& levels) {

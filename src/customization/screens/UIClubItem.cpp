@@ -207,9 +207,9 @@ void UIClubItem::SetupStats(const ::Club& club, bool forceUnlocked) {
     if (!statsContainer) return;
     const UIClubRarityData& look = UIClubRarityData::Of(club);
     const int extra = club.Level < 1 && forceUnlocked ? 1 : 0;
-    if (statBarPower) statBarPower->Setup(look, "stat_power", club.PowerLevel(extra));
-    if (statBarAccuracy) statBarAccuracy->Setup(look, "stat_accuracy", club.AccuracyLevel(extra));
-    if (statBarGuideline) statBarGuideline->Setup(look, "stat_guideline", club.GuidelineLevel(extra));
+    if (statBarPower) statBarPower->Setup(look, "stat_power", club.GetPowerLevel(extra));
+    if (statBarAccuracy) statBarAccuracy->Setup(look, "stat_accuracy", club.GetAccuracyLevel(extra));
+    if (statBarGuideline) statBarGuideline->Setup(look, "stat_guideline", club.GetGuidelineLevel(extra));
 }
 
 void UIClubItem::ShowMarks(const ::Club& club, bool isLocked) {
@@ -240,9 +240,9 @@ void UIClubItem::ToggleUpgradeUi(const ::Club& club, bool canUpgrade, bool withE
     auto blink = [&](const Ref<UIClubStatBar>& bar, int level, int next) {
         if (bar) bar->ToggleAnimation(canUpgrade, level, next);
     };
-    blink(statBarPower, club.PowerLevel(), club.PowerLevel(1));
-    blink(statBarAccuracy, club.AccuracyLevel(), club.AccuracyLevel(1));
-    blink(statBarGuideline, club.GuidelineLevel(), club.GuidelineLevel(1));
+    blink(statBarPower, club.GetPowerLevel(), club.GetPowerLevel(1));
+    blink(statBarAccuracy, club.GetAccuracyLevel(), club.GetAccuracyLevel(1));
+    blink(statBarGuideline, club.GetGuidelineLevel(), club.GetGuidelineLevel(1));
     if (!canUpgrade || !UpgradeGO) return;
     Views::Show(expRoot, false);
     Views::Write(TfUpgradeButtonLabel, Localized("stat_upgrade"));

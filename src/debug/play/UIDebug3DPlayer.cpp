@@ -35,5 +35,6 @@ void UIDebug3DPlayer::OnLateFrame() {
     constexpr double pace = 0.2;  // seconds: faster numbers can't be read
     if (FrameTime::Now() < nextText) return;
     nextText = FrameTime::Now() + pace;
-    text->SetText(Format("{:.2f} m/s\n{:.2f}  {:.2f}  {:.2f}", ball.Velocity().Length(), place.x, place.y, place.z));
+    text->SetText(Format("{:.2f} m/s, {} shots of {}\n{:.2f}  {:.2f}  {:.2f}", ball.Velocity().Length(), player->ShotsCount(),
+                         player->TotalShotsCount(), place.x, place.y, place.z));
 }

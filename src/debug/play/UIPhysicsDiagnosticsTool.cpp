@@ -6,6 +6,7 @@
 #include "engine/data/Text.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/storage/Settings.h"
 #include "engine/time/FrameRate.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
@@ -46,6 +47,8 @@ void UIPhysicsDiagnosticsTool::Watch(GolfPlayer& player) {
 void UIPhysicsDiagnosticsTool::Write() {
     Inputs({{"Frames a second", frameRate, [this] { SetFrameRate(); }}, {"Force", force}, {"Angle", angle}});
     Buttons({{"Hit", [this] { Hit(); }}, {"Respawn", Respawn}});
+    Switch("Shots in percent, from the next match on", Settings::Player().GetInt("PowerMeter") == 1,
+           [](bool on) { Settings::Player().SetInt("PowerMeter", on ? 1 : 0); });
     Switch("Numbers above the balls", hasNumbersAboveBalls, [this](bool on) { UIDebug3DPlayer::ShowForAll(hasNumbersAboveBalls = on); });
 }
 

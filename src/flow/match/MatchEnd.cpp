@@ -93,9 +93,9 @@ void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
     if (IsStandard() && ended.type == game_ended::result_mismatch) return;
 
     if (ended.type == game_ended::timeout) screens.Show("UIFlyerSuddenDeath");
-    Record({ended.rank, ended.progression_updates, ended.unlock_prizes, ended.unlocked_ids, box});
+    UpdateLastMatchResults({ended.rank, ended.progression_updates, ended.unlock_prizes, ended.unlocked_ids, box});
     if (ended.type == game_ended::timeout)
-        ending = Start(EndGameDelayed(timeoutDelay));
+        ending = Start(GameEndDelayed(timeoutDelay));
     else if (IsStandard())
         EndGame();
 }
@@ -103,7 +103,7 @@ void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
 void MatchEnd::OnUpdateUserStats(const golf::update_user_stats& stats) {
     const int box = PutBoxIntoSlot(stats.timed_bag_info.OrDefault());
     if (IsOver() || Game().IsInReward()) return;
-    Record({stats.rank, stats.progression_updates, stats.unlock_prizes, stats.unlocked_ids, box});
+    UpdateLastMatchResults({stats.rank, stats.progression_updates, stats.unlock_prizes, stats.unlocked_ids, box});
     EndGame();
     Match& match = *Match::Instance();
     if (match.IsInShootoutHole() && !match.ThePlayer->HasCompletedShootout()) match.ThePlayer->CompleteShootout(true);
@@ -118,7 +118,7 @@ int MatchEnd::PutBoxIntoSlot(const golf::timed_bag_info& info) {
 
 // The results
 
-void MatchEnd::Record(const Outcome& outcome) {
+void MatchEnd::UpdateLastMatchResults(const Outcome& outcome) {
     Match& match = *Match::Instance();
     MatchResultsData results;
     results.BoxEarned = outcome.box;
@@ -222,7 +222,7 @@ Routine MatchEnd::PlayJingle(float delay) {
 
 // The way to the reward page
 
-Routine MatchEnd::EndGameDelayed(float seconds) {
+Routine MatchEnd::GameEndDelayed(float seconds) {
     co_await Seconds(seconds);
     EndGame();
 }

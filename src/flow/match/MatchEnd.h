@@ -27,14 +27,14 @@ private:
         const std::vector<std::uint32_t>& unlockedIds;
         int box;
     };
-    void Record(const Outcome& outcome);
+    void UpdateLastMatchResults(const Outcome& outcome);
     static void TakeRanks(MatchResultsData& results, const std::vector<golf::rank_data>& ranks);
     static void TakeProgression(MatchResultsData& results, const golf::user_info_update& update);
     static int PutBoxIntoSlot(const golf::timed_bag_info& box);
 
     void EndGame();
     void OnConnectionStateChange(ConnectionEvaluatorState state);
-    Routine EndGameDelayed(float seconds);
+    Routine GameEndDelayed(float seconds);
     Routine PlayJingle(float delay);
     Routine GoToReward(float delay);
     static void TriggerMatchEndEvent(const MatchResultsData& results);

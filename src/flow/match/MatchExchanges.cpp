@@ -42,7 +42,7 @@ private:
         if (MatchStart* start = Of<MatchStart>()) start->TakeIn(message.game_starting_data.OrDefault());
     }
     void Started(const golf::req& message) {
-        if (MatchStart* start = Of<MatchStart>()) start->Begin(message.game_started_data.OrDefault());
+        if (MatchStart* start = Of<MatchStart>()) start->StartGameReceived(message.game_started_data.OrDefault());
     }
 };
 CALLBACK_HANDLER(OnGameStarting)

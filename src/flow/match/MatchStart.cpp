@@ -130,7 +130,7 @@ bool MatchStart::IsStill(int match) const {
     return match == matchNumber && GameStatus::Instance()->IsStartedPlaying;
 }
 
-void MatchStart::Begin(const golf::game_started& started) {
+void MatchStart::StartGameReceived(const golf::game_started& started) {
     GameStatus& game = *GameStatus::Instance();
     if (matchNumber == 0 || !game.IsStartedPlaying || game.HasMatchBegun || game.IsPlaying()) return;
     game.HasMatchBegun = true;

@@ -12,7 +12,7 @@ public:
     /// All who take part, and the course they play on.
     void TakeIn(const golf::game_starting& starting);
     /// Everybody is ready. Nothing for a match that was left meanwhile.
-    void Begin(const golf::game_started& started);
+    void StartGameReceived(const golf::game_started& started);
 
 private:
     void TakePlayer(const golf::golf_player& player);

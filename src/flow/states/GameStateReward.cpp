@@ -11,7 +11,7 @@
 
 namespace {
 
-void TellAchievements(const MatchResultsData& results) {
+void SendEndMatchAchievementEvent(const MatchResultsData& results) {
     AchievementEvent.Raise("match_end", {{"win", results.WonGame ? 1 : 0},
                                          {"tierNum", results.TierCfg ? results.TierCfg->ID : 0},
                                          {"tierMode", static_cast<int>(results.GamePlayType)},
@@ -32,7 +32,7 @@ void GameStateReward::OnEnter() {
     PresentationSession::FadeInMenuMusic(1.5f);
     if (Elements3D* stage = Elements3D::Instance()) stage->OnPlayingEnter();
     if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
-    if (const Match* match = Match::Instance(); match && match->LastMatchResults) TellAchievements(*match->LastMatchResults);
+    if (const Match* match = Match::Instance(); match && match->LastMatchResults) SendEndMatchAchievementEvent(*match->LastMatchResults);
 }
 
 void GameStateReward::OnExit() {

@@ -58,8 +58,8 @@ void TimedBoxTutorial::OnEnter() {
     popup.ShowStart.Once(this, &TimedBoxTutorial::OnUnlockBoxPopupShown);
     popup.HideStart.Once(this, &TimedBoxTutorial::OnUnlockBoxPopupHidden);
     screens.Get<UIOpenBoxPage>()->ShowStart.Once(this, &TimedBoxTutorial::OnOpenBoxPageShown);
-    RewardMoments::RewardSequenceEnded.Once(this, &TimedBoxTutorial::OnRewardSequenceEnded);
-    RewardMoments::BoxContentsReceived.Once(this, &TimedBoxTutorial::OnBoxContentsReceived);
+    RewardMoments::RewardSequenceEnded.Once(this, &TimedBoxTutorial::OnRewardBoxReceived);
+    RewardMoments::BoxContentsReceived.Once(this, &TimedBoxTutorial::OnOpenBoxReceivedItems);
 
     autoStepWhenEntered = !std::exchange(wasInterrupted, false);
     if (!autoStepWhenEntered) OnMainShown(nullptr);
@@ -98,7 +98,7 @@ void TimedBoxTutorial::OnFrame() {
     ShowView();
 }
 
-void TimedBoxTutorial::OnRewardSequenceEnded() {
+void TimedBoxTutorial::OnRewardBoxReceived() {
     if (IsRunning() && Tutorial().IsInStep(StartReward)) Tutorial().Step();
 }
 
@@ -124,7 +124,7 @@ void TimedBoxTutorial::OnOpenBoxPageShown(UIObject*) {
     if (IsRunning()) Tutorial().GoToStep(OnBoxOpened);
 }
 
-void TimedBoxTutorial::OnBoxContentsReceived() {
+void TimedBoxTutorial::OnOpenBoxReceivedItems() {
     if (IsRunning()) Tutorial().GoToStep(steps);
 }
 
@@ -141,8 +141,8 @@ void TimedBoxTutorial::Quit() {
     popup.ShowStart.Remove(this, &TimedBoxTutorial::OnUnlockBoxPopupShown);
     popup.HideStart.Remove(this, &TimedBoxTutorial::OnUnlockBoxPopupHidden);
     screens.Get<UIOpenBoxPage>()->ShowStart.Remove(this, &TimedBoxTutorial::OnOpenBoxPageShown);
-    RewardMoments::RewardSequenceEnded.Remove(this, &TimedBoxTutorial::OnRewardSequenceEnded);
-    RewardMoments::BoxContentsReceived.Remove(this, &TimedBoxTutorial::OnBoxContentsReceived);
+    RewardMoments::RewardSequenceEnded.Remove(this, &TimedBoxTutorial::OnRewardBoxReceived);
+    RewardMoments::BoxContentsReceived.Remove(this, &TimedBoxTutorial::OnOpenBoxReceivedItems);
 }
 
 void FirstBoxReminder::OnStart() {

@@ -21,12 +21,12 @@ public:
 
 private:
     static bool IsRunning();
-    void OnRewardSequenceEnded();
+    void OnRewardBoxReceived();
     void OnMainShown(UIObject* page);
     void OnUnlockBoxPopupShown(UIObject* popup);
     void OnUnlockBoxPopupHidden(UIObject* popup);
     void OnOpenBoxPageShown(UIObject* page);
-    void OnBoxContentsReceived();
+    void OnOpenBoxReceivedItems();
     /// Only over the pages that a step is about: nothing may hold the player on another one.
     void ShowView();
     void Quit();

@@ -19,7 +19,7 @@ Vector2 AimedBall::OnScreen(const GolfPlayer& player) {
     return camera ? Vector2(camera->WorldToScreen(Place(player))) : Vector2{};
 }
 
-float AimedBall::AngleAround(Vector2 touch, Vector2 ball) {
+float AimedBall::CalculateAngleRotation(Vector2 touch, Vector2 ball) {
     const float angle = Vector3::Angle({0, 1, 0}, Vector3(ball - touch));
     return touch.x < ball.x ? -angle : angle;
 }

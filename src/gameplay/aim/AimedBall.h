@@ -14,6 +14,6 @@ Vector3 Place(const GolfPlayer& player);
 /// Where the main camera shows it, in pixels.
 Vector2 OnScreen(const GolfPlayer& player);
 /// Degrees from straight up to the way from the finger to the ball; negative with the finger left of the ball.
-float AngleAround(Vector2 touch, Vector2 ball);
+float CalculateAngleRotation(Vector2 touch, Vector2 ball);
 
 }  // namespace AimedBall

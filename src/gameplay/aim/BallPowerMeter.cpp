@@ -70,19 +70,19 @@ void BallPowerMeter::OnEnable() {
         Speed(best ? *best : player->PlayerClubStatHandler().PowerConfig, 1 - inputs->InputBall->ShotThreshold, player->PowMultiplier);
     ui->ResetValue();
     player->Shot.Once(this, &BallPowerMeter::OnShot);
-    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Once(this, &BallPowerMeter::OnHoleAssigned);
+    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Once(this, &BallPowerMeter::NewMatchStarted);
 }
 
 void BallPowerMeter::OnDisable() {
     if (GolfPlayer* player = AimedBall::Player()) player->Shot.Remove(this, &BallPowerMeter::OnShot);
-    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Remove(this, &BallPowerMeter::OnHoleAssigned);
+    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Remove(this, &BallPowerMeter::NewMatchStarted);
 }
 
 void BallPowerMeter::OnShot() {
     ui->Shot();
 }
 
-void BallPowerMeter::OnHoleAssigned(bool success) {
+void BallPowerMeter::NewMatchStarted(bool success) {
     if (success) ui->ResetValue();
 }
 

@@ -34,7 +34,7 @@ public:
 
 private:
     void OnShot();
-    void OnHoleAssigned(bool success);
+    void NewMatchStarted(bool success);
     /// Units a second.
     static float Speed(const struct ClubStatPowerConfig& club, float power, float multiplier);
 

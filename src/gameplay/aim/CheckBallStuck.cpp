@@ -48,7 +48,7 @@ bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
     if (game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot && player.BallRigidbody().IsKinematic()) return false;
     if ((match && match->SuddenDeathTimerEnded) || player.Respawn().IsRespawning() || player.IsMagnetized()) return false;
     const bool canShoot =
-        inputs && inputs->IsInputEnabled() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);
+        inputs && inputs->IsInputEnable() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);
     if (canShoot || (player.IsInForceTrigger() && !player.Ground().IsOn(TerrainType::Water))) return false;
     if (link && link->ConnectionState() != ConnectionEvaluatorState::Connected) return false;
     return !player.IsInShootoutHole() || !player.HasCompletedShootout();  // one that lies across the cup counts from there
@@ -56,7 +56,7 @@ bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
 
 void CheckBallStuck::OnFrame() {
     GolfPlayer* player = AimedBall::Player();
-    if (!player || player->Ground().IsOn(TerrainType::Sand) || InputsManager::IsBlocked(true)) return;
+    if (!player || player->Ground().IsOn(TerrainType::Sand) || InputsManager::CanNotUseInput(true)) return;
     if (!IsStuck(*player)) return ResetTimer();
     time -= FrameTime::Delta();
     if (time > 0) return;

@@ -57,7 +57,7 @@ void InputBall::SetDragging(bool dragging) {
 
 void InputBall::OnInputDown(Vector2 position) {
     GolfPlayer* player = AimedBall::Player();
-    if (!player || InputsManager::IsBlocked(isInputEnabled)) return;
+    if (!player || InputsManager::CanNotUseInput(isInputEnabled)) return;
     const bool isOnBall = Vector2::Distance(AimedBall::OnScreen(*player), position) < TouchRadius();
     if (isOnBall && player->SpeedCheckForStopOnTap()) player->StopMoving(false, false, false);
     if (isOnBall && player->CanShoot()) SetDragging(true);
@@ -65,7 +65,7 @@ void InputBall::OnInputDown(Vector2 position) {
 
 void InputBall::OnInputPressed(Vector2 position) {
     GolfPlayer* player = AimedBall::Player();
-    if (!player || !IsDragging || InputsManager::IsBlocked(isInputEnabled)) return;
+    if (!player || !IsDragging || InputsManager::CanNotUseInput(isInputEnabled)) return;
     const float drag = Scalar::Clamp01(Vector2::Distance(AimedBall::OnScreen(*player), position) / FullPowerDistance());
     CurrentShootPower = drag * drag;
     CurrentDirection = DirectionFrom(position, *player);
@@ -92,18 +92,18 @@ void InputBall::OnInputUp(Vector2) {
     SetDragging(false);
     const GolfPlayer* player = AimedBall::Player();
     // Its time may be over, or something may have carried the ball off, since the drag began.
-    if (!std::exchange(canShoot, false) || !player || !player->CanShoot() || InputsManager::IsBlocked(isInputEnabled)) return;
+    if (!std::exchange(canShoot, false) || !player || !player->CanShoot() || InputsManager::CanNotUseInput(isInputEnabled)) return;
     const float delay = CurrentShootPower < instantShotPower ? 0 : ShotDelay * Scalar::Clamp01(CurrentShootPower);
     if (CurrentShootPower > ShotThreshold) {
         IsShooting = true;
-        Start(ShootDelayed(CurrentShootPower, CurrentDirection.Normalized(), delay));
+        Start(OnShootDelayed(CurrentShootPower, CurrentDirection.Normalized(), delay));
     } else {
         AppStateManager::ChangeMinor("CanShoot");
     }
     if (Cursor) Cursor->OnShoot(delay);
 }
 
-Routine InputBall::ShootDelayed(float power, Vector3 direction, float delay) {
+Routine InputBall::OnShootDelayed(float power, Vector3 direction, float delay) {
     while (delay >= 0) {
         delay -= FrameTime::Delta();
         co_await NextFrame();

@@ -18,7 +18,7 @@ void InputCameraCircle::OnStart() {
     if (InputProvider* provider = InputProvider::Instance()) provider->AddReceiver(this);
 }
 
-bool InputCameraCircle::IsInputEnabled() const {
+bool InputCameraCircle::IsInputEnable() const {
     const MatchState* match = MatchState::Instance();
     return isInputEnabled && !(match && match->IsStartCameraAnimationActive);
 }
@@ -39,26 +39,26 @@ void InputCameraCircle::ResetInputValues() {
 }
 
 void InputCameraCircle::OnFrame() {
-    if (!IsInputEnabled()) return ResetInputValues();
+    if (!IsInputEnable()) return ResetInputValues();
     const GolfPlayer* player = AimedBall::Player();
     if (player && !player->IsMoving()) center = AimedBall::OnScreen(*player);
 }
 
 void InputCameraCircle::OnInputDown(Vector2 position) {
     const GolfPlayer* player = AimedBall::Player();
-    if (!player || InputsManager::IsBlocked(IsInputEnabled())) return;
+    if (!player || InputsManager::CanNotUseInput(IsInputEnable())) return;
     const GameStatus* game = GameStatus::Instance();
     const bool isInRush = game && game->CurrentGameState() == GameStateTypes::PlayingRush;
     const bool isSlow = player->BallRigidbody().Velocity().SquaredLength() <= ballZoneSpeed * ballZoneSpeed;
     if (isInRush && isSlow && Vector2::Distance(center, position) * InputUtils::Oodpi() <= ballZone) return;
     if (IsDragging || IsAimingInstead() || IsOnBall(*player, position)) return;
-    lastTouchAngle = AimedBall::AngleAround(position, center);
+    lastTouchAngle = AimedBall::CalculateAngleRotation(position, center);
     lastTouchPosition = position;
     IsDragging = true;
 }
 
 void InputCameraCircle::OnInputPressed(Vector2 position) {
-    if (InputsManager::IsBlocked(IsInputEnabled())) return;
+    if (InputsManager::CanNotUseInput(IsInputEnable())) return;
     if (IsAimingInstead()) {
         IsDragging = false;
         return;
@@ -70,7 +70,7 @@ void InputCameraCircle::OnInputPressed(Vector2 position) {
 
     constexpr float flickeringAngle = 0.2f;                                  // degrees for each inch a second: less is a trembling finger
     const float speed = way.Length() * InputUtils::Oodpi() * 100 / seconds;  // hundredths of an inch a second
-    const float angle = AimedBall::AngleAround(position, center);
+    const float angle = AimedBall::CalculateAngleRotation(position, center);
     const float turned = Scalar::DeltaAngle(angle, lastTouchAngle);
     lastTouchAngle = angle;
     if (std::fabs(turned) <= flickeringAngle * speed / 100) return;

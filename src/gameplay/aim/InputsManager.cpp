@@ -18,17 +18,22 @@ void InputsManager::OnStart() {
 
 /// Out of time: the ball says so to the match, which nobody else would pass on to a finger that still draws back.
 void InputsManager::OnShootoutCompleted(std::uint32_t) {
-    if (const MatchState* match = MatchState::Instance(); match && !match->IsInputEnabled) SetInputEnabled(false);
+    if (const MatchState* match = MatchState::Instance(); match && !match->IsInputEnable) SetInputEnabled(false);
 }
 
 void InputsManager::SetInputEnabled(bool enabled) {
     isInputEnabled = enabled;
-    if (MatchState* match = MatchState::Instance()) match->IsInputEnabled = enabled;
+    if (MatchState* match = MatchState::Instance()) match->IsInputEnable = enabled;
     if (InputBall) InputBall->SetInputEnabled(enabled);
     if (InputCameraCircle) InputCameraCircle->SetInputEnabled(enabled);
 }
 
-bool InputsManager::IsBlocked(bool ownSwitch) {
+Vector2 InputsManager::CircleClamp(Vector2 position, Vector2 center, float radius) {
+    const Vector2 way = position - center;
+    return way.Length() <= radius ? position : center + way.Normalized() * radius;
+}
+
+bool InputsManager::CanNotUseInput(bool ownSwitch) {
     if (!ownSwitch) return true;
     const MatchState* match = MatchState::Instance();
     if (match && (match->IsInPauseMenu || match->SuddenDeathTimerEnded)) return true;

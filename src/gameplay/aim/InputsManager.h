@@ -23,7 +23,7 @@ public:
 
     /// Its own switch, which the connection works; a drag that runs is given up.
     void SetInputEnabled(bool enabled);
-    bool IsInputEnabled() const { return isInputEnabled; }
+    bool IsInputEnable() const { return isInputEnabled; }
 
     // In pixels, on this screen
     float TouchRadius() const { return TouchBallAreaRadius * PixelsPerUnit(); }
@@ -43,7 +43,7 @@ private:
     void SetDragging(bool dragging);
     /// On the ground, away from the finger.
     static Vector3 DirectionFrom(Vector2 finger, const GolfPlayer& player);
-    Routine ShootDelayed(float power, Vector3 direction, float delay);
+    Routine OnShootDelayed(float power, Vector3 direction, float delay);
 
     bool isInputEnabled = false, canShoot = false;
     float tallScreenFactor = 0;  // 0: long screens have the same drag as others
@@ -66,7 +66,7 @@ public:
 
 private:
     /// Not while the camera flies to the tee.
-    bool IsInputEnabled() const;
+    bool IsInputEnable() const;
     bool IsAimingInstead() const;
     /// Such a touch means the ball, also while it can't be shot. The way round a ball that is right there would be a wild one.
     static bool IsOnBall(const GolfPlayer& player, Vector2 touch);
@@ -89,10 +89,12 @@ public:
     Ref<::InputCameraCircle> InputCameraCircle;
     CameraInputType CurrentInputType = CameraInputType::Circle;
 
-    void SetInputEnabled(bool enabled);  // MatchState::IsInputEnabled tells it
-    bool IsInputEnabled() const { return isInputEnabled; }
+    void SetInputEnabled(bool enabled);  // MatchState::IsInputEnable tells it
+    bool IsInputEnable() const { return isInputEnabled; }
     /// What both gestures ask first: paused, time over, or not playing.
-    static bool IsBlocked(bool ownSwitch);
+    static bool CanNotUseInput(bool ownSwitch);
+    /// The position itself, or the nearest one on the circle when it lies outside.
+    static Vector2 CircleClamp(Vector2 position, Vector2 center, float radius);
 
     void OnStart() override;
 

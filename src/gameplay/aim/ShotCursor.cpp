@@ -39,8 +39,7 @@ void ShotCursor::UpdateSling(Vector2 touch, float drag, float power) {
     const InputsManager* inputs = InputsManager::Instance();
     if (!player || !inputs || !inputs->InputBall) return;
     const Vector2 ball = AimedBall::OnScreen(*player);
-    const float reach = inputs->InputBall->FullPowerDistance();
-    finger = Vector2::Distance(touch, ball) <= reach ? touch : ball + (touch - ball).Normalized() * reach;
+    finger = InputsManager::CircleClamp(touch, ball, inputs->InputBall->FullPowerDistance());
     if (drag > shakesFrom) {
         const float most = Scalar::Lerp(MinRandomSize, MaxRandomSize, (drag - shakesFrom) / (1 - shakesFrom));
         finger += Vector2(Random::Shared().Fraction(-most, most), Random::Shared().Fraction(-most, most));
@@ -53,7 +52,7 @@ void ShotCursor::UpdateSling(Vector2 touch, float drag, float power) {
 }
 
 void ShotCursor::TurnCamera(Vector2 touch, Vector2 ball, float power) {
-    const float aside = AimedBall::AngleAround(touch, ball);
+    const float aside = AimedBall::CalculateAngleRotation(touch, ball);
     if (std::fabs(aside) <= straightAngle || power <= turningPower) return;
     const StageManager* stage = StageManager::Instance();
     if (IMatchCamera* camera = RoomAbove<IMatchCamera>())
@@ -62,16 +61,16 @@ void ShotCursor::TurnCamera(Vector2 touch, Vector2 ball, float power) {
 
 void ShotCursor::OnShoot(float animationDelay) {
     InputsManager* inputs = InputsManager::Instance();
-    if (!inputs || !inputs->InputBall || !inputs->InputBall->IsInputEnabled()) return;
+    if (!inputs || !inputs->InputBall || !inputs->InputBall->IsInputEnable()) return;
     inputs->SetInputEnabled(false);
     animation.Stop();
     if (IsActiveAndEnabled() && animationDelay > ShowCursorAnimationTreshold)
-        animation = Start(FlyIntoBall(animationDelay));
+        animation = Start(ShotAnimation(animationDelay));
     else
         EndShotAnimation();
 }
 
-Routine ShotCursor::FlyIntoBall(float duration) {
+Routine ShotCursor::ShotAnimation(float duration) {
     isReleasing = true;
     for (float left = duration; left >= 0;) {
         left -= FrameTime::Delta();

@@ -30,7 +30,7 @@ protected:
 private:
     /// Looks the way that is aimed.
     void TurnCamera(Vector2 touch, Vector2 ball, float power);
-    Routine FlyIntoBall(float duration);
+    Routine ShotAnimation(float duration);
     void DrawArrow(FlatPen& pen, Vector2 from, Vector2 to, float unit) const;
 
     bool isShown = false, isReleasing = false;

@@ -48,7 +48,7 @@ void ShotTrajectoryHandler::OnLateFrame() {
     line->points.clear();
     arc->points.clear();
     if (pole) pole->isWanted = false;
-    if (!aim.IsDragging || !inputs->IsInputEnabled()) {
+    if (!aim.IsDragging || !inputs->IsInputEnable()) {
         aim.CurrentDirection = {};
         return;
     }

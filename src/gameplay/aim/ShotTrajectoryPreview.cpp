@@ -30,7 +30,7 @@ void ShotTrajectoryPreview::OnFrame() {
     if (!inputs || !inputs->InputBall || !player) return;
     const InputBall& aim = *inputs->InputBall;
     const Vector3 direction = Vector3(aim.CurrentDirection.x, 0, aim.CurrentDirection.z).Normalized();
-    if (aim.IsDragging && inputs->IsInputEnabled() && direction != Vector3::zero) Show(*player, direction, aim.CurrentShootPower);
+    if (aim.IsDragging && inputs->IsInputEnable() && direction != Vector3::zero) Show(*player, direction, aim.CurrentShootPower);
 }
 
 void ShotTrajectoryPreview::Show(const GolfPlayer& player, const Vector3& direction, float power) {

@@ -34,7 +34,7 @@ bool UIPlayerBallAreaIndicator::MayAim(const GolfPlayer& player) {
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     const bool isLinked = !link || link->IsReconnectEnabled() || link->ConnectionState() == ConnectionEvaluatorState::Connected;
     const bool isPaused = match && (match->IsInPauseMenu || match->IsInCountDown);
-    return inputs && inputs->IsInputEnabled() && inputs->InputBall && inputs->InputBall->IsInputEnabled() && isLinked && !isPaused &&
+    return inputs && inputs->IsInputEnable() && inputs->InputBall && inputs->InputBall->IsInputEnable() && isLinked && !isPaused &&
            !player.IsMoving() && !player.IsInMovingArea() && !(player.IsInShootoutHole() && player.ShotsCount() > 0);
 }
 
@@ -47,7 +47,7 @@ bool UIPlayerBallAreaIndicator::IsHeld(const GolfPlayer& player) {
 
 void UIPlayerBallAreaIndicator::OnFrame() {
     const GolfPlayer* player = AimedBall::Player();
-    if (!player || !MayAim(*player) || InputsManager::IsBlocked(true)) {
+    if (!player || !MayAim(*player) || InputsManager::CanNotUseInput(true)) {
         isShown = false;
         circleScale = 0;
         return;

@@ -28,6 +28,7 @@ namespace {
 
 constexpr float outOfBoundsDelay = 0.6f;  // seconds
 constexpr float hardImpact = 1;           // an impulse: softer ones make no sound and leave the bounce to physics
+constexpr float steepestFloor = 0.5f;     // height of its normal: what is steeper is a wall, also on a bridge
 
 bool IsOnLayer(const SceneObject& object, std::string_view layer) {
     return Layers::Mask(layer) >> object.layer & 1u;
@@ -136,7 +137,7 @@ void BallCollision::OnContactBegin(const Contact& contact) {
                 body->SetVelocity(body->Velocity() * 0.5f);
         }
     }
-    if (!IsOnLayer(surface, "Ground") || surface.tag == "Wood") player->BankShot = true;
+    if (contact.normal.y < steepestFloor && surface.tag != "Grass") player->BankShot = true;  // the cup's own wall is grass
     if (falls && contact.normal.y > std::cos(Constants().GroundRecognitionAngle * Scalar::degreesToRadians)) Land(contact);
 }
 
@@ -276,11 +277,11 @@ void BallCollision::EnterTerrain(const SceneObject& zone) {
 }
 
 void BallCollision::EnterWater() {
-    constexpr float slowest = 0.2f;  // upwards: a ball that only rolls in makes no splash
+    constexpr float slowest = 0.2f;  // up or down: a ball that only rolls in makes no splash
     player->Looks().DisableTrail();
     if (WasOn(TerrainType::Water) || player->Looks().Optimized || !areEffectsEnabled) return;
     if (body->Velocity().Length() >= Constants().WaterSplashSpeedThreshold) BallEffect(*player, "Fx_WaterTouch", {}, 0.4f);
-    if (body->Velocity().y > slowest) {
+    if (std::fabs(body->Velocity().y) > slowest) {
         BallSound(*player, "bounce_water", 0.1f, 1, 0.4f);
         lastSplashBounceTime = TimeManager::time();
     } else {

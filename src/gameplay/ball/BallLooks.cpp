@@ -36,7 +36,7 @@ void BallLooks::OnWake() {
 }
 
 void BallLooks::OnStart() {
-    if (StageManager* stage = StageManager::Instance()) stage->OnSceneMirroredModeChanged.Once(this, &BallLooks::Mirror);
+    if (StageManager* stage = StageManager::Instance()) stage->OnSceneMirroredModeChanged.Once(this, &BallLooks::OnMirrorChanged);
     if (GolfNetworkManager* connection = GolfNetworkManager::Instance())
         connection->OnConnectionStateChange.Do(this, [this](ConnectionEvaluatorState state) {
             const GameStatus* game = GameStatus::Instance();
@@ -167,7 +167,7 @@ void BallLooks::SharpenBall() {
         picture->SetMipBias(ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("BallMipmapLevelIngame", 0));
 }
 
-void BallLooks::Mirror(bool mirrored) {
+void BallLooks::OnMirrorChanged(bool mirrored) {
     const auto turn = [mirrored](SceneObject& object) {
         Vector3 scale = object.LocalScale();
         scale.x = mirrored ? -std::abs(scale.x) : std::abs(scale.x);

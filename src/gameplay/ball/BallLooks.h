@@ -64,7 +64,7 @@ private:
     void SwitchWaterTrail(bool on);
     Routine RestartTrails();
     Routine EndWaterTrail(float seconds);
-    void Mirror(bool mirrored);
+    void OnMirrorChanged(bool mirrored);
 
     Ref<GolfPlayer> player;
     Ref<TrailRenderer> trail;

@@ -55,7 +55,8 @@ Routine BallRespawn::Respawn(float delay) {
     } else {
         const Hole* hole = player->CurrentHole();
         const SpawnPoint* spawnPoint = hole ? hole->GetSpawnPoint(player->StartPositionID) : nullptr;
-        if (player->IsPlayer() && MatchState::Instance() && spawnPoint) player->PutOnGround(spawnPoint->Object().Position());
+        if (player->IsPlayer() && MatchState::Instance() && spawnPoint)
+            player->PutPlayerOnGroundFromSpawnPointPosition(spawnPoint->Object().Position());
         target = player->BallRigidbody().Position();
     }
     RespawnToPosition(target);

@@ -40,15 +40,15 @@ REGISTER(NewClubStatControlConfig) {
     Field("MaxLineWidth", &NewClubStatControlConfig::MaxLineWidth);
 }
 REGISTER(ClubStatTables) {
-    Field("accuracy", &ClubStatTables::accuracy);
-    Field("parabolicAccuracy", &ClubStatTables::parabolicAccuracy);
-    Field("power", &ClubStatTables::power);
-    Field("parabolicPower", &ClubStatTables::parabolicPower);
-    Field("guideline", &ClubStatTables::guideline);
-    Field("newGuideline", &ClubStatTables::newGuideline);
-    Field("parabolicGuideline", &ClubStatTables::parabolicGuideline);
-    Field("control", &ClubStatTables::control);
-    Field("newControl", &ClubStatTables::newControl);
+    Field("accuracyConfigList", &ClubStatTables::accuracyConfigList);
+    Field("parabolicAccuracyConfigList", &ClubStatTables::parabolicAccuracyConfigList);
+    Field("powerConfigList", &ClubStatTables::powerConfigList);
+    Field("parabolicPowerConfigList", &ClubStatTables::parabolicPowerConfigList);
+    Field("guideLineConfigList", &ClubStatTables::guideLineConfigList);
+    Field("guideLineConfigListNEW", &ClubStatTables::guideLineConfigListNEW);
+    Field("parabolicGuideLineConfigList", &ClubStatTables::parabolicGuideLineConfigList);
+    Field("controlConfigList", &ClubStatTables::controlConfigList);
+    Field("newControlConfigList", &ClubStatTables::newControlConfigList);
 }
 REGISTER(ClubStatHandler) {}
 
@@ -74,31 +74,32 @@ bool Select(const std::vector<Config>& table, int index, Config& selection) {
 void ClubStatHandler::OnWake() {
     useNewGuidelineSimple = ConfigurationHandlers::Current().GeneralConfigs->GetBoolValue("useNewGuidelineSimple", false);
     for (ClubStatType stat : {ClubStatType::Accuracy, ClubStatType::Power, ClubStatType::Guideline}) SetClubConfig(stat, 0);
-    Select(Tables().control, 0, ControlConfig);
-    Select(Tables().newControl, 0, NewControlConfig);
+    Select(Tables().controlConfigList, 0, ControlConfig);
+    Select(Tables().newControlConfigList, 0, NewControlConfig);
 }
 
 void ClubStatHandler::SetClubConfig(ClubStatType stat, int index) {
     const ClubStatTables& tables = Tables();
     switch (stat) {
         case ClubStatType::Accuracy:
-            Select(tables.accuracy, index, AccuracyConfig);
-            Select(tables.parabolicAccuracy, index, ParabolicAccuracyConfig);
+            Select(tables.accuracyConfigList, index, AccuracyConfig);
+            Select(tables.parabolicAccuracyConfigList, index, ParabolicAccuracyConfig);
             break;
         case ClubStatType::Power:
             CurrentClubStatsPower = index;
-            Select(tables.power, index, PowerConfig);
-            Select(tables.parabolicPower, index, ParabolicPowerConfig);
+            Select(tables.powerConfigList, index, PowerConfig);
+            Select(tables.parabolicPowerConfigList, index, ParabolicPowerConfig);
             break;
         case ClubStatType::Guideline:
-            if (Select(useNewGuidelineSimple ? tables.newGuideline : tables.guideline, index, GuideLineConfig)) GuidelineIndex = index;
-            Select(tables.parabolicGuideline, index, ParabolicGuideLineConfig);
+            if (Select(useNewGuidelineSimple ? tables.guideLineConfigListNEW : tables.guideLineConfigList, index, GuideLineConfig))
+                GuidelineIndex = index;
+            Select(tables.parabolicGuideLineConfigList, index, ParabolicGuideLineConfig);
             break;
         case ClubStatType::Control: break;  // the same for all clubs
     }
 }
 
 const ClubStatPowerConfig* ClubStatHandler::GetPowerConfigByIndex(int index) const {
-    const auto& table = Tables().power;
+    const auto& table = Tables().powerConfigList;
     return index >= 0 && index < static_cast<int>(table.size()) ? &table[static_cast<size_t>(index)] : nullptr;
 }

@@ -38,14 +38,14 @@ struct NewClubStatControlConfig {
 /// All tables in one asset, "ClubStats".
 class ClubStatTables final : public Asset {
 public:
-    std::vector<ClubStatAccuracyConfig> accuracy;
-    std::vector<ClubStatParabolicAccuracyConfig> parabolicAccuracy;
-    std::vector<ClubStatPowerConfig> power;
-    std::vector<ClubStatParabolicPowerConfig> parabolicPower;
-    std::vector<ClubStatGuideLineConfig> guideline, newGuideline;
-    std::vector<ClubStatParabolicGuideLineConfig> parabolicGuideline;
-    std::vector<ClubStatControlConfig> control;
-    std::vector<NewClubStatControlConfig> newControl;
+    std::vector<ClubStatAccuracyConfig> accuracyConfigList;
+    std::vector<ClubStatParabolicAccuracyConfig> parabolicAccuracyConfigList;
+    std::vector<ClubStatPowerConfig> powerConfigList;
+    std::vector<ClubStatParabolicPowerConfig> parabolicPowerConfigList;
+    std::vector<ClubStatGuideLineConfig> guideLineConfigList, guideLineConfigListNEW;
+    std::vector<ClubStatParabolicGuideLineConfig> parabolicGuideLineConfigList;
+    std::vector<ClubStatControlConfig> controlConfigList;
+    std::vector<NewClubStatControlConfig> newControlConfigList;
 };
 
 enum class ClubStatType { Accuracy, Power, Guideline, Control };

@@ -58,13 +58,13 @@ void GolfPlayer::OnWake() {
 
 void GolfPlayer::OnStart() {
     if (StageManager* stage = StageManager::Instance(); stage && IsPlayer())
-        stage->CurrentHoleAssigned.Once(this, &GolfPlayer::OnCurrentHoleAssigned);
+        stage->CurrentHoleAssigned.Once(this, &GolfPlayer::OnStageManager_CurrentHoleAssigned);
     if (MatchState::Instance()) DisableBotAI();
 }
 
 void GolfPlayer::OnFrame() {
     const GameStatus* game = GameStatus::Instance();
-    if (game && game->CurrentGameState() == GameStateTypes::PlayingRush && !IsInHole) MeasureWayToGoal();
+    if (game && game->CurrentGameState() == GameStateTypes::PlayingRush && !IsInHole) UpdateRanking();
 }
 
 // --- Who ---
@@ -156,7 +156,7 @@ void GolfPlayer::MoveToSpawnPoint() {
 
     hasReachHoleDelayed = isMagnetized = isInMovingArea = IsInHole = false;
     Respawn().Cancel();
-    PutOnGround(spawnPoint->Object().Position());
+    PutPlayerOnGroundFromSpawnPointPosition(spawnPoint->Object().Position());
     ballRigidbody->SetVelocity({});
     lastSavedPos = ballRigidbody->Position();  // it may be carried off before its first shot
     lastLookDirection = spawnPoint->Object().Forward();
@@ -178,7 +178,7 @@ void GolfPlayer::MoveToSpawnPoint() {
     Looks().ResetTrailsSoon();
 }
 
-void GolfPlayer::PutOnGround(const Vector3& position) {
+void GolfPlayer::PutPlayerOnGroundFromSpawnPointPosition(const Vector3& position) {
     constexpr float fromAbove = 100;
     const RayHit ground =
         Physics::Raycast({position + Vector3::up * fromAbove, -Vector3::up}, Physics::unlimited, CourseLayers::Ground(), Triggers::Ignore);
@@ -194,7 +194,7 @@ bool GolfPlayer::HasShootoutShotLeft() const {
 
 bool GolfPlayer::CanShoot() const {
     if (respawn->IsRespawning() || IsMoving() || IsInHole || IsHeldByGround()) return false;
-    if (const MatchState* match = MatchState::Instance(); match && (match->IsInCountDown || !match->IsInputEnabled)) return false;
+    if (const MatchState* match = MatchState::Instance(); match && (match->IsInCountDown || !match->IsInputEnable)) return false;
     return ballRigidbody->IsKinematic() && HasShootoutShotLeft();
 }
 

@@ -88,9 +88,10 @@ public:
     bool LastHoleCompleted() const { return lastHoleCompleted; }
     void ResetLastHoleCompleted() { lastHoleCompleted = false; }
     bool HasCompletedAllHoles() const;
-    int ShotsCount() const { return shotsCount; }
+    int ShotsCount() const { return shotsCount; }  // on this hole
+    int TotalShotsCount() const { return totalShotsCount; }
     void SetShotsCount(int count) { shotsCount = count; }
-    float MatchTimeFromStartHole() const { return matchTimeFromStartHole; }
+    float GetMatchTimeFromStartHole() const { return matchTimeFromStartHole; }
     bool IsInHoleTrigger() const;
     void SetTotalScore(int score);
     void SetRank(int rank);
@@ -164,7 +165,7 @@ private:
     bool HasShootoutShotLeft() const;
     void ForgetMatch();
     void WakeBall();
-    void PutOnGround(const Vector3& position);
+    void PutPlayerOnGroundFromSpawnPointPosition(const Vector3& position);
 
     // The shot
     struct Aim {
@@ -172,10 +173,11 @@ private:
         bool strays = false;  // farther than the club alone would
     };
     Aim AdjustPower(float power) const;
-    Vector3 FollowSlope(const Vector3& direction) const;
+    Vector3 CalculateShotSlope(const Vector3& direction) const;
+    Vector3 ComputeDirectionBasedOnAccuracy(const Vector3& direction, bool straysFarther) const;
     Vector3 Stray(const Vector3& direction, bool farther) const;
     Vector3 HelpTowardsCup(const Vector3& direction) const;
-    void PlayShotSound(float power) const;
+    void playShotSound(float power) const;
     void TellShot(const Vector3& velocity);
 
     void GripSlowBall();
@@ -183,11 +185,12 @@ private:
     Routine StopAfterStep(bool send);
 
     // The cup
-    void PlayHoleSounds(SceneObject* flag) const;
+    void playHoleReachSounds(SceneObject* flag) const;
     void ShowScore() const;
     Routine RiseAfterHole(float seconds);
-    void OnCurrentHoleAssigned(bool success);
-    void MeasureWayToGoal();
+    void OnStageManager_CurrentHoleAssigned(bool success);
+    void UpdateRanking();
+    void ComputeDistanceOnCurrentGraph();
 
     std::uint32_t id = 0;
     PlayerTypes playerType = PlayerTypes::Player;
@@ -205,7 +208,7 @@ private:
     TerrainType shotFromTerrainType = TerrainType::Grass;
     float secondsSinceShot = 1e9f;  // counted in physics steps, so that every frame rate sees the same
     float secondsOfCreeping = 0;
-    float untilNextMeasure = 0;
+    float updateRankTimer = 0;
     RoutineHandle afterHole;
     Ref<IBotAgent> botAgent;
 };

@@ -79,7 +79,7 @@ void GolfPlayer::OnReachHole(Hole* given) {
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     SceneObject* flag = celebrated ? celebrated->GetHoleGfxTrans() : nullptr;
     if (flag && !(connection && connection->IsRecoveringMessages())) Looks().PlayHoleEffect(*flag);
-    PlayHoleSounds(flag);
+    playHoleReachSounds(flag);
     if (IsPlayer()) {
         ShowScore();
         afterHole = Start(RiseAfterHole(Constants().GoToAirAfterHole_WaitTime));
@@ -91,7 +91,7 @@ void GolfPlayer::OnReachHole(Hole* given) {
     Looks().HideBall();
 }
 
-void GolfPlayer::PlayHoleSounds(SceneObject* flag) const {
+void GolfPlayer::playHoleReachSounds(SceneObject* flag) const {
     const char* sound = shotsCount == 1 ? "hole_in_one" : "hole_in";
     if (IsPlayer()) {
         if (GameAudioManager::Instance) GameAudioManager::Instance->PlaySound(sound, {.volume = shotsCount == 1 ? 1 : 0.9f});
@@ -125,13 +125,13 @@ void GolfPlayer::UpdateHoleCounter() {
 
 void GolfPlayer::OnReachEndingHole() {
     if (StageManager* stage = StageManager::Instance(); stage && !IsPlayer())
-        stage->CurrentHoleAssigned.Once(this, &GolfPlayer::OnCurrentHoleAssigned);
+        stage->CurrentHoleAssigned.Once(this, &GolfPlayer::OnStageManager_CurrentHoleAssigned);
     if (!IsPlayerOrBot()) return;
     StopMoving(false, true, false);
     if (IsPlayer()) afterHole.Stop();
 }
 
-void GolfPlayer::OnCurrentHoleAssigned(bool success) {
+void GolfPlayer::OnStageManager_CurrentHoleAssigned(bool success) {
     afterHole.Stop();
     const Hole* hole = CurrentHole();
     if (!success || !hole) return;
@@ -152,11 +152,16 @@ float GolfPlayer::GetDistanceFromCurrentHole() const {
     return hole ? Vector3::Distance(ballRigidbody->Position(), hole->GetHolePos()) : 0;
 }
 
-void GolfPlayer::MeasureWayToGoal() {
+/// Of a rush: the way that is left decides who is ahead. Match sorts them.
+void GolfPlayer::UpdateRanking() {
     constexpr float pause = 0.1f;  // seconds
-    untilNextMeasure -= FrameTime::Delta();
-    if (untilNextMeasure > 0) return;
-    untilNextMeasure = pause;
+    updateRankTimer -= FrameTime::Delta();
+    if (updateRankTimer > 0) return;
+    updateRankTimer = pause;
+    ComputeDistanceOnCurrentGraph();
+}
+
+void GolfPlayer::ComputeDistanceOnCurrentGraph() {
     const Ref<Hole> hole = CurrentHole();
     const Vector3 ball = ballRigidbody->Position();
     const POI* start = hole && hole->graph && hole->graph->IsInitialized() ? hole->graph->StartOf(ball) : nullptr;
@@ -198,7 +203,7 @@ void GolfPlayer::CompleteShootout(bool forTimeOut) {
     if (match && IsPlayer()) {
         if (forTimeOut) {
             shotsCount = 1;
-            match->IsInputEnabled = false;
+            match->IsInputEnable = false;
             SetCamera(GameplaycameraState::Aereal);
         } else if (IMatchCamera* camera = RoomAbove<IMatchCamera>()) {
             camera->SetGameCameraStateWithDelay(Constants().GoToAirAfterHole_ShootoutWaitTime, GameplaycameraState::Aereal);

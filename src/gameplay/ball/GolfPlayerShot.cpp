@@ -51,11 +51,11 @@ void GolfPlayer::OnShoot(float power, Vector3 direction) {
     BankShot = false;
     Ground().ShowShot(power);
     Shot.Raise();
-    PlayShotSound(power);
+    playShotSound(power);
     if (const IMatchCamera* camera = RoomAbove<IMatchCamera>(); camera && IsPlayer()) lastLookDirection = camera->LookDirection();
     secondsSinceShot = 0;
     if (Ground().IsOn(TerrainType::Grass)) {
-        direction = FollowSlope(direction);
+        direction = CalculateShotSlope(direction);
     } else if (IsPlayer()) {
         constexpr float spin = 10;
         Spin().AngularVelocity = Vector3::Cross((direction + Looks().ballContainer->Forward()).Normalized() * spin, Vector3::up) * power;
@@ -69,7 +69,7 @@ void GolfPlayer::OnShoot(float power, Vector3 direction) {
         velocity = GetInitialVelocity(power, direction);
     } else if (IsPlayer()) {
         const Aim aim = AdjustPower(power);
-        velocity = GetInitialVelocity(aim.power, HelpTowardsCup(Stray(direction, aim.strays)));
+        velocity = GetInitialVelocity(aim.power, ComputeDirectionBasedOnAccuracy(direction, aim.strays));
     }  // the balls of others fly as their own client says
     lastSavedPos = ballRigidbody->Position();
     WakeBall();
@@ -107,7 +107,7 @@ Vector3 GolfPlayer::GetInitialVelocity(float power, const Vector3& direction) co
 }
 
 /// Along the line from the ground under the ball to the ground right before it.
-Vector3 GolfPlayer::FollowSlope(const Vector3& direction) const {
+Vector3 GolfPlayer::CalculateShotSlope(const Vector3& direction) const {
     constexpr float shotAngleCalcDistance = 0.1f;
     const Vector3 ball = ballRigidbody->Position();
     const RayHit below = Physics::Raycast({ball, -Vector3::up}, 0.5f, CourseLayers::Ground(), Triggers::Ignore);
@@ -129,7 +129,7 @@ GolfPlayer::Aim GolfPlayer::AdjustPower(float power) const {
     Aim aim{power, !IsPayingUser};
     if (aim.strays) aim.power = Scalar::Clamp01(power * random.Fraction(0.97f, 1.035f));
     // What the server tries out on some of the shots.
-    if (!ServerProperties::customLogic.empty() && random.Whole(0, 100) < ServerProperties::customParameter) {
+    if (!ServerProperties::CUSTOM_LOGIC.empty() && random.Whole(0, 100) < ServerProperties::CUSTOM_LOGIC_VALUE) {
         float factor = 0.95f;
         if (aim.power < 0.35f)
             factor = 1.21f;
@@ -138,6 +138,10 @@ GolfPlayer::Aim GolfPlayer::AdjustPower(float power) const {
         aim.power = Scalar::Clamp01(aim.power * factor);
     }
     return aim;
+}
+
+Vector3 GolfPlayer::ComputeDirectionBasedOnAccuracy(const Vector3& direction, bool straysFarther) const {
+    return HelpTowardsCup(Stray(direction, straysFarther));
 }
 
 Vector3 GolfPlayer::Stray(const Vector3& direction, bool farther) const {
@@ -183,7 +187,7 @@ Vector3 GolfPlayer::HelpTowardsCup(const Vector3& direction) const {
     return Vector3::RotateTowards(direction, edge, help, mostLengthChange).Normalized();
 }
 
-void GolfPlayer::PlayShotSound(float power) const {
+void GolfPlayer::playShotSound(float power) const {
     const char* sound = "hit_green";
     if (Ground().IsOn(TerrainType::Sand))
         sound = "sand_hit";

@@ -114,8 +114,8 @@ void ForceTrigger::OnTriggerExit(Collider& ball) {
 void ForceGeyser::Move(float matchSeconds) {
     if (!Data || Data->fxTimeLoop <= 0) return;
     const float cursor = std::fmod(Data->ApplyForceDelay + matchSeconds, Data->fxTimeLoop) / Data->fxTimeLoop;
-    Phase.AnimationCursor = cursor;
-    Phase.Direction = true;
+    MonkeyData.AnimationCursor = cursor;
+    MonkeyData.Direction = true;
     curvevalue = Data->ForceCurve.At(cursor);
     ShowStrength(cursor);
 }

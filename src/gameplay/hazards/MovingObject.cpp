@@ -31,7 +31,7 @@ REGISTER(MonkeyMovingObstacleData) {
 REGISTER(MovingObject) {
     Field("Gfx", &MovingObject::Gfx);
     Field("MovingData", &MovingObject::MovingData);
-    Field("Phase", &MovingObject::Phase);
+    Field("MonkeyData", &MovingObject::MonkeyData);
 }
 REGISTER(MovingCube, MovingObject) {}
 REGISTER(RotatingObject, MovingObject) {
@@ -97,9 +97,9 @@ void MovingCube::Move(float matchSeconds) {
     const float legs = reach == Vector3::zero ? 0 : way.Length() / (2 * reach.Length());
     const float leg = std::floor(legs);
     const float side = std::fmod(leg, 2.0f) == 0 ? 1.0f : -1.0f;
-    Phase.AnimationCursor = legs - leg;
-    Phase.Direction = side > 0;
-    const float eased = MovingData.AnimationCurve.At(Phase.AnimationCursor);
+    MonkeyData.AnimationCursor = legs - leg;
+    MonkeyData.Direction = side > 0;
+    const float eased = MovingData.AnimationCurve.At(MonkeyData.AnimationCursor);
     Object().SetPosition(MovingData.Center->Position() + reach * (side * (2 * eased - 1)));
     SyncGfx();
 }
@@ -107,12 +107,12 @@ void MovingCube::Move(float matchSeconds) {
 void RotatingObject::Move(float matchSeconds) {
     Object().SetLocalEulerAngles(MovingData.Speed * matchSeconds);
     const float sector = 360.0f / static_cast<float>(std::max(1, doors));
-    Phase.AnimationCursor = Scalar::Clamp01(Scalar::Repeat(MovingData.Speed.Length() * matchSeconds, sector) / sector);
+    MonkeyData.AnimationCursor = Scalar::Clamp01(Scalar::Repeat(MovingData.Speed.Length() * matchSeconds, sector) / sector);
     SyncGfx();
 }
 
 void PendulumObject::Initialize() {
-    Phase.Direction = true;
+    MonkeyData.Direction = true;
     Object().SetLocalEulerAngles(MovingData.Speed.Normalized() * maxHalfAngle);
 }
 
@@ -120,8 +120,8 @@ void PendulumObject::Move(float matchSeconds) {
     const float swings = maxHalfAngle > 0 ? MovingData.Speed.Length() * matchSeconds / (2 * maxHalfAngle) : 0;
     const float cursor = (MovingData.AnimationCurve.At(Scalar::PingPong(swings, 1)) - 0.5f) * 2;
     Object().SetLocalEulerAngles(MovingData.Speed.Normalized() * (maxHalfAngle * cursor));
-    Phase.AnimationCursor = cursor;
-    Phase.Direction = cursor > prevCursor;
+    MonkeyData.AnimationCursor = cursor;
+    MonkeyData.Direction = cursor > prevCursor;
     prevCursor = cursor;
     SyncGfx();
 }
@@ -173,7 +173,7 @@ std::vector<MonkeyMovingObstacleData> MovingElementTrigger::GetMovingCubeDataArr
     std::vector<MonkeyMovingObstacleData> phases;
     for (const Ref<MovingObject>& obstacle : movingElements) {
         if (!obstacle) return {};
-        phases.push_back(obstacle->Phase);
+        phases.push_back(obstacle->MonkeyData);
     }
     return phases;
 }

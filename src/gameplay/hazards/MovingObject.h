@@ -31,7 +31,7 @@ class MovingObject : public Component, public ContactReceiver {
 public:
     Ref<SceneObject> Gfx;  // what is seen of it, at a height of its own
     MovingObjectData MovingData;
-    MonkeyMovingObstacleData Phase;
+    MonkeyMovingObstacleData MonkeyData;
 
     virtual void Initialize() {}
     virtual void Move(float matchSeconds) = 0;

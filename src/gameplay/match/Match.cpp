@@ -181,13 +181,13 @@ void Match::ReorderRankForShootout(std::vector<Ref<GolfPlayer>>& players) const 
     if (tied != players.end() && tier && local - players.begin() < tier->PrizesCount()) std::iter_swap(local, tied);
 }
 
-void Match::TakeShootoutResult(std::uint32_t id, double flagDistance) {
+void Match::OnShootoutRankUpdated(std::uint32_t id, double flagDistance) {
     if (!IsState(GameStateTypes::PlayingStandard) || !ShootoutData || !ShootoutData->IsPlayerInShootout(id)) return;
     ShootoutData->UpdateRank(id, flagDistance);
     ShootoutChanged.Raise();
 }
 
-void Match::QuitShootout(std::uint32_t id) {
+void Match::PlayerQuitShootout(std::uint32_t id) {
     if (!ShootoutData || !ShootoutData->IsPlayerInShootout(id)) return;
     ShootoutData->playerQuitted.push_back(id);
     if (IsState(GameStateTypes::PlayingStandard)) ShootoutChanged.Raise();
@@ -196,7 +196,7 @@ void Match::QuitShootout(std::uint32_t id) {
 /// Of a ball that rolls here; the others' distances come from the server.
 void Match::OnShootoutCompleted(std::uint32_t id) {
     const GolfPlayer* player = GetPlayerById(id);
-    if (player && player->IsPlayerOrBot()) TakeShootoutResult(id, player->GetFlagDistance());
+    if (player && player->IsPlayerOrBot()) OnShootoutRankUpdated(id, player->GetFlagDistance());
 }
 
 /// Balls of one shootout are equal when their distances read the same.

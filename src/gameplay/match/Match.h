@@ -52,8 +52,8 @@ public:
     void ReorderRankForShootout(std::vector<Ref<GolfPlayer>>& players) const;
     float LastShotInHoleDist = 0;  // of the local player
     /// A ball of the shootout came to rest, or its time ran out.
-    void TakeShootoutResult(std::uint32_t id, double flagDistance);
-    void QuitShootout(std::uint32_t id);
+    void OnShootoutRankUpdated(std::uint32_t id, double flagDistance);
+    void PlayerQuitShootout(std::uint32_t id);
 
     // What came out
     std::optional<MatchResultsData> LastMatchResults;  // none before the first

@@ -80,7 +80,7 @@ const GameConstantsSO& GameConstants::OfPlayers() {
 
 const GameConstantsSO& GameConstants::OfMonkeys() {
     static Ref<GameConstantsSO> constants;
-    const GameConstantsSO* tuned = Named("GameConstantsForMonkeys", constants);
+    const GameConstantsSO* tuned = Named("GameConstantsSOForMonkeys", constants);
     if (!tuned) tuned = Named("GameConstants", constants);  // nobody made others for them: kept, too
     return tuned ? *tuned : OfPlayers();
 }

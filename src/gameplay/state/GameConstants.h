@@ -49,7 +49,7 @@ public:
     float EvaluatePowerByDistance(int clubPower, float distance) const;
 };
 
-/// The asset "GameConstants", with default values while nobody has made it, and "GameConstantsForMonkeys" for the balls of bots; without
+/// The asset "GameConstants", with default values while nobody has made it, and "GameConstantsSOForMonkeys" for the balls of bots; without
 /// that one they feel like everybody's.
 class GameConstants {
 public:

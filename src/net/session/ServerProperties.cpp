@@ -38,6 +38,6 @@ void ServerProperties::Read(std::string_view json) {
         publicRoomsAreEnabled = areEnabled;
         if (!*areEnabled) publicRoomAsDefault = false;
     }
-    customLogic = TextOf(properties["custom_logic"]);
-    customParameter = customLogic.empty() ? 0 : Numbers::ParseInt(TextOf(properties["custom_parameter"])).value_or(0);
+    CUSTOM_LOGIC = TextOf(properties["custom_logic"]);
+    CUSTOM_LOGIC_VALUE = CUSTOM_LOGIC.empty() ? 0 : Numbers::ParseInt(TextOf(properties["custom_parameter"])).value_or(0);
 }

@@ -14,6 +14,6 @@ public:
     static inline std::optional<bool> publicRoomAsDefault, publicRoomsAreEnabled;  // empty until a server has said something
 
     // How this player's ball behaves for a test of the designers; no name for none
-    static inline std::string customLogic;
-    static inline int customParameter = 0;
+    static inline std::string CUSTOM_LOGIC;
+    static inline int CUSTOM_LOGIC_VALUE = 0;
 };

@@ -56,6 +56,21 @@ TEST(Ball, EndsAtTheSamePlaceAtAnyFrameRate) {
     EXPECT_EQ(at60, uneven);
 }
 
+/// Missions count balls that came off a wall on their way.
+TEST(Ball, TellsWallsFromBridges) {
+    MatchWorld match("forest_old_bridge");
+    const Vector3 tee = match.Ball();
+    for (const auto& [from, way, hitsWall] : {std::tuple(12.0f, Vector3::forward, false), {0.0f, Vector3::right, true}}) {
+        SCOPED_TRACE(from);
+        match.player->MoveToSpawnPoint();
+        match.PlaceBall(tee + Vector3::forward * from);
+        match.RunFor(0.1);
+        match.player->OnShoot(0.35f, way);
+        EXPECT_TRUE(match.UntilRest());
+        EXPECT_EQ(match.player->BankShot, hitsWall);
+    }
+}
+
 struct Outfit final : Component, IOutfit {
     std::optional<HoleEffect> worn;
     std::optional<HoleEffect> EquippedHoleEffect() const override { return worn; }

@@ -37,15 +37,15 @@ void PutOnGround(MatchWorld& match, const Vector3& place) {
 TEST(Participant, ShootsOnlyWhenItsBallLiesAndTheMatchAllowsIt) {
     MatchWorld match(practice);
     MatchState& state = match.AddMatch();
-    state.IsInputEnabled = true;
+    state.IsInputEnable = true;
     GolfPlayer& player = *match.player;
     EXPECT_TRUE(player.CanShoot());
     state.IsInCountDown = true;
     EXPECT_FALSE(player.CanShoot());
-    state.IsInCountDown = state.IsInputEnabled = false;
+    state.IsInCountDown = state.IsInputEnable = false;
     EXPECT_FALSE(player.CanShoot());
     EXPECT_TRUE(player.BotCanShoot()) << "bots have no finger";
-    state.IsInputEnabled = true;
+    state.IsInputEnable = true;
 
     player.SetIsMagnetized(true);
     EXPECT_FALSE(player.CanShoot());
@@ -114,7 +114,7 @@ TEST(Participant, ALostBallComesBackToWhereItWasHit) {
 TEST(Participant, HasOneShotInAShootout) {
     MatchWorld match("forest_shootout");
     MatchState& state = match.AddMatch();
-    state.IsInputEnabled = true;
+    state.IsInputEnable = true;
     state.ShootoutData = ShootoutInfo{.stakes = {1, 2}, .rankInfo = {{.PlayerId = 1}}};
     GolfPlayer& player = *match.player;
     player.MoveToSpawnPoint();

@@ -34,8 +34,8 @@ TEST(MovingCube, SlidesToAndFroByTheClockAlone) {
         SCOPED_TRACE(time);
         block.Move(time);
         EXPECT_NEAR(block.Object().Position().z, z, 1e-4f);
-        EXPECT_NEAR(block.Phase.AnimationCursor, cursor, 1e-4f);
-        EXPECT_EQ(block.Phase.Direction, isOutward);
+        EXPECT_NEAR(block.MonkeyData.AnimationCursor, cursor, 1e-4f);
+        EXPECT_EQ(block.MonkeyData.Direction, isOutward);
     }
 }
 
@@ -45,7 +45,7 @@ TEST(RotatingObject, KnowsItsSector) {
     gate.doors = 4;
     gate.Move(1.5f);
     EXPECT_NEAR(Scalar::DeltaAngle(gate.Object().EulerAngles().y, 135), 0, 0.01f);
-    EXPECT_NEAR(gate.Phase.AnimationCursor, 0.5f, 1e-4f);
+    EXPECT_NEAR(gate.MonkeyData.AnimationCursor, 0.5f, 1e-4f);
 }
 
 TEST(PendulumObject, SwingsFromSideToSide) {
@@ -59,7 +59,7 @@ TEST(PendulumObject, SwingsFromSideToSide) {
         SCOPED_TRACE(time);
         pendulum.Move(time);
         EXPECT_NEAR(Scalar::DeltaAngle(0, pendulum.Object().EulerAngles().z), angle, 0.01f);
-        EXPECT_EQ(pendulum.Phase.Direction, isForward);
+        EXPECT_EQ(pendulum.MonkeyData.Direction, isForward);
     }
 }
 
@@ -105,8 +105,8 @@ TEST(ForceGeyser, EruptsInRounds) {
     auto& geyser = Obstacle<ForceGeyser>({});
     geyser.Data = &data;
     geyser.Move(1);
-    EXPECT_FLOAT_EQ(geyser.Phase.AnimationCursor, 0.5f);
+    EXPECT_FLOAT_EQ(geyser.MonkeyData.AnimationCursor, 0.5f);
     geyser.Move(3);
-    EXPECT_FLOAT_EQ(geyser.Phase.AnimationCursor, 0);
+    EXPECT_FLOAT_EQ(geyser.MonkeyData.AnimationCursor, 0);
     Assets::UnloadAll();
 }

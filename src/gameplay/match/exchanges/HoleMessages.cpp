@@ -66,7 +66,7 @@ private:
         if (GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush)
             player.HoleInTime = now * 0.001f;
         else if (IsPlayingStandard())
-            player.HoleInTime += (now - player.MatchTimeFromStartHole()) * 0.001f;
+            player.HoleInTime += (now - player.GetMatchTimeFromStartHole()) * 0.001f;
     }
 
     /// The message and the replayed ball come to the cup in either order; in a rush the later one sends the ball on.

@@ -22,7 +22,7 @@ void OnQuitGame::Receive(const golf::req& message) {
     Match* match = Match::Instance();
     if (!match || (match->ThePlayer && match->ThePlayer->ID() == left.match_id)) return;
     if (left.reason == golf::quit_game::rage_quit_shootout)
-        match->QuitShootout(left.match_id);  // its ball stays
+        match->PlayerQuitShootout(left.match_id);  // its ball stays
     else
         match->DestroyPlayer(left.match_id, true);
 }

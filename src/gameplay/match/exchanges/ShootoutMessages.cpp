@@ -76,7 +76,7 @@ private:
         const std::optional<Vector3> position = golf::ParsePositionText(end.position);
         if (!position || !std::isfinite(end.distance) || end.distance < 0)
             return Log::Warning("Participant {} ended its shootout at \"{}\", {} from the flag", end.match_id, end.position, end.distance);
-        match->TakeShootoutResult(end.match_id, end.distance);
+        match->OnShootoutRankUpdated(end.match_id, end.distance);
         player->SyncPlayerShootoutEnd(*position, end.distance);
     }
 };
