@@ -33,9 +33,7 @@ bool UIShopOfferSection::ShouldExist() {
 
 void UIShopOfferSection::OnCreate(const std::any&, UISectionScroller&) {
     dot->SetActive(false);
-    RectPlace& place = RectPlace::Of(Object());
-    if (Table()->GetNumOffers() < 2) place.SetHeight(place.Height() - RectPlace::Of(*dots).Height());
-    collapseAnimationData.originalSizeY = place.Height();
+    collapseAnimationData.originalSizeY = RectPlace::Of(Object()).Height();
 }
 
 bool UIShopOfferSection::OnInstantiate(int) {
@@ -91,9 +89,11 @@ void UIShopOfferSection::RemoveTable() {
 
 void UIShopOfferSection::Signal_OnLeftRelease() {
     if (Table()) Table()->ShowPreviousOffer();
+    GolfPromoManager::Instance()->OnShopEnter();  // one that came meanwhile has been seen, too
 }
 void UIShopOfferSection::Signal_OnRightRelease() {
     if (Table()) Table()->ShowNextOffer();
+    GolfPromoManager::Instance()->OnShopEnter();
 }
 
 void UIShopOfferSection::RefreshSectionNavigationItems() {
