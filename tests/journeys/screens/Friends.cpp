@@ -75,6 +75,11 @@ void ShowGiftPopup(bool isSend) {
 const MenuScreens friends = {
     {"UISocialPage", [] { ShowSocialPage(UISocialPage::SocialTabs::Challenge); }},
     {"UISocialPage_inbox", [] { ShowSocialPage(UISocialPage::SocialTabs::Inbox); }},
+    {"UISocialPage_alone",
+     [] {
+         ShowSocialPage(UISocialPage::SocialTabs::Challenge);
+         FriendsManager::Instance()->OnFriendsListReceived({});
+     }},
     {"UISocialPage_empty",
      [] {
          ShowSocialPage(UISocialPage::SocialTabs::Inbox);

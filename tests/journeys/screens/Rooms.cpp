@@ -65,7 +65,26 @@ void WaitForMatch(bool isHost) {
     FriendsChallenges::Instance()->OnStatus(room);
 }
 
+/// After a match of three, of whom two needed as many shots.
+void ComeBackFromMatch() {
+    Enter(true);
+    Match& match = *Match::Instance();
+    MatchResultsData results{.GamePlayType = GameplayTypes::standard};
+    for (const std::string& userId : {std::string("picture1"), PlayerData::Instance()->Id(), std::string("picture0")}) {
+        const int rank = static_cast<int>(results.Ranks.size()) + 1;
+        results.Ranks.push_back({.Player = match.ThePlayer,
+                                 .PlayerLongUserId = userId,
+                                 .rank = rank,
+                                 .score = rank == 1 ? 9 : 12,
+                                 .time = 140'000 + 3'000 * rank});
+    }
+    match.LastMatchResults = results;
+    match.LastMatchRoomId = "room";
+    FriendsChallenges::Instance()->ShowResults();
+}
+
 const MenuScreens rooms = {
+    {"UIRoomPage_results", ComeBackFromMatch},
     {"UIRoomPage", [] { Enter(true); }},
     {"UIRoomPage_guest", [] { Enter(false, room_status_changed::playing); }},
     {"UIRoomPage_chat", TalkInRoom},
