@@ -72,7 +72,10 @@ void TcpConnection::Deliver(std::string_view frame) {
         auto message = std::make_shared<const golf::req>(std::move(*opened));
         while (!delivered.empty() && delivered.front().use_count() == 1) delivered.pop_front();
         delivered.push_back(message);
-        Schedule([this, message = std::move(message)] { Receive(message); });
+        Schedule([this, message = std::move(message), bytes = static_cast<std::int32_t>(frame.size())] {
+            netStats.bytesReceived += bytes;
+            Receive(message);
+        });
     } catch (const DamagedMessage& fault) {
         // A newer server may say more than this game knows. Whoever ends the link for it meets the same message again and again.
         Log::Warning("game server: an unreadable message is passed over: {}", fault.what());
@@ -122,6 +125,7 @@ void TcpConnection::Send(const golf::req& request) {
     } catch (const std::exception& fault) {
         return CatchExceptionEvent(std::string("sending: ") + fault.what(), Name(request.type));
     }
+    netStats.bytesSent += static_cast<std::int32_t>(frame.size());
     stream->Send(std::move(frame));
 }
 

@@ -1,6 +1,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "journeys/screens/MenuScreens.h"
 #include "net/screens/UIConnectingPage.h"
+#include "net/screens/UINetStats.h"
 #include "net/screens/UINetworkPopup.h"
 #include "net/screens/UIWaitConnectPopup.h"
 #include "ui/screens/UIManager.h"
@@ -14,4 +15,9 @@ static const MenuScreens login = {
      }},
     {"UILoginPage", [] { UIManager::Instance->Show("UILoginPage"); }},
     {"UIConnectingPage", [] { UIConnectingPage::ShowConnectingMessage(); }},
+    {"UINetStats",
+     [] {
+         UINetStats& numbers = *UIManager::Instance->Show<UINetStats>();
+         if (!numbers.root->IsActiveSelf()) numbers.SwapVisibility();
+     }},
 };
