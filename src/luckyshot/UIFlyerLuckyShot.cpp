@@ -1,12 +1,18 @@
 #include "luckyshot/UIFlyerLuckyShot.h"
 
+#include "engine/canvas/Effects.h"
 #include "engine/math/Random.h"
 
 REGISTER(UIFlyerLuckyShot, UIFlyer) {
     Field("textField", &UIFlyerLuckyShot::textField);
+    Field("winColour", &UIFlyerLuckyShot::winColour);
+    Field("winOutline", &UIFlyerLuckyShot::winOutline);
+    Field("loseColour", &UIFlyerLuckyShot::loseColour);
+    Field("loseOutline", &UIFlyerLuckyShot::loseOutline);
 }
 
 void UIFlyerLuckyShot::Setup(ShotResultType result) {
+    isWin = result != ShotResultType::Lose;
     const bool isAmazing = Random::Shared().Chance(0.5f);
     key = result == ShotResultType::Lose                   ? "ui_flyer_lucky_shot_bad"
           : result == ShotResultType::PremiumGameAvailable ? "ui_flyer_lucky_shot_premium_available"
@@ -15,5 +21,8 @@ void UIFlyerLuckyShot::Setup(ShotResultType result) {
 }
 
 void UIFlyerLuckyShot::SetMessage() {
-    if (textField) textField->SetKey(key);
+    if (!textField) return;
+    textField->SetKey(key);
+    textField->SetColor(isWin ? winColour : loseColour);
+    if (Outline* outline = textField->Get<Outline>()) outline->SetColor(isWin ? winOutline : loseOutline);
 }

@@ -1,6 +1,8 @@
 #include "PlayedHole.h"
 #include "engine/physics/Physics.h"
 #include "gameplay/aim/GuidelinePath.h"
+#include "matchview/labels/BallLabels.h"
+#include "protocol/Match.h"
 
 namespace {
 
@@ -98,6 +100,40 @@ TEST(Play, TheCameraStaysAboveGroundAndKeepsTheBallInView) {
             }
             hole.UntilRest();
         }
+    }
+}
+
+TEST(Play, ANameStandsBelowItsBallWhenAnotherOneLiesAbove) {
+    for (const bool isMirrored : {false, true}) {
+        SCOPED_TRACE(isMirrored);
+        PlayedHole hole(1001);
+        golf::golf_player other;
+        other.id = 2;
+        other.display_name = "Anna";
+        other.start_position = 2;
+        GolfPlayer& anna = Match::Instance()->AddPlayer(other);
+        hole.RunFrame();
+        StageManager::Instance()->OnSceneMirroredModeChanged.Raise(isMirrored);
+        const LabelSpace& label = *anna.Object().GetInChildren<LabelSpace>(true);
+        const auto isBelow = [&](float behind) {
+            anna.MoveInstantly(hole.Place() - CameraManager::Instance()->LookDirection() * behind, true, true);
+            hole.RunFor(0.5);
+            return label.group->Object().LocalPosition().y < 0;
+        };
+        EXPECT_TRUE(isBelow(0.45f));
+        EXPECT_FALSE(isBelow(-0.8f));
+        if (std::getenv("LOOK")) hole.Capture(isMirrored ? "hole_mirrored" : "hole_plain");
+    }
+}
+
+TEST(Play, WhatIsSeenOnOneSideIsHeardThere) {
+    PlayedHole hole(practice);
+    const Vector3 way = Vector3::right + Vector3::forward;
+    for (const bool isMirrored : {false, true}) {
+        StageManager::Instance()->OnSceneMirroredModeChanged.Raise(isMirrored);
+        hole.RunFrame();
+        const float seen = Camera::Main()->WorldToScreen(hole.Place() + way).x - hole.Ball().x;
+        EXPECT_GT(seen * CameraManager::Instance()->Ears->ToLocalDirection(way).x, 0) << isMirrored;
     }
 }
 

@@ -48,6 +48,7 @@ REGISTER(CameraManager) {
     Field("Shake", &CameraManager::Shake);
     Field("ShakeReach", &CameraManager::ShakeReach);
     Field("MainCamera", &CameraManager::MainCamera);
+    Field("Ears", &CameraManager::Ears);
     Field("RotationSettings", &CameraManager::RotationSettings);
 }
 
@@ -194,6 +195,7 @@ void CameraManager::OnShot(float power, const Vector3&) {
 
 void CameraManager::Mirror(bool mirrored) {
     isMirrored = Rotator->IsInputInverted = mirrored;
+    if (Ears) Ears->SetLocalEulerAngles({0, 0, mirrored ? 180.0f : 0.0f});
     MainCamera->ResetProjection();
     if (mirrored) ApplyMirror();
 }

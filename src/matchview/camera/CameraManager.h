@@ -93,6 +93,7 @@ public:
     Ref<CameraShake> Shake;    // on the object that carries the camera in its hand
     float ShakeReach = 0.04f;  // units, at a strength of 1
     Ref<Camera> MainCamera;
+    Ref<SceneObject> Ears;                                 // stand on their head on mirrored holes: what is seen on one side is heard there
     std::vector<CameraRotationSettings> RotationSettings;  // for slides, and for circles around the ball
     bool OverrideInLuckyShotMode = false;                  // the lucky shot turns the rig itself
 

@@ -31,8 +31,9 @@ bool LabelSpace::Covers(const Vector3& place, Balls balls) const {
     const Match* match = Match::Instance();
     if (!camera || !match || !text) return false;
     const Vector3 across = camera->Object().Rotation() * Vector3::right, seen = camera->WorldToScreen(place);
-    const float unit = camera->WorldToScreen(place + across).x - seen.x;  // pixels
-    const float width = text->PreferredWidth() * group->Object().Scale().x * unit / 2, height = 0.06f * unit;
+    // In pixels. On a mirrored hole both the picture and the label are turned round.
+    const float unit = std::fabs(camera->WorldToScreen(place + across).x - seen.x);
+    const float width = text->PreferredWidth() * std::fabs(group->Object().Scale().x) * unit / 2, height = 0.06f * unit;
 
     const auto covers = [&](const Ref<GolfPlayer>& other) {
         if (!other || other == player || other->IsInHole || !other->Looks().BallGfxTransform->IsActive()) return false;

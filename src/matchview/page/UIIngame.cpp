@@ -217,7 +217,7 @@ void UIIngame::OnFadeForLoadingNextHole() {
 }
 
 void UIIngame::OnPlayerScored() {
-    if (IsStandardMatch()) IngameRank->UpdateLeaderboard();
+    if (IsStandardMatch() && !Match::Instance()->IsInShootoutHole()) IngameRank->UpdateLeaderboard();
 }
 
 void UIIngame::OnShootoutChanged() {
