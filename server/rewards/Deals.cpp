@@ -102,13 +102,18 @@ golf::shop_cards Deals::Cards() {
     return set;
 }
 
-/// For a card of it, and for each that follows on the same day.
+/// For a card of it, and for each that follows on the same day. Clubs for later lands are dearer, as fees and prizes are there; or coins
+/// would pile up.
 std::vector<int> Deals::CoinsFor(int club) const {
-    const std::string rarity = server.sheets.Find("customizationList", "id", std::to_string(club))->Text("rarity");
-    if (rarity == "common") return {100, 150, 250, 400, 600};
-    if (rarity == "premium") return {400, 700, 1200};
-    if (rarity == "vip") return {1000, 2000, 4000};
-    return {2000, 4000, 8000};
+    const std::string id = std::to_string(club), rarity = server.sheets.Find("customizationList", "id", id)->Text("rarity");
+    std::vector<int> prices = rarity == "common"    ? std::vector{100, 150, 250, 400, 600}
+                              : rarity == "premium" ? std::vector{400, 700, 1200}
+                              : rarity == "vip"     ? std::vector{1000, 2000, 4000}
+                                                    : std::vector{2000, 4000, 8000};
+    constexpr int lastCheapLevel = 4, levelsForAnotherPrice = 3;
+    const int later = std::max(0, server.sheets.Find("club", "id", id)->Number("level") - lastCheapLevel);
+    for (int& price : prices) price = price * (levelsForAnotherPrice + later) / levelsForAnotherPrice / 10 * 10;
+    return prices;
 }
 
 /// Every kind of offer comes round within three days.

@@ -68,9 +68,10 @@ TEST(RewardPage, PaysOnceWheneverThePlayerLeaves) {
         EXPECT_EQ(world.Gems(), gems);
 
         world.Show();  // as after a box was opened
-        world.RunFor(9);
+        world.RunFor(2);
         EXPECT_EQ(world.Coins(), coins);
-        EXPECT_TRUE(world.Page().BtBack->IsActive());
+        EXPECT_TRUE(world.Page().BtBack->IsActive()) << "nothing is won again: only the ranking comes";
+        EXPECT_FALSE(world.Page().YouWin->IsActive());
     }
 }
 

@@ -101,7 +101,7 @@ void GolfPom::ClaimFinalPrize() {
     Question::Ask(std::move(request), golf::req::bag_response, &boxes, [this, &boxes](const Question::Answer& answer) {
         const auto* opened = answer.Success(&golf::req::bag_response_data);
         if (!opened) return boxes.OnProgressiveChestResponse({}, false);  // the page needn't wait
-        boxes.TakeBag(answer);
+        boxes.OnOpenBoxResponse(answer);
         OnPrizesReceived(opened->items_won);
     });
 }

@@ -94,7 +94,7 @@ void BoxesManager::OpenBoughtBox(int boxId, const std::string& screen) {
 void BoxesManager::OpenTimedBox() {
     const TimedBox* box = InSlot(currentSelectedSlot);
     if (!box) return;
-    Start(BlockInputUntilPageShows());
+    Start(TimedInputBlocking());
     ShowPage({.category = box->timedBoxConfig->Category, .timedBoxConfigRef = box->timedBoxConfig});
 }
 
@@ -195,9 +195,9 @@ bool BoxesManager::AddTimedBoxInSlot(const golf::user_timed_bag& box) {
     return InSlot(box.slot - 1) != nullptr;
 }
 
-void BoxesManager::RemoveFromSlot(int slot) {
-    if (slot >= 0 && slot < SlotCount) slots[static_cast<size_t>(slot)].reset();
-    currentSelectedSlot = -1;
+void BoxesManager::RemoveTimedBoxFromSlot(int slot) {
+    if (InSlot(slot)) slots[static_cast<size_t>(slot)].reset();
+    if (currentSelectedSlot == slot) currentSelectedSlot = -1;
 }
 
 const TimedBox* BoxesManager::InSlot(int slot) const {
@@ -236,14 +236,14 @@ std::vector<IBoxes::Slot> BoxesManager::TimedBoxesSlots() const {
 // Time
 
 float BoxesManager::CurrentOpeningTimedBoxTimer() const {
-    const TimedBox* box = OpeningBox();
+    const TimedBox* box = getCurrentOpeningTimedBox();
     if (!box) return -1;
     // The first second shows the whole time, the last one never shows 0.
     return std::min(static_cast<float>(box->remainingTimeReceived), static_cast<float>(box->readyAt - FrameTime::Now()) + 1);
 }
 
 float BoxesManager::TimeToOpeningTimedBox() const {
-    const TimedBox* box = OpeningBox();
+    const TimedBox* box = getCurrentOpeningTimedBox();
     return box ? static_cast<float>(box->readyAt - FrameTime::Now()) + 1 : -1;
 }
 
@@ -312,10 +312,10 @@ void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
         OnTimedBoxStateChanged.Raise();
         if (!answer.wasInterrupted) OpenReadyBox(slot);
     });
-    Start(BlockInputUntilPageShows());
+    Start(TimedInputBlocking());
 }
 
-Routine BoxesManager::BlockInputUntilPageShows() {
+Routine BoxesManager::TimedInputBlocking() {
     constexpr double patience = 2;  // seconds
     UIManager::Instance->Show<UIInputBlockingPopup>();
     const double end = FrameTime::Now() + patience;
@@ -342,10 +342,10 @@ void BoxesManager::RequestContents(const BoxOpening& opening) {
     req request;
     request.type = req::bag_request;
     request.bag_request_data = golf::bag_request{.type = type, .page = Type::bags};
-    Question::Ask(std::move(request), req::bag_response, this, &BoxesManager::TakeBag);
+    Question::Ask(std::move(request), req::bag_response, this, &BoxesManager::OnOpenBoxResponse);
 }
 
-void BoxesManager::TakeBag(const Question::Answer& answer) {
+void BoxesManager::OnOpenBoxResponse(const Question::Answer& answer) {
     const auto* opened = answer.Success(&req::bag_response_data);
     if (!opened) return;
     ResetBoxes();
@@ -362,11 +362,9 @@ void BoxesManager::RequestTimedContents(int slot) {
     Question::Ask(std::move(request), req::open_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
         const auto* opened = answer.Success(&req::open_timed_bag_for_slot_response_field);
         if (!opened) return;
+        RemoveTimedBoxFromSlot(slot);
         if (opened->user_timed_bags.size() == SlotCount)
             for (const golf::user_timed_bag& box : opened->user_timed_bags) PutIntoSlot(box);
-        else
-            slots[static_cast<size_t>(slot)].reset();
-        if (currentSelectedSlot == slot) currentSelectedSlot = -1;
         Prizes prizes = Delivery(*answer).Take(opened->items_won);
         if (opened->video_card_available) prizes.push_back(VideoCard());
         TakeContents(std::move(prizes));

@@ -88,8 +88,8 @@ public:
     const TimedBox* InSlot(int slot) const;
     const TimedBox* GetTutorialTimedBox() const;
     int FullSlotsNumber() const;
-    const TimedBox* OpeningBox() const { return FindBox(TimedBox::waiting); }
-    bool IsThereTimedBoxOpening() const { return OpeningBox() != nullptr; }
+    const TimedBox* getCurrentOpeningTimedBox() const { return FindBox(TimedBox::waiting); }
+    bool IsThereTimedBoxOpening() const { return getCurrentOpeningTimedBox() != nullptr; }
     bool IsThereTimedBoxReady() const { return FindBox(TimedBox::ready) != nullptr; }
     /// Seconds until the unlocking box is ready, as counters show them; -1 without one.
     float CurrentOpeningTimedBoxTimer() const;
@@ -104,7 +104,7 @@ public:
     /// Of the page. It gets what is in the box; once it has gone, the player does.
     void RequestContents(const BoxOpening& opening);
     /// The answer with what is in a plain box, whoever asked for it.
-    void TakeBag(const Question::Answer& answer);
+    void OnOpenBoxResponse(const Question::Answer& answer);
     /// Of the free chest, which somebody else has asked for.
     void OnFreeChestResponse(Prizes contents) { TakeContents(std::move(contents)); }
     /// A video has shortened the wait of the selected box; the server's new slots.
@@ -134,9 +134,9 @@ private:
     void TakeContents(Prizes prizes);
     const TimedBox* FindBox(TimedBox::TimedBoxState state) const;
     void PutIntoSlot(const golf::user_timed_bag& box);
-    void RemoveFromSlot(int slot);
+    void RemoveTimedBoxFromSlot(int slot);
     static void Wait(TimedBox& box, int seconds);
-    Routine BlockInputUntilPageShows();
+    Routine TimedInputBlocking();
     /// By itself, unless the player is busy with something else by now: then it waits for a tap.
     void OpenReadyBox(int slot);
 

@@ -38,10 +38,10 @@ REGISTER(UIUnlockBoxPopup, UIPopup) {
     Field("btOpenNow", &UIUnlockBoxPopup::btOpenNow);
     Field("btVideoAds", &UIUnlockBoxPopup::btVideoAds);
     Field("timeRoot", &UIUnlockBoxPopup::timeRoot);
-    Field("anotherUnlocking", &UIUnlockBoxPopup::anotherUnlocking);
+    Field("tfAnotherUnlockingInProgress", &UIUnlockBoxPopup::tfAnotherUnlockingInProgress);
     Field("speedUpSeason", &UIUnlockBoxPopup::speedUpSeason);
-    Field("speedUpActive", &UIUnlockBoxPopup::speedUpActive);
-    Field("pointers", &UIUnlockBoxPopup::pointers);
+    Field("speedUpSeasonActiveRoot", &UIUnlockBoxPopup::speedUpSeasonActiveRoot);
+    Field("pointersGO", &UIUnlockBoxPopup::pointersGO);
     Field("FxBack_Common", &UIUnlockBoxPopup::FxBack_Common);
     Field("FxBack_Rare", &UIUnlockBoxPopup::FxBack_Rare);
     Field("FxBack_Vip", &UIUnlockBoxPopup::FxBack_Vip);
@@ -88,10 +88,10 @@ void UIUnlockBoxPopup::Setup(int newSlot) {
     tfDescription->SetKey("info_" + kind + "_descr");
     btClose->SetActive(MayClose());
     icon->SetSprite(BoxesManager::Instance()->IconOf(std::string(Name(config.Category))));
-    for (size_t i = 0; i < pointers.size(); i++) pointers[i]->SetActive(static_cast<int>(i) == slot);
+    for (size_t i = 0; i < pointersGO.size(); i++) pointersGO[i]->SetActive(static_cast<int>(i) == slot);
     ShowLight(config.Category);
     ShowContents(config);
-    Refresh();
+    RefreshLayout();
 }
 
 void UIUnlockBoxPopup::ShowLight(BoxCategory category) {
@@ -124,7 +124,7 @@ bool UIUnlockBoxPopup::CanShowVideoAdsButton(const TimedBox& box) const {
     return videos && box.state == TimedBox::waiting && box.timedBoxConfig->Category != BoxCategory::tutorial && videos->IsReady(skipVideo);
 }
 
-void UIUnlockBoxPopup::Refresh() {
+void UIUnlockBoxPopup::RefreshLayout() {
     const BoxesManager& boxes = *BoxesManager::Instance();
     const TimedBox* box = Box();
     if (!box || box->state == TimedBox::ready) return UIManager::Instance->Hide(*this);
@@ -133,7 +133,7 @@ void UIUnlockBoxPopup::Refresh() {
     btUnlock->SetActive(mayStart);
     btOpenNow->SetActive(!mayStart);
     timeRoot->SetActive(isWaiting);
-    anotherUnlocking->SetActive(!isWaiting && !mayStart);
+    tfAnotherUnlockingInProgress->SetActive(!isWaiting && !mayStart);
     tfPrevTimeCounter->Object().SetActive(isFaster);
     tfPrevCost->Object().SetActive(isFaster);
     RefreshSeason();
@@ -147,7 +147,7 @@ void UIUnlockBoxPopup::Refresh() {
 void UIUnlockBoxPopup::RefreshSeason() {
     const bool isFaster = BoxesManager::Instance()->ChestSpeedUpActive();
     const ISeason* season = RoomAbove<ISeason>();
-    speedUpActive->SetActive(isFaster);
+    speedUpSeasonActiveRoot->SetActive(isFaster);
     speedUpSeason->SetActive(season && season->IsActive() && !isFaster && !season->IsPremiumUser());
     tfSpeedUpDescr->SetRichText(ShiningText("chest_speedup_descr_shine"));
 }
@@ -174,7 +174,7 @@ void UIUnlockBoxPopup::OnFrame() {
 
 void UIUnlockBoxPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    BoxesManager::Instance()->OnTimedBoxStateChanged.Once(this, &UIUnlockBoxPopup::Refresh);
+    BoxesManager::Instance()->OnTimedBoxStateChanged.Once(this, &UIUnlockBoxPopup::RefreshLayout);
     if (ISeason* season = RoomAbove<ISeason>()) {
         season->OnSeasonStatusChanged.Once(this, &UIUnlockBoxPopup::RefreshSeason);
         season->OnPlayerBecomePremium.Once(this, &UIUnlockBoxPopup::RefreshSeason);
@@ -185,7 +185,7 @@ void UIUnlockBoxPopup::InvokeShowStart() {
 void UIUnlockBoxPopup::InvokeHideEnd() {
     slot = -1;
     UIPopup::InvokeHideEnd();
-    BoxesManager::Instance()->OnTimedBoxStateChanged.Remove(this, &UIUnlockBoxPopup::Refresh);
+    BoxesManager::Instance()->OnTimedBoxStateChanged.Remove(this, &UIUnlockBoxPopup::RefreshLayout);
     if (ISeason* season = RoomAbove<ISeason>()) {
         season->OnSeasonStatusChanged.Remove(this, &UIUnlockBoxPopup::RefreshSeason);
         season->OnPlayerBecomePremium.Remove(this, &UIUnlockBoxPopup::RefreshSeason);

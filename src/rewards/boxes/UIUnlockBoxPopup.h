@@ -13,9 +13,9 @@ public:
     Ref<Text> tfTitle, tfDescription, tfSoft, tfHard, tfCards, tfTimeCounter, tfPrevTimeCounter, tfCost, tfPrevCost, tfSpeedUpTimer,
         tfSkipHours, tfSpeedUpDescr;
     Ref<ImageView> icon;
-    Ref<SceneObject> softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot, anotherUnlocking, speedUpSeason,
-        speedUpActive;
-    std::vector<Ref<SceneObject>> pointers;                                                              // to the slots, one by one
+    Ref<SceneObject> softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot, tfAnotherUnlockingInProgress,
+        speedUpSeason, speedUpSeasonActiveRoot;
+    std::vector<Ref<SceneObject>> pointersGO;                                                            // to the slots, one by one
     Ref<SceneObject> FxBack_Common, FxBack_Rare, FxBack_Vip, FxFront_Common, FxFront_Rare, FxFront_Vip;  // the light of each kind of box
     Ref<SceneObject> premiumCards, vipCards;                                                             // it may hold some
 
@@ -35,7 +35,7 @@ private:
     const TimedBox* Box() const;
     void ShowContents(const TimedBoxConfig& config);
     void ShowLight(BoxCategory category);
-    void Refresh();
+    void RefreshLayout();
     void RefreshSeason();
     void ShowTimeAndPrice(const TimedBox& box);
     bool CanShowVideoAdsButton(const TimedBox& box) const;

@@ -19,8 +19,8 @@ REGISTER(UICard) {
     Field("flashLight", &UICard::flashLight);
     Field("tfQuantity", &UICard::tfQuantity);
     Field("videoAdsGo", &UICard::videoAdsGo);
-    Field("videoAdsLookA", &UICard::videoAdsLookA);
-    Field("videoAdsLookB", &UICard::videoAdsLookB);
+    Field("videoAdsVersionA", &UICard::videoAdsVersionA);
+    Field("videoAdsVersionB", &UICard::videoAdsVersionB);
     Field("FxOnAppear", &UICard::FxOnAppear);
     Field("FxGlowAppear", &UICard::FxGlowAppear);
     Field("FxDuplicatedItemSwap", &UICard::FxDuplicatedItemSwap);
@@ -35,7 +35,7 @@ namespace {
 constexpr const char* extraCard = "bagcommoncard";  // the video that grants it
 constexpr float nearEnough = 0.2f;                  // world units
 
-constexpr Color glowColours[] = {{142 / 255.0f, 224 / 255.0f, 254 / 255.0f}, {253 / 255.0f, 220 / 255.0f, 0}};  // premium, VIP
+constexpr Color CardColors[] = {{142 / 255.0f, 224 / 255.0f, 254 / 255.0f}, {253 / 255.0f, 220 / 255.0f, 0}};  // premium, VIP
 
 void SwitchOn(const Ref<SceneObject>& effect) {
     if (!effect) return;
@@ -72,15 +72,15 @@ void UICard::Initialize(SceneObject& place, UICardsSpawnPage& page, Customizatio
 void UICard::OnFrame() {
     if (!destination) return;
     Fly();
-    if (!isFloating && isInPosition && !Anim->IsPlaying("Card@Appear")) Land();
-    if (boxItem && isInPosition && !std::exchange(hasGlowed, true) && CanRevealEffectBefore)
-        ShowGlow({.shakes = false, .bursts = false, .staysBehind = true});
+    if (!floatingAnim && isInPosition && !Anim->IsPlaying("Card@Appear")) Land();
+    if (boxItem && isInPosition && !std::exchange(revealEffectBeforeCheck, true) && CanRevealEffectBefore)
+        CheckRevealEffectBefore({.shakes = false, .bursts = false, .staysBehind = true});
     if (Anim->IsPlaying("Card@Shake") && Anim->State("Card@Shake")->NormalizedTime() > 0.8f)
         Anim->CrossFade(tapCount == 1 ? "Card@Tap" : "Card@Floating");
 }
 
 void UICard::Land() {
-    isFloating = true;
+    floatingAnim = true;
     Anim->CrossFade("Card@Floating", 0.5f);
     if (FxOnAppear)
         for (ParticleSystem* trail : FxOnAppear->GetAllInChildren<ParticleSystem>(true)) trail->emitting = false;
@@ -146,13 +146,13 @@ void UICard::RefreshPage() {
 
 // Glowing
 
-bool UICard::ShowGlow(Glow glow) {
+bool UICard::CheckRevealEffectBefore(Glow glow) {
     const std::optional<RevealEffectsTypes> rarity = cardContent ? cardContent->Glow(defaultRarity) : std::nullopt;
     if (!rarity || !revealEffectsBefore) return false;
     const RevealEffectsTypes type = IsRandomCard ? RevealEffectsTypes::Random : *rarity;
     for (const Ref<ParticleSystem>& particles : revealEffectsBefore->GetParticleSystems(type)) {
         particles->emitting = glow.bursts;
-        if (type != RevealEffectsTypes::Random) particles->startColor = glowColours[static_cast<size_t>(type)];
+        if (type != RevealEffectsTypes::Random) particles->startColor = CardColors[static_cast<size_t>(type)];
     }
     revealEffectsBefore->SetActiveEffectByType(type, true);
     revealEffectsBefore->SetBackOverEnable(type, glow.staysBehind);
@@ -184,7 +184,7 @@ void UICard::OnTokenClick() {
     if (waitsForSecondTap && tapCount == 0) {
         tapCount = 1;
         IsRandomCard = false;
-        if (ShowGlow({.shakes = true, .bursts = true, .staysBehind = true})) return GameSounds::Play("menu_card_fx");
+        if (CheckRevealEffectBefore({.shakes = true, .bursts = true, .staysBehind = true})) return GameSounds::Play("menu_card_fx");
     }
     Turn();
 }
@@ -193,11 +193,11 @@ void UICard::Turn() {
     if (HasStartedCollecting() || !isInPosition || !DataReceived()) return;
     tapCount = 2;
     StopGlow();
-    collecting = Start(Collect());
+    collecting = Start(CollectTask());
     spawnPage->PrizeCollected(*this);
 }
 
-Routine UICard::Collect() {
+Routine UICard::CollectTask() {
     Anim->Restart("Card@Collect");
     if (cardContent) cardContent->OnStartRotation();
     const float length = Anim->Length("Card@Collect");
@@ -210,7 +210,7 @@ Routine UICard::Collect() {
     ShowQuantity();
     co_await Seconds(length * (0.65f - 1 / 3.5f));
     IsRandomCard = false;
-    if (ShowGlow({.shakes = false, .bursts = true, .staysBehind = false})) GameSounds::Play("menu_card_fx");
+    if (CheckRevealEffectBefore({.shakes = false, .bursts = true, .staysBehind = false})) GameSounds::Play("menu_card_fx");
     co_await Seconds(0.1f);
     if (boxItem->IsDuplicate) co_await SwapDuplicate();
     co_await Seconds(0.3f);
@@ -219,13 +219,12 @@ Routine UICard::Collect() {
     if (cardContent) cardContent->OnEndRotation();
     co_await Seconds(0.3f);
     isShown = true;
-    isFloating = false;
+    floatingAnim = false;
 }
 
 void UICard::Flash() {
     const std::optional<RevealEffectsTypes> rarity = cardContent ? cardContent->Glow(defaultRarity) : std::nullopt;
-    if (flashLight)
-        flashLight->SetColor(rarity ? Color::Lerp(glowColours[static_cast<size_t>(*rarity)], Color::white, 0.4f) : Color::white);
+    if (flashLight) flashLight->SetColor(rarity ? Color::Lerp(CardColors[static_cast<size_t>(*rarity)], Color::white, 0.4f) : Color::white);
     SwitchOn(FxGlowAppear);
 }
 
@@ -248,8 +247,8 @@ Routine UICard::SwapDuplicate() {
 void UICard::SetupForVideoAds(std::shared_ptr<BoxItem> offer) {
     boxItem = std::move(offer);
     const bool hasLookA = GolfABTests::GetGroupForAbTest(AbTests::common_bag_video_card) == "A";
-    videoAdsLookA->SetActive(hasLookA);
-    videoAdsLookB->SetActive(!hasLookA);
+    videoAdsVersionA->SetActive(hasLookA);
+    videoAdsVersionB->SetActive(!hasLookA);
     videoAdsGo->SetActive(true);
     spawnPage->OnEquipTokenShown(*this);
 }

@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> uiFront, uiBack, quantityRoot;
     Ref<ImageView> backPicture, flashLight;
     Ref<Text> tfQuantity;
-    Ref<SceneObject> videoAdsLookA, videoAdsLookB;  // one of them, by the player's group of a test
+    Ref<SceneObject> videoAdsVersionA, videoAdsVersionB;  // one of them, by the player's group of a test
     Ref<SceneObject> videoAdsGo, FxOnAppear, FxGlowAppear, FxDuplicatedItemSwap, DestroyEffect;
     Ref<RevealEffectsElement> revealEffectsBefore;
 
@@ -63,9 +63,9 @@ private:
     /// In the colour of what is on it.
     void Flash();
     /// False when the prize is nothing special.
-    bool ShowGlow(Glow glow);
+    bool CheckRevealEffectBefore(Glow glow);
     void StopGlow();
-    Routine Collect();
+    Routine CollectTask();
     Routine SwapDuplicate();
     Routine FallApart(float delay);
 
@@ -77,6 +77,6 @@ private:
 
     Vector3 velocity;
     int tapCount = 0;  // 1: glows and waits for the second tap; 2: turns, or a video plays
-    bool isInPosition = false, isHurried = false, isShown = false, hasGlowed = false, isFloating = false;
+    bool isInPosition = false, isHurried = false, isShown = false, revealEffectBeforeCheck = false, floatingAnim = false;
     RoutineHandle collecting;
 };

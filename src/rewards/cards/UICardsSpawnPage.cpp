@@ -103,10 +103,10 @@ void UICardsSpawnPage::UseLayout(int count) {
     for (SceneObject* place : group->Children()) places.emplace_back(place);
 }
 
-void UICardsSpawnPage::BeginSpawning() {
-    spawnCount = DefineSpawnSetup();
+void UICardsSpawnPage::RetrieveTokensSpawnPositions() {
+    currrentSpawnSetup = DefineSpawnSetup();
     tokenShownCount = 0;
-    UseLayout(spawnCount);
+    UseLayout(currrentSpawnSetup);
 }
 
 UICard* UICardsSpawnPage::SpawnCard(SceneObject& from) {
@@ -135,7 +135,7 @@ void UICardsSpawnPage::LayOut(SceneObject& from) {
     UseLayout(static_cast<int>(shuffled.size()));
     GameUtils::Shuffle(shuffled);
     if (shuffled.size() > places.size()) shuffled.resize(places.size());  // the others are credited without a card
-    spawnCount = static_cast<int>(shuffled.size());
+    currrentSpawnSetup = static_cast<int>(shuffled.size());
     for (size_t i = 0; i < shuffled.size(); i++) {
         if (i >= cards.size()) SpawnCard(from);
         UICard& next = *cards[i];
@@ -203,14 +203,14 @@ void UICardsSpawnPage::RefreshCards() {
 }
 
 void UICardsSpawnPage::OnEquipTokenShown(UICard&) {
-    if (++tokenShownCount >= spawnCount) OnAllTokensShown();
+    if (++tokenShownCount >= currrentSpawnSetup) OnAllTokensShown();
 }
 
 bool UICardsSpawnPage::AreAllTokensReady() const {
     return std::ranges::all_of(cards, [](const Ref<UICard>& each) { return each && each->IsInPosition() && each->DataReceived(); });
 }
 
-bool UICardsSpawnPage::AreAllTokensShown() const {
+bool UICardsSpawnPage::AreAllTokensShownForBackBtn() const {
     return std::ranges::all_of(cards, [](const Ref<UICard>& each) { return each && (each->IsShown() || each->IsVideoCard()); });
 }
 

@@ -47,7 +47,7 @@ protected:
 
     // Card by card
     /// A box opens: places for so many cards as DefineSpawnSetup says.
-    void BeginSpawning();
+    void RetrieveTokensSpawnPositions();
     /// Null when all places are taken.
     UICard* SpawnCard(SceneObject& from);
     /// All cards to their places, with what they hold. Those too many fall apart.
@@ -63,7 +63,7 @@ protected:
     void CreditPrizes();
 
     bool AreAllTokensReady() const;
-    bool AreAllTokensShown() const;  // cards that wait for a video don't count
+    bool AreAllTokensShownForBackBtn() const;  // cards that wait for a video don't count
     bool HasCards() const { return !cards.empty(); }
     int CardCount() const { return static_cast<int>(cards.size()); }
     UICard* VideoCard() const;
@@ -71,7 +71,7 @@ protected:
     Ref<SceneObject> CardsPositions, CardsRoot;
     Prizes m_kReceivedItems;
     bool canRevealEffectBefore = false;
-    int spawnCount = 0;  // places of the layout, later the number of prizes
+    int currrentSpawnSetup = 0;  // places of the layout, later the number of prizes
 
 private:
     void UseLayout(int places);

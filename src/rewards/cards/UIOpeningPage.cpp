@@ -78,8 +78,8 @@ void UIOpeningPage::OpenBox() {
     openTime = TimeManager::time();
     tapToOpen->SetActive(false);
     box3d->Open();
-    BeginSpawning();
-    if (itemsReceived) laying = Start(SetupAfterSpawn());
+    RetrieveTokensSpawnPositions();
+    if (itemsReceived) laying = Start(WillSetupAfterSpawn());
     OnOpened();
     spawning = Start(BoxReward());
 }
@@ -87,7 +87,7 @@ void UIOpeningPage::OpenBox() {
 Routine UIOpeningPage::BoxReward() {
     while (!box3d->HasBurst()) co_await NextFrame();
     OnBurst();
-    for (int i = 0; i < spawnCount && CardCount() < DefineSpawnSetup(); i++) {
+    for (int i = 0; i < currrentSpawnSetup && CardCount() < DefineSpawnSetup(); i++) {
         SpawnCard(*box3d->spawnTr);
         co_await Seconds(isHurried ? betweenHurriedCards : betweenCards);
     }
@@ -98,10 +98,10 @@ Routine UIOpeningPage::BoxReward() {
 void UIOpeningPage::TakeContents(Prizes items) {
     itemsReceived = true;
     m_kReceivedItems = std::move(items);
-    if (boxOpened) laying = Start(SetupAfterSpawn());
+    if (boxOpened) laying = Start(WillSetupAfterSpawn());
 }
 
-Routine UIOpeningPage::SetupAfterSpawn() {
+Routine UIOpeningPage::WillSetupAfterSpawn() {
     co_await Until([this] { return !spawning.IsRunning(); });
     LayOut(*box3d->spawnTr);
     if (m_kReceivedItems.empty())
@@ -142,7 +142,7 @@ void UIOpeningPage::OnCollectAllRelease() {
 
 void UIOpeningPage::OnBackButton() {
     if (!boxOpened || !box3d->HasBurst()) return Tap();
-    if (itemsReceived && HasCards() && !AreAllTokensShown()) {
+    if (itemsReceived && HasCards() && !AreAllTokensShownForBackBtn()) {
         if (AreAllTokensReady()) TapCards();
         return;
     }

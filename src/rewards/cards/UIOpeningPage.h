@@ -44,7 +44,7 @@ protected:
 private:
     Routine SetupPage(bool openingAnother);
     Routine BoxReward();
-    Routine SetupAfterSpawn();
+    Routine WillSetupAfterSpawn();
     void Tap();
 
     Ref<Box3d> box3d;

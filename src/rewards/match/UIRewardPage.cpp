@@ -92,18 +92,18 @@ void UIRewardPage::InvokeShowStart() {
     YouWin->SetActive(false);
     Paper->SetActive(false);
     UIPage::InvokeShowStart();
-    choices.Clear();
+    rankItemsShowingPoints.Clear();
     OnGetUserInfo::SendPlayerInfoRequest();
     MatchEarnings::TakeIn(Results());
     SetupTexts();
     SetTierLogo();
     SetupBox();
     for (const Ref<UIRewardInfo>& row : OthersRanks) row->OnStopWatchClick.Once(this, &UIRewardPage::OnRankStopwatchClicked);
-    Match::Instance()->ResultsChanged.Once(this, &UIRewardPage::OnResultsChanged);
+    Match::Instance()->ResultsChanged.Once(this, &UIRewardPage::UpdateRank);
     chatPanel->Init(*this);
     for (const Ref<UIRewardInfo>& row : OthersRanks) row->chat->ClearChat();
     if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Once(this, &UIRewardPage::OnChatMessageReceived);
-    sequence = Start(PlaySequence());
+    RewardAnimationRef = Start(RewardAnimation());
 
     const MatchResultsData& results = Results();
     if (results.IsLevellingUp) PlayerData::Instance()->TiersData->UnlockNewTiersForLevelIfPossible(results.NewLevel);
@@ -115,25 +115,30 @@ void UIRewardPage::InvokeShowStart() {
 }
 
 void UIRewardPage::InvokeHideEnd() {
-    sequence.Stop();
-    MatchEarnings::Credit(Results());
-    Results().LevelAwards.clear();  // not shown again when the page comes back
-    Match::Instance()->ResultsChanged.Remove(this, &UIRewardPage::OnResultsChanged);
+    RewardAnimationRef.Stop();
+    MatchResultsData& results = Results();
+    MatchEarnings::Credit(results);
+    // When the page comes back after a box, it shows the ranking alone: the rest would look as if it were won again.
+    results.WonGame = results.IsLevellingUp = false;
+    results.LevelAwards.clear();
+    results.XpEarned = results.SeasonPoint = 0;
+    results.BoxEarned = -1;
+    Match::Instance()->ResultsChanged.Remove(this, &UIRewardPage::UpdateRank);
     if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Remove(this, &UIRewardPage::OnChatMessageReceived);
     if (PromoDisplayGo) PromoDisplayGo->SetActive(false);
     IPromotions* promotions = RoomAbove<IPromotions>();
-    if (std::exchange(isLeavingForHome, false) && promotions && !CanAffordNextMatchInSameTier()) promotions->OfferCoins();
+    if (std::exchange(exitFromBackButton, false) && promotions && !CanAffordNextMatchInSameTier()) promotions->OfferCoins();
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     if (!link || !link->IsInMatchmakingAndNotStartedPlaying()) UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
     UIPage::InvokeHideEnd();
 }
 
 void UIRewardPage::OnBackButton() {
-    if (!sequence && UIManager::InputsEnabled()) Signal_OnBtExitRelease();
+    if (!RewardAnimationRef && UIManager::InputsEnabled()) Signal_OnBtExitRelease();
 }
 
 void UIRewardPage::Signal_OnBtExitRelease() {
-    isLeavingForHome = true;
+    exitFromBackButton = true;
     GameStatus::Instance()->QuitGame(false, true);
 }
 
@@ -195,7 +200,7 @@ int UIRewardPage::RowsToShow() const {
     return static_cast<int>(std::min(all, OthersRanks.size()));
 }
 
-void UIRewardPage::ShowRows() {
+void UIRewardPage::UpdateRankItems() {
     Match& match = *Match::Instance();
     MatchResultsData& results = Results();
     const bool isRush = results.GamePlayType == GameplayTypes::rush, withShootout = match.IsInMatchWithShootout();
@@ -209,7 +214,7 @@ void UIRewardPage::ShowRows() {
         OthersRanks[i]->Setup(row, isPlayer, isRush, withShootout);
         ShowAvatar(*OthersRanks[i]);
     }
-    choices.ShowAgain(OthersRanks);
+    rankItemsShowingPoints.ShowAgain(OthersRanks);
 }
 
 void UIRewardPage::ShowAvatar(UIRewardInfo& row) {
@@ -222,17 +227,17 @@ void UIRewardPage::ShowAvatar(UIRewardInfo& row) {
 }
 
 void UIRewardPage::OnRankStopwatchClicked(int score) {
-    choices.Toggle(OthersRanks, score);
+    rankItemsShowingPoints.Toggle(OthersRanks, score);
 }
 
-void UIRewardPage::OnResultsChanged() {
+void UIRewardPage::UpdateRank() {
     constexpr float untilRowsStand = 1;  // seconds
-    if (Object().IsActive()) Start(RefreshRows(sequence ? untilRowsStand : 0));
+    if (Object().IsActive()) Start(UpdateRankAnimation(RewardAnimationRef ? untilRowsStand : 0));
 }
 
-Routine UIRewardPage::RefreshRows(float delay) {
+Routine UIRewardPage::UpdateRankAnimation(float delay) {
     if (delay > 0) co_await Seconds(delay);
-    ShowRows();
+    UpdateRankItems();
     for (int i = 0; i < RowsToShow(); i++) OthersRanks[static_cast<size_t>(i)]->SetVisible(true);
 }
 
@@ -259,7 +264,7 @@ void UIRewardPage::OnChatMessageReceived(const ChatManager::ChatMessageInfo& mes
 
 // The show
 
-Routine UIRewardPage::PlaySequence() {
+Routine UIRewardPage::RewardAnimation() {
     const MatchResultsData results = Results();
     UIManager::Instance->Hide<UIFooter>();
     for (const Ref<SceneObject>& later :
@@ -277,7 +282,7 @@ Routine UIRewardPage::PlaySequence() {
     }
     TierLogoObj->SetActive(!results.WonGame);
     TierModeObj->SetActive(true);
-    ShowRows();
+    UpdateRankItems();
     for (int i = 0; i < RowsToShow(); i++) {
         OthersRanks[static_cast<size_t>(i)]->SetVisible(true);
         OthersRanks[static_cast<size_t>(i)]->PlayAnim();
@@ -308,7 +313,7 @@ Routine UIRewardPage::PlaySequence() {
     BtBack->SetActive(true);
     ChatButton->SetChatButtonActive(true);
     BtPlayAgain->SetActive(!GameStatus::Instance()->IsFriendMatch && !CourseContent::AreBundlesChanged());
-    sequence = {};
+    RewardAnimationRef = {};
 }
 
 Routine UIRewardPage::Present(Ref<SceneObject> reward, float seconds) {

@@ -45,23 +45,23 @@ private:
     void SetupTexts();
     void SetTierLogo();
     void SetupBox();
-    void ShowRows();
+    void UpdateRankItems();
     void ShowAvatar(UIRewardInfo& row);
     void OnRankStopwatchClicked(int score);
-    void OnResultsChanged();
-    Routine RefreshRows(float delay);
+    void UpdateRank();
+    Routine UpdateRankAnimation(float delay);
     int RowsToShow() const;
 
     void OnChatMessageReceived(const ChatManager::ChatMessageInfo& message);
 
-    Routine PlaySequence();
+    Routine RewardAnimation();
     Routine ShowLevels();
     Routine ShowBox();
     Routine Present(Ref<SceneObject> reward, float seconds);
 
     bool CanAffordNextMatchInSameTier() const;
 
-    RoutineHandle sequence;
-    bool isLeavingForHome = false;
-    RankChoices choices;
+    RoutineHandle RewardAnimationRef;
+    bool exitFromBackButton = false;
+    RankChoices rankItemsShowingPoints;
 };

@@ -65,15 +65,15 @@ void UIGenericPrizePopup::Signal_OnContinueRelease() {
     if (ProductIdsMapper::ProductIsTimedBag(prize->productId)) {
         BoxesManager::Instance()->OpenPrizeBox(prize->productId, BoxOpening::FacebookLoginPrize,
                                                PlayerData::Instance()->FacebookLoginPrize.timedBagItems);
-        Start(CloseAfter(0));
+        Start(ClosePopupInternalDelayed(0));
     } else {
         CollectCurrency(*earning, IconProduct->Object().Position());
-        Start(CloseAfter(1.4f));
+        Start(ClosePopupInternalDelayed(1.4f));
     }
     if (const auto callback = std::exchange(*startCollectCallback, {})) callback(*this);
 }
 
-Routine UIGenericPrizePopup::CloseAfter(float seconds) {
+Routine UIGenericPrizePopup::ClosePopupInternalDelayed(float seconds) {
     if (seconds > 0) co_await SecondsOrTap(seconds);
     UIManager::Instance->Hide(*this);
 }

@@ -30,7 +30,7 @@ public:
     void OnBackButton() override { Signal_OnContinueRelease(); }
 
 private:
-    Routine CloseAfter(float seconds);
+    Routine ClosePopupInternalDelayed(float seconds);
 
     NotCloned<IPrizePopup::Prize> prize;
     NotCloned<Earning> earning;

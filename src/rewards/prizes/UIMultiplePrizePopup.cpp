@@ -48,9 +48,9 @@ void UIPrizeItem::Setup(std::shared_ptr<BoxItem> next) {
     constexpr const char* frames[] = {"card_blue", "card_yellow", "card_purple", "card_red"};
     frame->SetSpriteNamed(frames[static_cast<size_t>(picture.rarity)]);
     if (tfRarity) {
-        constexpr const char* words[] = {"", "Premium", "VIP", ""};
-        tfRarity->Object().SetActive(ProductIdsMapper::ProductIsForBall((*prize)->id));
-        tfRarity->SetText(words[static_cast<size_t>(picture.rarity)]);
+        const bool isVip = picture.rarity == CustomizationItemRarity::vip, isPremium = picture.rarity == CustomizationItemRarity::premium;
+        tfRarity->Object().SetActive((isPremium || isVip) && ProductIdsMapper::ProductIsForBall((*prize)->id));
+        tfRarity->SetKey(isVip ? "rarity_vip" : "rarity_premium");
     }
     if (face) {
         const bool isFrame = ProductIdsMapper::ProductIsFrame((*prize)->id);
@@ -65,12 +65,12 @@ void UIPrizeItem::ShowPicture() {
     icon->SetSprite(picture.sprite);
     icon->Object().SetActive(picture.sprite != nullptr);
     loader->SetActive(picture.isComing);
-    pictureTriedAt = picture.isComing ? TimeManager::time() : -1;
+    refreshIconTimer = picture.isComing ? TimeManager::time() : -1;
 }
 
 void UIPrizeItem::OnFrame() {
     constexpr double tryAgainAfter = 1;  // seconds
-    if (pictureTriedAt >= 0 && TimeManager::time() > pictureTriedAt + tryAgainAfter) ShowPicture();
+    if (refreshIconTimer >= 0 && TimeManager::time() > refreshIconTimer + tryAgainAfter) ShowPicture();
 }
 
 float UIPrizeItem::Collect(bool withEffect) {

@@ -34,7 +34,7 @@ private:
     void ShowPicture();
 
     NotCloned<std::shared_ptr<BoxItem>> prize;
-    double pictureTriedAt = -1;  // on the game's clock; -1 when it's there
+    double refreshIconTimer = -1;  // on the game's clock; -1 when it's there
 };
 
 /// All that the player has just got, collected line by line: what a Delivery has taken, or IPurchases has sold. Coins and gems are his at

@@ -8,13 +8,18 @@
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
+#include "menu/doors/Promotions.h"
 #include "shop/deals/DealCardMotion.h"
 #include "shop/deals/DealsManager.h"
 #include "shop/deals/UIShopDealDescriptionPopup.h"
+#include "shop/piggybank/GolfPiggyBankManager.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopDealSection, UIScrollableArea) {
+    Field("DealsImageObject", &UIShopDealSection::DealsImageObject);
+    Field("reducedFooter", &UIShopDealSection::reducedFooter);
     Field("TfTimer", &UIShopDealSection::TfTimer);
+    Field("TfReducedSubtitle", &UIShopDealSection::TfReducedSubtitle);
     Field("cards", &UIShopDealSection::cards);
     Field("updating", &UIShopDealSection::updating);
     Field("allShopDealItems", &UIShopDealSection::allShopDealItems);
@@ -26,7 +31,16 @@ bool UIShopDealSection::ShouldExist() {
            general.GetGroupShopRevampTypes() == GroupShopRevampTypes::Default;
 }
 
+bool UIShopDealSection::IsReduced() {
+    const GolfPiggyBankManager* bank = GolfPiggyBankManager::Instance();
+    const IPromotions* promotions = RoomAbove<IPromotions>();
+    return (bank && bank->IsPiggyBankVisible()) || (promotions && (promotions->HasShopOffer() || !promotions->PrizePromotion().empty()));
+}
+
 void UIShopDealSection::OnCreate(const std::any&, UISectionScroller&) {
+    const bool isReduced = IsReduced();
+    DealsImageObject->SetActive(!isReduced);
+    reducedFooter->SetActive(isReduced);
     DealsManager& deals = *DealsManager::Instance();
     deals.OnDealsChanged.Once(this, &UIShopDealSection::OnDealsChanged);
     deals.OnDealsAreEnding.Once(this, &UIShopDealSection::OnDealsAreEnding);
@@ -73,6 +87,7 @@ void UIShopDealSection::OnDealCardUpdated(int index, const ShopCard& card) {
 void UIShopDealSection::OnFrame() {
     const float left = DealsManager::Instance()->GetThisDealRemainingTime() - DealsClock::endingSeconds;
     cards->interactable = left > 0;
-    TfTimer->SetText(left > 0 ? Translation::Text("shop_deals_subtitle") + " " + UIUtils::SecondsToTimeString(left, "0")
-                              : Translation::Text("new_deals_coming"));
+    const std::string time = left > 0 ? UIUtils::SecondsToTimeString(left, "0") : Translation::Text("new_deals_coming");
+    TfTimer->SetText(time);
+    TfReducedSubtitle->SetText(left > 0 ? Translation::Text("shop_deals_subtitle") + " " + time : time);
 }

@@ -11,7 +11,8 @@ struct ShopCard;
 /// The club deals, for players who don't have the daily offers yet.
 class UIShopDealSection final : public UIScrollableArea {
 public:
-    Ref<Text> TfTimer;
+    Ref<SceneObject> DealsImageObject, reducedFooter;  // a large picture with the time, or just the time
+    Ref<Text> TfTimer, TfReducedSubtitle;
     Ref<CanvasGroup> cards;
     Ref<SceneObject> updating;  // between two sets
     std::vector<Ref<UIShopDealItem>> allShopDealItems;
@@ -23,6 +24,8 @@ public:
     void OnFrame() override;
 
 private:
+    /// Something else in the shop catches the eye.
+    static bool IsReduced();
     void SetupCards();
     void OnDealsChanged();
     void OnDealsAreEnding();

@@ -1,6 +1,9 @@
 #include "shop/freerewards/ProgressiveRewardAdContent.h"
 
+#include "core/text/Translation.h"
+#include "protocol/Boxes.h"
 #include "shop/freerewards/LadderPrizes.h"
+#include "ui/GameSounds.h"
 
 REGISTER(ProgressiveRewardAdContent) {
     using Step = ProgressiveRewardAdContent;
@@ -11,16 +14,18 @@ REGISTER(ProgressiveRewardAdContent) {
     Field("shineEffect", &Step::shineEffect);
     Field("collectButton", &Step::collectButton);
     Field("collectedMark", &Step::collectedMark);
-    Field("boxNote", &Step::boxNote);
+    Field("videoIcon", &Step::videoIcon);
+    Field("collectFx", &Step::collectFx);
+    Field("resetFx", &Step::resetFx);
     Field("animator", &Step::animator);
     Method("Signal_OnCollectRelease", &Step::Signal_OnCollectRelease);
 }
 
 void ProgressiveRewardAdContent::Setup(int position, const golf::item_won& prize, int size, State state) {
     LogoNumber->SetText(std::to_string(position + 1));
-    AmountText->SetText(LadderPrizes::Amount(prize));
+    const bool isOneBox = LadderPrizes::IsBox(prize) && prize.quantity == 1;
+    AmountText->SetText(isOneBox ? Translation::Text("video_ads_bag_open_immediately") : LadderPrizes::Amount(prize));
     PrizeIcon->SetSprite(LadderPrizes::Picture(prize, size));
-    boxNote->SetActive(LadderPrizes::IsBox(prize));
     currentState = state;
     ShowState();
 }
@@ -29,6 +34,20 @@ void ProgressiveRewardAdContent::SetState(State state) {
     if (std::exchange(currentState, state) == state) return;
     ShowState();
     animator->Restart(state == Collected ? "ladderStepCollected" : "ladderStepEnabled");
+    if (state != Collected) return;
+    GameSounds::Play("click");
+    collectFx->SetActive(true);
+}
+
+void ProgressiveRewardAdContent::ComeAgain(float delay) {
+    Start(AppearAfter(delay));
+}
+
+Routine ProgressiveRewardAdContent::AppearAfter(float delay) {
+    animator->SampleAtNormalized("ladderStepReset", 0);
+    co_await Seconds(delay);
+    animator->Restart("ladderStepReset");
+    resetFx->SetActive(true);
 }
 
 void ProgressiveRewardAdContent::ShowState() {
@@ -37,6 +56,8 @@ void ProgressiveRewardAdContent::ShowState() {
     shineEffect->SetActive(currentState == Idle);
     collectButton->SetActive(currentState == Idle);
     collectedMark->SetActive(currentState == Collected);
+    videoIcon->Object().SetActive(currentState != Collected);
+    videoIcon->SetAlpha(currentState == Idle ? 1 : 0.45f);
     PrizeIcon->SetAlpha(currentState == Disabled ? 0.6f : 1);
 }
 

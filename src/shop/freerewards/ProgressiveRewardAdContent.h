@@ -14,8 +14,9 @@ public:
     enum State { Idle, Collected, Disabled };  // Idle: the next one
 
     Ref<Text> LogoNumber, AmountText;
-    Ref<ImageView> PrizeIcon, card;
-    Ref<SceneObject> shineEffect, collectButton, collectedMark, boxNote;
+    Ref<ImageView> PrizeIcon, card, videoIcon;
+    Ref<SceneObject> shineEffect, collectButton, collectedMark;
+    Ref<SceneObject> collectFx, resetFx;
     Ref<ClipPlayer> animator;
 
     Event<> Tapped;
@@ -24,6 +25,8 @@ public:
     void Setup(int position, const golf::item_won& prize, int size, State state);
     /// With a movement, when it has changed.
     void SetState(State state);
+    /// All steps are there again: this one comes after so many seconds.
+    void ComeAgain(float delay);
     State GetCurrentState() const { return currentState; }
     Vector3 PrizePosition() const { return PrizeIcon->Object().Position(); }
 
@@ -31,6 +34,7 @@ public:
 
 private:
     void ShowState();
+    Routine AppearAfter(float delay);
 
     State currentState = Disabled;
 };

@@ -19,6 +19,7 @@
 #include "shop/freerewards/FreeCoinsDataHandler.h"
 #include "shop/freerewards/LadderPrizes.h"
 #include "shop/freerewards/ProgressiveRewardAdContent.h"
+#include "ui/GameSounds.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/screens/UIManager.h"
 
@@ -68,7 +69,7 @@ void UIFreeCoinsPopup::InvokeShowStart() {
         videos->Failed.Once(this, &UIFreeCoinsPopup::ProgressiveRewardFail);
         videos->Renewed.Once(this, &UIFreeCoinsPopup::RefreshProgressiveRewards);
     }
-    RefreshProgressiveRewards();
+    InstantiateProgressiveRewards();
 }
 
 void UIFreeCoinsPopup::InvokeHideEnd() {
@@ -148,7 +149,7 @@ static ProgressiveRewardAdContent::State StateOf(int position, const golf::video
     return position + 1 == ladder.prize_index ? Step::Idle : position + 1 < ladder.prize_index ? Step::Collected : Step::Disabled;
 }
 
-void UIFreeCoinsPopup::RefreshProgressiveRewards() {
+void UIFreeCoinsPopup::InstantiateProgressiveRewards() {
     for (const auto& each : allProgressiveRewardAdContent)
         if (each) each->Object().DestroyNow();
     allProgressiveRewardAdContent.clear();
@@ -166,6 +167,20 @@ void UIFreeCoinsPopup::RefreshProgressiveRewards() {
         made->Tapped.Once(this, &UIFreeCoinsPopup::CollectProgressiveReward);
         allProgressiveRewardAdContent.emplace_back(made);
     }
+}
+
+void UIFreeCoinsPopup::RefreshProgressiveRewards() {
+    constexpr float betweenSteps = 0.1f;  // seconds
+    const auto isBegun = [this] {
+        return !allProgressiveRewardAdContent.empty() &&
+               allProgressiveRewardAdContent.front()->GetCurrentState() == ProgressiveRewardAdContent::Collected;
+    };
+    const bool wasBegun = isBegun();
+    InstantiateProgressiveRewards();
+    if (!wasBegun || isBegun() || allProgressiveRewardAdContent.empty()) return;
+    GameSounds::Play("popup_in", 0.5f);
+    float delay = 0;
+    for (const auto& each : allProgressiveRewardAdContent) each->ComeAgain(std::exchange(delay, delay + betweenSteps));
 }
 
 void UIFreeCoinsPopup::CollectProgressiveReward() {

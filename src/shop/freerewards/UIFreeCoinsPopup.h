@@ -43,6 +43,7 @@ public:
 private:
     void ShowLoginPrize();
     bool CanSignIn() const;
+    void InstantiateProgressiveRewards();
     void RefreshProgressiveRewards();
     void CollectProgressiveReward();
     void ProgressiveRewardSuccess(IVideoLadder::Prize& prize);

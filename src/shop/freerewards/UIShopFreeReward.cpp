@@ -1,6 +1,7 @@
 #include "shop/freerewards/UIShopFreeReward.h"
 
 #include "core/text/UIUtils.h"
+#include "engine/data/Log.h"
 #include "shop/freerewards/LadderPrizes.h"
 #include "ui/screens/UIManager.h"
 
@@ -34,6 +35,9 @@ void UIShopFreeReward::UpdateItem() {
     const golf::video_progressive* ladder = videos ? videos->Ladder() : nullptr;
     const golf::item_won* next = LadderPrizes::Next(ladder);
     isPrizeAvailable = next != nullptr;
+    const bool isListEmpty = ladder && ladder->prize_list.empty();
+    if (!ladder || isListEmpty)
+        Log::Warning("Video Ads Disabled - videoProgressiveData IS null: {}; prizeList IS empty: {}", !ladder, isListEmpty);
     activeView->SetActive(isPrizeAvailable);
     waitingView->SetActive(!isPrizeAvailable);
     TfVideoNotAvailable->Object().SetActive(!ladder);

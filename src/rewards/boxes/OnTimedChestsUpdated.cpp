@@ -1,16 +1,16 @@
-#include "rewards/boxes/OnTimedBagRequest.h"
+#include "rewards/boxes/OnTimedChestsUpdated.h"
 
 #include "protocol/Boxes.h"
 #include "protocol/Request.h"
 #include "rewards/boxes/BoxesManager.h"
 
-CALLBACK_HANDLER(OnTimedBagRequest)
+CALLBACK_HANDLER(OnTimedChestsUpdated)
 
-OnTimedBagRequest::OnTimedBagRequest() {
-    RegisterEvent(golf::req::timed_bag_updated, &OnTimedBagRequest::Updated);
+OnTimedChestsUpdated::OnTimedChestsUpdated() {
+    RegisterEvent(golf::req::timed_bag_updated, &OnTimedChestsUpdated::Updated);
 }
 
-void OnTimedBagRequest::Updated(const golf::req& message) {
+void OnTimedChestsUpdated::Updated(const golf::req& message) {
     const golf::timed_bag_updated& slots = message.timed_bag_updated_data.OrDefault();
     if (BoxesManager* boxes = BoxesManager::Instance())
         boxes->InitTimedBoxes(slots.user_timed_bags, static_cast<int>(slots.boost_chest_remaining));

@@ -3,9 +3,9 @@
 #include "net/link/BaseCallbackHandler.h"
 
 /// The server has changed the four slots of timed boxes by itself.
-class OnTimedBagRequest final : public BaseCallbackHandler {
+class OnTimedChestsUpdated final : public BaseCallbackHandler {
 public:
-    OnTimedBagRequest();
+    OnTimedChestsUpdated();
 
 private:
     void Updated(const golf::req& message);
