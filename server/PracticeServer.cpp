@@ -142,7 +142,10 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
     std::unique_ptr<Client>& client = clients[player->Id()];
     if (!client) client = std::make_unique<Client>(*this, std::move(*player));
     client->isSignedIn = request.realm == golf::create_session::facebook;
-    if (client->isSignedIn) SignIn::Introduce(*this, client->player, identity);
+    if (client->isSignedIn) {
+        SignIn::Introduce(*this, client->player, identity);
+        SignIn::PayPrize(*this, client->player);
+    }
     OpenSession(*client, link, accepted);
     Save(*client);
     if (client->isSignedIn) friends.OnSignedIn(*client);

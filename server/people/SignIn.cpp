@@ -11,20 +11,8 @@
 
 namespace {
 
-constexpr const char *Identity = "network identity", *Since = "signed in since", *Recruited = "has recruited";
-
-/// The game shows it at the next start, and takes it off the balance until the player collects it.
-void PayLoginPrize(const ServerCore& server, Player& player) {
-    const Sheets::Row* general = server.sheets.First("generalList");
-    const std::string prize = general ? general->Text("facebookLoginBonus") : "";  // product|amount
-    int product = 0, amount = 0;
-    const size_t bar = prize.find('|');
-    if (bar == std::string::npos) return;
-    std::from_chars(prize.data(), prize.data() + bar, product);
-    std::from_chars(prize.data() + bar + 1, prize.data() + prize.size(), amount);
-    player.Give(product, amount);
-    player.state.facebook_login_bonus.Make().prize = player.News(product, amount);
-}
+constexpr const char *Identity = "network identity", *Since = "signed in since", *PrizeIsDue = "sign-in prize is due",
+                     *BroughtBy = "brought by", *Recruited = "has recruited";
 
 void PayForRecruit(const ServerCore& server, Player& player, const std::string& userId, const std::string& name) {
     const Sheets::Row* general = server.sheets.First("generalList");
@@ -52,20 +40,43 @@ void SignIn::Introduce(ServerCore& server, Player& player, const std::string& to
     player.records[Identity] = isWhole ? token.substr(id, secret - 1 - id) : player.Id();
     if (isWhole && player.state.user_display_name.starts_with("Guest_")) player.state.user_display_name = token.substr(name);
     Moments::Set(player, Since, server.WallClock());
-    PayLoginPrize(server, player);
+    Moments::Set(player, PrizeIsDue, 1);
 
-    // The first one here has brought all the others.
-    std::string first;
+    // The first one here has brought all the others, and is paid for it when his next session begins.
+    std::string& first = player.records[BroughtBy];
     std::int64_t earliest = 0;
     for (const std::string& other : Everybody(server)) {
         const std::int64_t since = Moments::Of(*server.players.FindById(other), Since);
         if (other != player.Id() && (first.empty() || since < earliest)) first = other, earliest = since;
     }
-    server.Change(first, [&](Player& host) { PayForRecruit(server, host, player.Id(), player.state.user_display_name); });
+}
+
+/// The game takes it off the balance until the player collects it.
+void SignIn::PayPrize(const ServerCore& server, Player& player) {
+    if (Moments::Of(player, PrizeIsDue) == 0) return;
+    Moments::Set(player, PrizeIsDue, 0);
+    const Sheets::Row* general = server.sheets.First("generalList");
+    const std::string prize = general ? general->Text("facebookLoginBonus") : "";  // product|amount
+    int product = 0, amount = 0;
+    const size_t bar = prize.find('|');
+    if (bar == std::string::npos) return;
+    std::from_chars(prize.data(), prize.data() + bar, product);
+    std::from_chars(prize.data() + bar + 1, prize.data() + prize.size(), amount);
+    player.Give(product, amount);
+    player.state.facebook_login_bonus.Make().prize = player.News(product, amount);
 }
 
 bool SignIn::HasRecruited(const Player& player) {
     return Moments::Of(player, Recruited) > 0;
+}
+
+BEFORE_SESSION(friends_brought) {
+    for (const std::string& id : server.players.FindByRecord(BroughtBy)) {
+        const std::optional<Player> other = server.players.FindById(id);
+        if (!other || other->records.at(BroughtBy) != player.Id()) continue;
+        PayForRecruit(server, player, id, other->state.user_display_name);
+        server.Change(id, [](Player& paidFor) { paidFor.records[BroughtBy].clear(); });
+    }
 }
 
 BEFORE_SESSION(recruits) {

@@ -12,6 +12,8 @@ namespace SignIn {
 
 /// The token is the one that the network gave to the player.
 void Introduce(ServerCore& server, Player& player, const std::string& token);
+/// The prize for that, once: with a session that tells of it. Who goes on as a guest for now gets it later.
+void PayPrize(const ServerCore& server, Player& player);
 /// The player's id on the social network; empty for a guest.
 std::string NetworkId(const Player& player);
 /// All of them on this server.

@@ -36,9 +36,9 @@ REGISTER(GolfVideoAds) {
 
 /// One ad that is being shown.
 struct GolfVideoAds::Video {
-    std::string ad;
-    std::string rawToken, token;  // as the server gave it, and what the network gets of it
-    AdUnit* unit = nullptr;       // that showed it
+    std::string adId;
+    std::string rawToken, token;     // as the server gave it, and what the network gets of it
+    Placement* placement = nullptr;  // that showed it
     ShowResult result = ShowResult::Failed;
     bool hasWon = false;
 };
@@ -66,10 +66,10 @@ std::string ExtractTokenFromRaw(const std::string& rawToken) {
     return content ? (*content)["c"]["admob_token_data"].AsText() : "";
 }
 
-/// Who watches what: the player's id and the placement, and for a box the slot that it lies in.
-std::string Sid(const std::string& ad) {
-    const std::string sid = PlayerData::Instance()->Id() + "_" + ad + "_admob";
-    return ad == GolfVideoAds::timedBagReduceTimeAdId ? sid + "_" + std::to_string(BoxesManager::Instance()->currentSelectedSlot) : sid;
+/// Who watches what: the player's id and the ad, and for a box the slot that it lies in.
+std::string Sid(const std::string& adId) {
+    const std::string sid = PlayerData::Instance()->Id() + "_" + adId + "_admob";
+    return adId == GolfVideoAds::timedBagReduceTimeAdId ? sid + "_" + std::to_string(BoxesManager::Instance()->currentSelectedSlot) : sid;
 }
 
 }  // namespace
@@ -92,12 +92,12 @@ void GolfVideoAds::OnSessionState(const golf::session_state& state) {
     hasSession = true;
     videoAdsAreEnabled = static_cast<bool>(status.video_progressive_reward_data);
     canReduceTime = !status.video_indexed_timed_bag_reduce_time_data.OrDefault().indexes.empty();
-    interstitials.StartSession(status.video_interstitial_data);
+    interstitials.OnDataFromSessionStateReceived(status.video_interstitial_data);
     ProgressiveReward::GetOrCreate(true)->StartSession(status.video_progressive_reward_data);
 }
 
-bool GolfVideoAds::IsReady(const std::string& placement) const {
-    return videoAdsAreEnabled && (placement != timedBagReduceTimeAdId || canReduceTime);
+bool GolfVideoAds::IsReady(const std::string& adId) const {
+    return videoAdsAreEnabled && (adId != timedBagReduceTimeAdId || canReduceTime);
 }
 
 bool GolfVideoAds::HasInterstitials() const {
@@ -115,12 +115,12 @@ void GolfVideoAds::OnConsentReceived() {
     const bool isAllowed = isFree || consents.Ads() == GolfConsents::TargetedAds::Allowed;
     MobileAd::Extras wished;
     if (!isFree) wished["npa"] = isAllowed ? "0" : "1";
-    if (!units.empty() && wished == extras) return;
+    if (!placements.empty() && wished == extras) return;
     extras = std::move(wished);
     TellNetworks();
-    if (units.empty()) Prepare();
-    for (const auto& unit : units)
-        if (unit->IsReady() || unit->IsLoading()) unit->Forget("consent changed");
+    if (placements.empty()) StartInitialization();
+    for (const auto& placement : placements)
+        if (placement->IsReady() || placement->IsLoading()) placement->Forget("consent changed");
     DoPreloads();
 }
 
@@ -130,7 +130,7 @@ void GolfVideoAds::TellNetworks() {
     for (const char* network : networks) Services::Get<MobileAds>().SetNetworkConsent(network, "gdpr", extras.at("npa") == "0");
 }
 
-void GolfVideoAds::Prepare() {
+void GolfVideoAds::StartInitialization() {
     using namespace Adcenter;
     ConfigurationHandlers::Current().videoAdsConfigurationHandler->ResolveUnitIds();
     const auto& all = Sheets().Configurations;
@@ -143,79 +143,80 @@ void GolfVideoAds::Prepare() {
     const auto provider = ours->ProviderConfigs.find(ProviderType::Admob);
     if (provider == ours->ProviderConfigs.end() || !provider->second.contains("AdMobAppKey")) return;
     Services::Get<MobileAds>().Initialize(provider->second.at("AdMobAppKey"));
-    if (const auto unit = provider->second.find("MoPubAdUnitId"); unit != provider->second.end() && !unit->second.empty())
-        Services::Get<MobileAds>().InitializeNetwork("MoPub", unit->second, [self = Ref<GolfVideoAds>(this)] {
+    if (const auto unitId = provider->second.find("MoPubAdUnitId"); unitId != provider->second.end() && !unitId->second.empty())
+        Services::Get<MobileAds>().InitializeNetwork("MoPub", unitId->second, [self = Ref<GolfVideoAds>(this)] {
             if (!self) return;
             self->networks.push_back("MoPub");
             self->TellNetworks();
         });
-    for (const auto& placement : ours->PlacementConfigs)
-        if (placement->Provider == ProviderType::Admob && placement->Type != PlacementType::Unknown)
-            units.push_back(std::make_shared<AdUnit>(placement));
+    for (const auto& config : ours->PlacementConfigs)
+        if (config->Provider == ProviderType::Admob && config->Type != PlacementType::Unknown)
+            placements.push_back(std::make_shared<Placement>(config));
     for (const AdConfig& ad : ours->AdConfigs)
-        for (const auto& unit : units)
-            if (std::ranges::find(ad.PlacementsId, unit->Config().Id) != ad.PlacementsId.end()) places[ad.Id].push_back(unit.get());
+        for (const auto& placement : placements)
+            if (std::ranges::find(ad.PlacementsId, placement->Config().Id) != ad.PlacementsId.end())
+                placementsByAd[ad.Id].push_back(placement.get());
 }
 
 /// In the background: everything, or the first place of each ad, and the others once it was shown.
 void GolfVideoAds::DoPreloads(const std::string& shownAd) {
     if (Sheets().AggressivePreload) {
-        for (const auto& unit : units) PreloadIfWanted(*unit);
+        for (const auto& placement : placements) PreloadIfWanted(*placement);
         return;
     }
-    for (const auto& [ad, all] : places)
-        for (AdUnit* unit : all)
-            if (shownAd.empty() ? unit == all.front() : ad == shownAd) PreloadIfWanted(*unit);
+    for (const auto& [adId, all] : placementsByAd)
+        for (Placement* placement : all)
+            if (shownAd.empty() ? placement == all.front() : adId == shownAd) PreloadIfWanted(*placement);
 }
 
-void GolfVideoAds::PreloadIfWanted(AdUnit& unit) {
-    const bool isForPrize = unit.Config().Type == Adcenter::PlacementType::RewardedVideo;
+void GolfVideoAds::PreloadIfWanted(Placement& placement) {
+    const bool isForPrize = placement.Config().Type == Adcenter::PlacementType::RewardedVideo;
     const bool mayInterrupt =
         HasInterstitials() && interstitials.CanBePreloadedInterstitialOnSessionState() && !FindReady(interstitialAdId);
-    if (isForPrize ? videoAdsAreEnabled : mayInterrupt) unit.Preload(extras);
+    if (isForPrize ? videoAdsAreEnabled : mayInterrupt) placement.Preload(extras);
 }
 
-const std::vector<AdUnit*>& GolfVideoAds::PlacesOf(const std::string& ad) const {
-    static const std::vector<AdUnit*> none;
-    const auto found = places.find(ad);
-    return found == places.end() ? none : found->second;
+const std::vector<Placement*>& GolfVideoAds::PlacementsOf(const std::string& adId) const {
+    static const std::vector<Placement*> none;
+    const auto found = placementsByAd.find(adId);
+    return found == placementsByAd.end() ? none : found->second;
 }
 
-AdUnit* GolfVideoAds::FindReady(const std::string& ad) const {
-    const std::vector<AdUnit*>& all = PlacesOf(ad);
-    const auto ready = std::ranges::find_if(all, &AdUnit::IsReady);
+Placement* GolfVideoAds::FindReady(const std::string& adId) const {
+    const std::vector<Placement*>& all = PlacementsOf(adId);
+    const auto ready = std::ranges::find_if(all, &Placement::IsReady);
     return ready == all.end() ? nullptr : *ready;
 }
 
 /// All places at once: the first that has an ad will do.
-Routine GolfVideoAds::PreloadAd(std::string ad) {
+Routine GolfVideoAds::PreloadAd(std::string adId) {
     const double end = FrameTime::Now() + Sheets().LoadingTimeoutSeconds;
-    const std::vector<AdUnit*>& all = PlacesOf(ad);
-    for (AdUnit* unit : all) unit->Preload(extras);
-    while (!FindReady(ad) && std::ranges::any_of(all, &AdUnit::IsLoading) && FrameTime::Now() < end) co_await NextFrame();
-    if (FindReady(ad)) co_return;
-    for (AdUnit* unit : all)
-        if (unit->IsLoading()) unit->Forget("timeout");
+    const std::vector<Placement*>& all = PlacementsOf(adId);
+    for (Placement* placement : all) placement->Preload(extras);
+    while (!FindReady(adId) && std::ranges::any_of(all, &Placement::IsLoading) && FrameTime::Now() < end) co_await NextFrame();
+    if (FindReady(adId)) co_return;
+    for (Placement* placement : all)
+        if (placement->IsLoading()) placement->Forget("timeout");
 }
 
 // For a prize
 
-void GolfVideoAds::RequestVideoAds(const std::string& placement, std::function<void(bool)> ended) {
+void GolfVideoAds::RequestVideoAds(const std::string& adId, std::function<void(bool)> ended) {
     const auto stopped = [ended] {
         if (ended) ended(false);
     };
-    if (isWatching || !IsReady(placement)) return stopped();
+    if (isWatching || !IsReady(adId)) return stopped();
     isWatching = true;
-    if (!PlacesOf(placement).empty()) PlacesOf(placement).front()->Funnel.RewardedVideosButtonPress(placement);
-    GolfConsents::GetOrCreate(true)->BeforeVideo([this, placement, ended] { Start(PlayForPrize(placement, ended)); },
-                                                 [this, stopped] {
-                                                     isWatching = false;
-                                                     stopped();
-                                                 });
+    if (!PlacementsOf(adId).empty()) PlacementsOf(adId).front()->Report.RewardedVideosButtonPress(adId);
+    GolfConsents::GetOrCreate(true)->RewardedVideoRequest([this, adId, ended] { Start(PlayForPrize(adId, ended)); },
+                                                          [this, stopped] {
+                                                              isWatching = false;
+                                                              stopped();
+                                                          });
 }
 
-Routine GolfVideoAds::PlayForPrize(std::string ad, std::function<void(bool)> ended) {
-    const auto video = std::make_shared<Video>(Video{.ad = ad});
+Routine GolfVideoAds::PlayForPrize(std::string adId, std::function<void(bool)> ended) {
+    const auto video = std::make_shared<Video>(Video{.adId = adId});
     Routine watching = Watch(video);
     co_await watching;
     isWatching = false;
@@ -225,9 +226,9 @@ Routine GolfVideoAds::PlayForPrize(std::string ad, std::function<void(bool)> end
 Routine GolfVideoAds::Watch(std::shared_ptr<Video> video) {
     constexpr double longestTokenWait = 5;  // seconds
     const Waiting waiting;
-    Routine loading = PreloadAd(video->ad);
+    Routine loading = PreloadAd(video->adId);
     co_await loading;
-    if (FindReady(video->ad)) {
+    if (FindReady(video->adId)) {
         const Question token = CallRequestToken(video);
         while (token.IsAwaited(longestTokenWait)) co_await NextFrame();
     }
@@ -235,10 +236,10 @@ Routine GolfVideoAds::Watch(std::shared_ptr<Video> video) {
         Routine showing = ShowAd(video);
         co_await showing;
     }
-    if (video->result == ShowResult::Failed) OnNoVideosAvailable(video->ad);
-    if (video->result == ShowResult::Skipped) OnVideoAdsWatched.Raise(video->ad, "skipped");
+    if (video->result == ShowResult::Failed) OnNoVideosAvailable(video->adId);
+    if (video->result == ShowResult::Skipped) OnVideoAdsWatched.Raise(video->adId, "skipped");
     if (video->result != ShowResult::Success) co_return;
-    OnVideoAdsWatched.Raise(video->ad, "success");
+    OnVideoAdsWatched.Raise(video->adId, "success");
     const Question reward = CallRequestReward(video);
     while (reward.IsAwaited(Sheets().RewardTimeoutSeconds)) co_await NextFrame();
 }
@@ -246,31 +247,31 @@ Routine GolfVideoAds::Watch(std::shared_ptr<Video> video) {
 /// The ad has the screen and the sound until it ends, or is given up.
 Routine GolfVideoAds::ShowAd(std::shared_ptr<Video> video) {
     constexpr double longestOpening = 5, longestAd = 120;  // seconds
-    AdUnit* unit = FindReady(video->ad);
-    if (!unit) co_return;
+    Placement* placement = FindReady(video->adId);
+    if (!placement) co_return;
     {
         const OutsideScreen covered;
         const AudioManager::Silence silence;
-        unit->Show(video->ad, video->token);
-        video->unit = unit;
-        DoPreloads(video->ad);
+        placement->Show(video->adId, video->token);
+        video->placement = placement;
+        DoPreloads(video->adId);
         const double start = FrameTime::Now();
-        while (unit->IsShowing()) {
-            const bool isOpen = unit->State() == AdUnit::PlacementState::Showing;
-            if (FrameTime::Now() > start + (isOpen ? longestAd : longestOpening)) unit->Forget("no answer");
+        while (placement->IsShowing()) {
+            const bool isOpen = placement->State() == Placement::PlacementState::Showing;
+            if (FrameTime::Now() > start + (isOpen ? longestAd : longestOpening)) placement->Forget("no answer");
             co_await NextFrame();
         }
     }
-    const bool wasShown = unit->State() == AdUnit::PlacementState::Dismissed;
-    const bool hasReward = unit->Config().Type == Adcenter::PlacementType::RewardedVideo;
+    const bool wasShown = placement->State() == Placement::PlacementState::Dismissed;
+    const bool hasReward = placement->Config().Type == Adcenter::PlacementType::RewardedVideo;
     const double end = FrameTime::Now() + Sheets().RewardedVideosDismissMaxDelaySeconds;
-    while (wasShown && hasReward && !unit->IsRewarded() && FrameTime::Now() < end) co_await NextFrame();
-    if (wasShown) video->result = hasReward && !unit->IsRewarded() ? ShowResult::Skipped : ShowResult::Success;
-    DoPreloads(video->ad);
+    while (wasShown && hasReward && !placement->IsRewarded() && FrameTime::Now() < end) co_await NextFrame();
+    if (wasShown) video->result = hasReward && !placement->IsRewarded() ? ShowResult::Skipped : ShowResult::Success;
+    DoPreloads(video->adId);
 }
 
-void GolfVideoAds::OnNoVideosAvailable(const std::string& ad) {
-    OnVideoAdsWatched.Raise(ad, "not_available");
+void GolfVideoAds::OnNoVideosAvailable(const std::string& adId) {
+    OnVideoAdsWatched.Raise(adId, "not_available");
     UIManager::Instance->Get<UIFeedbackMessage>()->Setup("video_ads_not_available_text", true);
     UIManager::Instance->Show<UIFeedbackMessage>();
 }
@@ -280,7 +281,7 @@ void GolfVideoAds::OnNoVideosAvailable(const std::string& ad) {
 Question GolfVideoAds::CallRequestToken(const std::shared_ptr<Video>& video) {
     req request;
     request.type = req::video_ads_token_request;
-    request.video_ads_token_request_data = golf::video_ads_token_request{.sid = Sid(video->ad), .provider = "admob"};
+    request.video_ads_token_request_data = golf::video_ads_token_request{.sid = Sid(video->adId), .provider = "admob"};
     return Question::Ask(std::move(request), req::video_ads_token_response, this,
                          [waiting = std::weak_ptr(video)](const Question::Answer& answer) {
                              const auto* token = answer.Success(&req::video_ads_token_response_data);
@@ -297,9 +298,9 @@ Question GolfVideoAds::CallRequestReward(const std::shared_ptr<Video>& video) {
     request.type = req::video_ads_end_request;
     request.video_ads_end_request_data = golf::video_ads_end_request{.token = video->rawToken};
     return Question::Ask(std::move(request), req::video_ads_response, this,
-                         [this, waiting = std::weak_ptr(video), unit = video->unit](const Question::Answer& answer) {
+                         [this, waiting = std::weak_ptr(video), placement = video->placement](const Question::Answer& answer) {
                              const bool hasWon = TakeReward(answer);
-                             if (hasWon) unit->Funnel.RewardedVideosRewardAttribution();
+                             if (hasWon) placement->Report.RewardedVideosRewardAttribution();
                              if (const std::shared_ptr<Video> video = waiting.lock()) video->hasWon = hasWon;
                          });
 }
@@ -334,11 +335,11 @@ bool GolfVideoAds::ShouldShowInterstitial(int moreMatches) const {
     return interstitials.CanShowInterstitial(moreMatches) && !(rooms && rooms->HasRoom());
 }
 
-Routine GolfVideoAds::TakeAdBreak() {
+Routine GolfVideoAds::ShowInterstitialVideo() {
     constexpr float beforeAd = 1;  // second
-    const std::vector<AdUnit*>& all = PlacesOf(interstitialAdId);
+    const std::vector<Placement*>& all = PlacementsOf(interstitialAdId);
     if (ShouldShowInterstitial() && !all.empty()) {
-        all.front()->Funnel.AdOpportunity(interstitialAdId);
+        all.front()->Report.AdOpportunity(interstitialAdId);
         if (FindReady(interstitialAdId)) {
             const std::unique_ptr<Waiting> waiting(GeneralValues::IsInterstitialAdBreakFrameEnabled() ? nullptr : new Waiting);
             if (!waiting) {
@@ -346,7 +347,7 @@ Routine GolfVideoAds::TakeAdBreak() {
                 co_await announcing;
             }
             co_await Seconds(beforeAd);
-            const auto video = std::make_shared<Video>(Video{.ad = interstitialAdId});
+            const auto video = std::make_shared<Video>(Video{.adId = interstitialAdId});
             Routine showing = ShowAd(video);
             co_await showing;
             if (video->result == ShowResult::Success) {
@@ -358,7 +359,7 @@ Routine GolfVideoAds::TakeAdBreak() {
         }
     }
     if (ShouldShowInterstitial(1))
-        for (AdUnit* unit : all) unit->Preload(extras);
+        for (Placement* placement : all) placement->Preload(extras);
 }
 
 /// In a frame of its own colour. The designers choose how it comes and goes.

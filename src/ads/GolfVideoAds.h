@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "ads/AdUnit.h"
 #include "ads/InterstitialPlacementConfiguration.h"
+#include "ads/Placement.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/scene/Manager.h"
 #include "menu/doors/Ads.h"
@@ -31,20 +31,20 @@ public:
     void OnSessionState(const golf::session_state& state);
 
     // For a prize
-    bool IsReady(const std::string& placement) const override;
-    void RequestVideoAds(const std::string& placement, std::function<void(bool won)> ended) override;
+    bool IsReady(const std::string& adId) const override;
+    void RequestVideoAds(const std::string& adId, std::function<void(bool won)> ended) override;
 
     // Between matches
     bool interstitialCheat = false;  // for developers: after every match
     /// Shows one when it is due and there. Takes no time otherwise.
-    Routine TakeAdBreak();
+    Routine ShowInterstitialVideo();
 
     bool VideoAdsAreEnabled() const override { return videoAdsAreEnabled; }
     bool HasInterstitials() const override;
     bool InterstitialWasShownAfterLastMatch() const override { return interstitials.InterstitialWasShownAfterLastMatch(); }
 
     /// How a wish for an ad ended: "success", "skipped" or "not_available".
-    Event<const std::string& /*placement*/, const std::string& /*result*/> OnVideoAdsWatched;
+    Event<const std::string& /*adId*/, const std::string& /*result*/> OnVideoAdsWatched;
 
     void OnWake() override;
 
@@ -54,28 +54,28 @@ private:
     void OnAchievement(std::string_view event, const ZOGameEvents::GameEventTriggerData& data);
 
     // Filling the places
-    void Prepare();
+    void StartInitialization();
     void OnConsentReceived();
     void TellNetworks();
     void DoPreloads(const std::string& shownAd = {});
-    void PreloadIfWanted(AdUnit& unit);
-    const std::vector<AdUnit*>& PlacesOf(const std::string& ad) const;
-    AdUnit* FindReady(const std::string& ad) const;
-    Routine PreloadAd(std::string ad);
+    void PreloadIfWanted(Placement& placement);
+    const std::vector<Placement*>& PlacementsOf(const std::string& adId) const;
+    Placement* FindReady(const std::string& adId) const;
+    Routine PreloadAd(std::string adId);
 
-    Routine PlayForPrize(std::string ad, std::function<void(bool won)> ended);
+    Routine PlayForPrize(std::string adId, std::function<void(bool won)> ended);
     Routine Watch(std::shared_ptr<Video> video);
     Routine ShowAd(std::shared_ptr<Video> video);
     Question CallRequestToken(const std::shared_ptr<Video>& video);
     Question CallRequestReward(const std::shared_ptr<Video>& video);
     bool TakeReward(const Question::Answer& answer);
-    void OnNoVideosAvailable(const std::string& ad);
+    void OnNoVideosAvailable(const std::string& adId);
 
     bool ShouldShowInterstitial(int moreMatches = 0) const;
     Routine AnnounceAdBreak();
 
-    std::vector<std::shared_ptr<AdUnit>> units;
-    std::map<std::string, std::vector<AdUnit*>> places;  // by the name of the ad
+    std::vector<std::shared_ptr<Placement>> placements;
+    std::map<std::string, std::vector<Placement*>> placementsByAd;  // by the name of the ad
     InterstitialPlacementConfiguration interstitials;
     bool videoAdsAreEnabled = false, canReduceTime = false, hasSession = false;
     bool isWatching = false;

@@ -16,7 +16,7 @@ void Store(const char* key, int value) {
 
 }  // namespace
 
-void InterstitialPlacementConfiguration::StartSession(const golf::Optional<golf::video_interstitial>& newLimits) {
+void InterstitialPlacementConfiguration::OnDataFromSessionStateReceived(const golf::Optional<golf::video_interstitial>& newLimits) {
     limits = newLimits;
     matchesPlayedInThisSession = numberOfVideoAdsSeen = 0;
     interstitialWasShownAfterLastMatch = false;

@@ -7,7 +7,7 @@
 class InterstitialPlacementConfiguration {
 public:
     /// With every session.
-    void StartSession(const golf::Optional<golf::video_interstitial>& newLimits);
+    void OnDataFromSessionStateReceived(const golf::Optional<golf::video_interstitial>& newLimits);
     void OnMatchPlayed();
     void OnNewGameStarted() { interstitialWasShownAfterLastMatch = false; }
     void OnInterstitialShown();

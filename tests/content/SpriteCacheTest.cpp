@@ -41,10 +41,12 @@ TEST_F(SpriteCache, FetchesEachPictureOnce) {
     ASSERT_TRUE(RunUntil([this] { return answers.size() == 6; }));
     EXPECT_THAT(answers, ElementsAre("a", "a", "no missing", "no tiny", "no text", "b"));
     EXPECT_THAT(server.Requests(), ElementsAre("/a", "/missing", "/tiny", "/text", "/b"));
-    EXPECT_TRUE(Ask("a"));
+    const Ref<Sprite> first = Ask("a");
+    EXPECT_TRUE(first);
     EXPECT_EQ(answers.back(), "a");
 
     cache.RemoveSpriteFromCache(server.Url() + "/a");
+    EXPECT_FALSE(first) << "it has left memory, too";
     EXPECT_FALSE(Ask("a"));
     ASSERT_TRUE(RunUntil([this] { return answers.size() == 8; }));
 }

@@ -189,7 +189,7 @@ TEST_F(KnownPlayersAnalytics, TellNothingPersonalOfWhoRefuses) {
     journey.Pass(1);
     EXPECT_TRUE(Services::Script<AttributionServiceStandIn>().started);
     EXPECT_THAT(Services::Script<PlatformAnalyticsStandIn>().events, ElementsAre("app_open", "game_server_connection"));
-    Services::Script<AttributionServiceStandIn>().attribution.campaign = "spring";
+    Services::Script<AttributionServiceStandIn>().attribution.Campaign = "spring";
     Services::Script<AttributionServiceStandIn>().Report();
     journey.Pass(1);
     journey.EndGame();

@@ -241,6 +241,28 @@ TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
     }
 }
 
+/// The account is linked after the game has stopped waiting for it: the player goes on as a guest, and gets his prize when he signs in.
+TEST_F(LoginJourney, ALinkThatComesLateCostsNoPrize) {
+    Start();
+    const std::string account = Account();
+    PracticeServer& server = journey.Server();
+    server.Script(golf::req::upgrade_guest_request, [&server](Client& client, const golf::req& request) {
+        constexpr double afterItsTimeLimit = 9;  // seconds
+        server.Later(afterItsTimeLimit, [&server, &client, request] { server.AnswerAsUsual(client, request); });
+    });
+    Login().LoginWithFacebook();
+    journey.Pass(longerThanAnyTimeLimit);
+    server.Script(golf::req::upgrade_guest_request, {});
+    ExpectSignedIn();
+    EXPECT_EQ(Realm(), create_session::guest);
+    journey.ExpectWhatTheServerKnows();
+    Login().LoginWithFacebook();
+    CollectSignInPrize();
+    ExpectSignedIn();
+    EXPECT_EQ(Account(), account);
+    journey.ExpectWhatTheServerKnows();
+}
+
 TEST_F(LoginJourney, TheServersFarewellIsToldWithAWayOn) {
     const auto retry = [&] { journey.Tap("btRetry"); };
     const auto chooseGuest = [&] {

@@ -206,7 +206,7 @@ TEST_F(ServicesJourney, FriendsOfTheNetworkHaveFaces) {
     GolfFacebook& network = *GolfFacebook::Instance();
     GolfFacebook::Pictures pictures;
     const auto ask = [&] {
-        network.AskForFriends([&](const GolfFacebook::FriendsById& friends) {
+        network.AskForFriends([&](const GolfFacebook::FacebookUsers& friends) {
             std::vector<std::string> ids;
             for (const auto& [id, one] : friends) ids.push_back(id);
             network.GetUsersListPictures(ids, [&](const GolfFacebook::Pictures& found) { pictures = found; });

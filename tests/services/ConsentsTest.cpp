@@ -28,7 +28,7 @@ protected:
     TemporaryPlayerFolder folder;
     ConsentParameters parameters;
     ConsentStatus status;
-    ConsentCounters counters;
+    ConsentsPersistence counters;
 };
 
 TEST_F(ConsentsTest, WhoRefusedIsAskedAgainEachFifthSessionAndFiveTimesInAll) {
@@ -38,8 +38,8 @@ TEST_F(ConsentsTest, WhoRefusedIsAskedAgainEachFifthSessionAndFiveTimesInAll) {
         const bool isAsked = Rules().DetermineLaunchQuestion() == Launch::AskForPolicy;
         sessions += isAsked ? "?" : ".";
         if (isAsked) {
-            counters.CountUp(ConsentCounters::PolicySeen);
-            counters.Set(ConsentCounters::SessionsSincePolicy, 0);
+            counters.CountUp(ConsentsPersistence::PolicySeen);
+            counters.Set(ConsentsPersistence::SessionsSincePolicy, 0);
         }
         Answer(ConsentStatus::ConsentState::Answered, false);
         counters.StartSession("player");
@@ -68,8 +68,8 @@ TEST_F(ConsentsTest, AVideoAsksWhoHasNotAgreedEachThirdTime) {
             const PopupToTrigger popup = Rules().DeterminePopupToTrigger();
             asked += popup == PopupToTrigger::TargetedAds ? "?" : popup == PopupToTrigger::None ? "." : "x";
             if (popup != PopupToTrigger::TargetedAds) continue;
-            counters.Set(ConsentCounters::NeverSeenTargetedAds, 0);
-            counters.Set(ConsentCounters::VideosSinceChoice, 0);
+            counters.Set(ConsentsPersistence::NeverSeenTargetedAds, 0);
+            counters.Set(ConsentsPersistence::VideosSinceChoice, 0);
         }
         return asked;
     };
@@ -93,7 +93,7 @@ TEST_F(ConsentsTest, TheQuestionAboutTrackingWaitsForItsSessions) {
     EXPECT_TRUE(Rules().ShouldApplyIdfaLogicAtLaunch());
     for (const bool isTime : {false, false, true}) {
         EXPECT_EQ(Rules().HasSkippedIdfaEnoughTimes(), isTime);
-        counters.CountUp(ConsentCounters::IdfaSkipped);
+        counters.CountUp(ConsentsPersistence::IdfaSkipped);
     }
 }
 

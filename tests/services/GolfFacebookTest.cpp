@@ -91,7 +91,7 @@ TEST_F(GolfFacebookTest, ReadsFriendsFromAnyAnswer) {
          }) {
         network.graph["/me/friends"] = answer;
         std::string heard = "no answer";
-        facebook.AskForFriends([&](const GolfFacebook::FriendsById& friends) {
+        facebook.AskForFriends([&](const GolfFacebook::FacebookUsers& friends) {
             heard.clear();
             for (const auto& [id, one] : friends) heard += one.Name + ", ";
         });
@@ -154,15 +154,16 @@ TEST_F(GolfFacebookTest, SendsGiftsToWhomThePlayerChose) {
 TEST_F(GolfFacebookTest, KnowsWhoHasSignedInUntilHeSignsOut) {
     using GolfZoLoginFlow::IdSources::Facebook;
     network.name = "Kim";
-    facebook.SetLoginOptions({.skipFriends = false});
+    facebook.SetLoginOptions({.skipFriends = false, .skipInvitableFriends = false});
     Facebook::SignedIn.Raise();
     world.RunFor(0.1);
-    EXPECT_EQ(facebook.Details().ToString(), "Kim, Picture: False, unknown, unknown, robin@example.com, AgeRange: False");
-    EXPECT_EQ(facebook.Friends().size(), 2u);
+    EXPECT_EQ(facebook.UserDetails().ToString(), "Kim, Picture: False, unknown, unknown, robin@example.com, AgeRange: False");
+    EXPECT_EQ(facebook.FriendsById().size(), 2u);
+    EXPECT_EQ(facebook.InvitableFriendsById().at("1000012").Name, "Lou Heath");
     EXPECT_TRUE(facebook.CheckPermission("user_friends"));
     Facebook::SignedOut.Raise();
-    EXPECT_EQ(facebook.Details().Email, "unknown");
-    EXPECT_TRUE(facebook.Friends().empty());
+    EXPECT_EQ(facebook.UserDetails().Email, "unknown");
+    EXPECT_TRUE(facebook.FriendsById().empty() && facebook.InvitableFriendsById().empty());
     EXPECT_FALSE(facebook.CheckPermission("user_friends"));
 }
 

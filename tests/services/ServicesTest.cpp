@@ -8,6 +8,7 @@
 #include "services/GolfBackButton.h"
 #include "services/ServicesEnvironments.h"
 #include "services/UIUpgradeGamePopup.h"
+#include "services/rating/InAppReviewFlow.h"
 #include "ui/UiWorld.h"
 #include "ui/popups/UIExtraPopup.h"
 
@@ -70,6 +71,21 @@ TEST_F(UpgradeTest, ADemandStays) {
     world.RunFor(1);
     EXPECT_NE(opened, "");
     EXPECT_TRUE(popup.IsShown());
+}
+
+TEST(InAppReviewFlow, MayWaitForSomethingGood) {
+    const TemporaryPlayerFolder folder;
+    const InAppReviewFlow::Thresholds twoThings{.MinimumPositiveExperiences = 2, .QuestionLimitPerVersion = 9};
+    InAppReviewFlow flow;
+    for (const int wanted : {2, 1}) {  // the second time one will do
+        flow.IncreaseSessionStarts();
+        for (int happened = 0; happened < wanted; happened++) {
+            EXPECT_FALSE(flow.CanShowRatePopup(twoThings));
+            flow.ExperienceCompleted();
+        }
+        EXPECT_TRUE(flow.CanShowRatePopup(twoThings));
+        flow.OnRated();
+    }
 }
 
 TEST(ServicesEnvironments, OnlyDevelopersMeetOtherBackEnds) {

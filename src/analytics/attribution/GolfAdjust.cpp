@@ -49,7 +49,7 @@ void GolfAdjust::OnConsentChanged() {
     const std::optional<Deployment> deployment = Deployment::Find();
     if (!isAllowed || !deployment) return;
     isStarted = true;
-    service.Start(deployment->attribution, [self = Ref<GolfAdjust>(this)](const AttributionService::Attribution& found) {
+    service.Start(deployment->attribution, [self = Ref<GolfAdjust>(this)](const AttributionService::AttributionData& found) {
         if (!self || !self->MayTrack()) return;
         self->attribution = found;
         self->AttributionReceived.Raise();

@@ -9,7 +9,7 @@
 class GolfAdjust final : public Manager<GolfAdjust> {
 public:
     /// The last one; empty before it comes.
-    const AttributionService::Attribution& AdjustAttribution() const { return attribution; }
+    const AttributionService::AttributionData& AdjustAttribution() const { return attribution; }
     Event<> AttributionReceived;
 
     /// By an id of the sheet "adjustEvents"; one that has no token there isn't counted.
@@ -28,6 +28,6 @@ private:
     void TrackOnce(const char* settingsKey, const char* eventId);
     bool MayTrack() const;
 
-    AttributionService::Attribution attribution;
+    AttributionService::AttributionData attribution;
     bool isStarted = false;
 };

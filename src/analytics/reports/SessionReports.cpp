@@ -103,7 +103,7 @@ void SessionReports::ReportPlayer() {
     if (const GolfFacebook* person = GolfFacebook::Instance(); person && network.IsLoggedIn()) {
         event.Set("facebook_id", network.UserId());
         event.Set("facebook_id_for_business", person->TokenForBusiness());
-        event.Set("email", person->Details().Email);
+        event.Set("email", person->UserDetails().Email);
     }
     GolfHalvern::Report("client_init", event);
 }
@@ -115,17 +115,17 @@ void SessionReports::OnAdjustAttributionReceived() {
 }
 
 void SessionReports::ReportAttribution() {
-    const AttributionService::Attribution& known = GolfAdjust::Instance()->AdjustAttribution();
+    const AttributionService::AttributionData& known = GolfAdjust::Instance()->AdjustAttribution();
     const std::string device = PluginsUtils::GetUserId();
-    GolfHalvern::Report("ua_tracker", Json::Object({{"ad_group", known.adGroup},
-                                                    {"ad_id", known.adId},
-                                                    {"campaign", known.campaign},
-                                                    {"click_label", known.clickLabel},
-                                                    {"creative", known.creative},
+    GolfHalvern::Report("ua_tracker", Json::Object({{"ad_group", known.AdGroup},
+                                                    {"ad_id", known.AdId},
+                                                    {"campaign", known.Campaign},
+                                                    {"click_label", known.ClickLabel},
+                                                    {"creative", known.Creative},
                                                     {"device_id", device.empty() ? Json() : Json(device)},
-                                                    {"network", known.network},
-                                                    {"tracker_name", known.trackerName},
-                                                    {"tracker_token", known.trackerToken}}));
+                                                    {"network", known.Network},
+                                                    {"tracker_name", known.TrackerName},
+                                                    {"tracker_token", known.TrackerToken}}));
 }
 
 /// Those that the device has shown since the game was left.

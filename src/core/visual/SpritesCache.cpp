@@ -16,19 +16,17 @@ Sprite* SpritesCache::Find(const std::string& id) {
 }
 
 void SpritesCache::Add(const std::string& id, Sprite& sprite) {
-    Remove(id);
-    if (picturesCap > 0 && static_cast<int>(cachedSpritesById.size()) >= picturesCap) {
-        const auto oldest = cachedSpritesById.extract(lruSpriteIds.front());
-        lruSpriteIds.pop_front();
-        if (oldest.mapped()) Assets::Unload(*oldest.mapped());
-    }
+    cachedSpritesById.erase(id);
+    lruSpriteIds.remove(id);
+    if (picturesCap > 0 && static_cast<int>(cachedSpritesById.size()) >= picturesCap) Remove(lruSpriteIds.front());
     cachedSpritesById[id] = &sprite;
     lruSpriteIds.push_back(id);
 }
 
 void SpritesCache::Remove(const std::string& id) {
-    cachedSpritesById.erase(id);
+    const auto known = cachedSpritesById.extract(id);
     lruSpriteIds.remove(id);
+    if (known && known.mapped()) Assets::Unload(*known.mapped());
 }
 
 void SpritesCache::ClearCache() {

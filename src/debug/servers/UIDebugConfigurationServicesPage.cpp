@@ -16,6 +16,7 @@
 #include "engine/device/StoreRating.h"
 #include "engine/device/TrackingPermission.h"
 #include "services/ServicesEnvironments.h"
+#include "services/consents/GolfConsents.h"
 #include "services/games/GolfSocialPlatformManager.h"
 #include "services/rating/GolfRateIt.h"
 #include "services/social/GolfFacebook.h"
@@ -62,6 +63,20 @@ void UIDebugConfigurationServicesPage::WriteSelling() {
     Line([&ads] { return Format("{} asked for, {} shown", ads.requests.size(), ads.shown.size()); });
 }
 
+static std::string NamesOf(const GolfFacebook::FacebookUsers& people) {
+    std::string names;
+    for (const auto& [id, one] : people) names += (names.empty() ? "" : ", ") + one.Name;
+    return names.empty() ? "nobody" : names;
+}
+
+/// More than the game asks for, and few pictures are kept.
+static void ReadPerson() {
+    GolfFacebook& network = *GolfFacebook::GetOrCreate();
+    network.SetLoginOptions(
+        {.skipUserPicture = false, .skipFriends = false, .skipInvitableFriends = false, .skipInvitableFriendsPictures = false});
+    network.InitFacebook({.friendsSpritesCacheSize = 20, .invitableFriendsSpritesCacheSize = 20, .otherUsersSpritesCacheSize = 20});
+}
+
 void UIDebugConfigurationServicesPage::WritePeople() {
     Heading("Social network");
     auto& network = Services::Script<SocialNetworkStandIn>();
@@ -72,8 +87,11 @@ void UIDebugConfigurationServicesPage::WritePeople() {
     Switch("Somebody is signed in", network.loggedIn);
     Line([&network] { return Format("Posts: {}", network.posts.size()); },
          {{"Post", [] { GolfFacebook::GetOrCreate()->Feed("A hole in one!", [](bool) {}); }}});
-    Line([] { return GolfFacebook::GetOrCreate()->Details().ToString(); });
-    Line([this] { return friends; }, {{"Ask for friends", [this] { AskForFriends(); }}});
+    Line([] { return GolfFacebook::GetOrCreate()->UserDetails().ToString(); }, {{"Read all of him", ReadPerson}});
+    Line([] { return "Friends: " + NamesOf(GolfFacebook::GetOrCreate()->FriendsById()); },
+         {{"Ask for friends", [] { GolfFacebook::GetOrCreate()->AskForFriends({}); }}});
+    Line([] { return "To invite: " + NamesOf(GolfFacebook::GetOrCreate()->InvitableFriendsById()); },
+         {{"Invite", [] { GolfFacebook::GetOrCreate()->InviteFriends(); }}});
     WriteRequests();
 
     Heading("Other identities");
@@ -86,16 +104,6 @@ void UIDebugConfigurationServicesPage::WritePeople() {
     Line([&games] { return Format("{} achievements, {} scores", games.achievements.size(), games.scores.size()); },
          {{"Reveal", [] { GolfSocialPlatformManager::GetOrCreate()->RevealAchievement("practice"); }},
           {"Score", [] { GolfSocialPlatformManager::GetOrCreate()->ReportScore("practice", 100); }}});
-}
-
-void UIDebugConfigurationServicesPage::AskForFriends() {
-    GolfFacebook::GetOrCreate()->AskForFriends(
-        [self = Ref<UIDebugConfigurationServicesPage>(this)](const GolfFacebook::FriendsById& found) {
-            if (!self) return;
-            self->friends.clear();
-            for (const auto& [id, one] : found) self->friends += one.Name + "  ";
-            if (found.empty()) self->friends = "None";
-        });
 }
 
 /// What others sent through the network, and the player hasn't answered.
@@ -118,8 +126,18 @@ void UIDebugConfigurationServicesPage::AskForRequests() {
         });
 }
 
+/// What the configuration says of them.
+static std::string DescribeConsents() {
+    const auto& [general, policy, ads, idfa] = GolfConsents::GetOrCreate()->Parameters();
+    const auto text = [](bool on) { return on ? "yes" : "no"; };
+    return Format("Policy asked for by law: {}, elsewhere: {}; targeted ads: {}, asked again after {} videos",
+                  text(policy.IsEnabled_GdprCountries), text(policy.IsEnabled_NonGdprCountries), text(ads.IsEnabled),
+                  ads.RepetitionsRequestsInterval);
+}
+
 void UIDebugConfigurationServicesPage::WriteTelling() {
     Heading("Consents");
+    Line(DescribeConsents);
     auto& consents = Services::Script<ConsentServiceStandIn>();
     Switch("Consent service can be set up", consents.setUpSucceeds);
     Switch("Consent service never answers", consents.keepsSilent);
@@ -133,7 +151,10 @@ void UIDebugConfigurationServicesPage::WriteTelling() {
          {{"News", [&news] { news.SetUnread(news.unread + 1, news.unreadUrgent); }},
           {"Urgent", [&news] { news.SetUnread(news.unread + 1, news.unreadUrgent + 1); }}});
     Buttons({{"Ask for a rating", [] { GolfRateIt::GetOrCreate()->ForceCondition(); }},
-             {"Forget ratings", [] { GolfRateIt::GetOrCreate()->ResetRating(); }}});
+             {"Forget ratings", [] { GolfRateIt::GetOrCreate()->ResetRating(); }},
+             {"Something good", [] { GolfRateIt::GetOrCreate()->ExperienceCompleted(); }}});
+    int& wanted = GolfRateIt::GetOrCreate()->MinimumPositiveExperiences;
+    Switch("Only after something good", wanted > 0, [&wanted](bool isWanted) { wanted = isWanted; });
     Switch("Ratings can be asked for", Services::Script<RatePopupStandIn>().canShow);
     Switch("Reviews can be asked for", Services::Script<InAppReviewStandIn>().initialized);
 

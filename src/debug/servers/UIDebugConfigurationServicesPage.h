@@ -9,12 +9,9 @@ class UIDebugConfigurationServicesPage final : public UIDebugPage {
     void WriteEnvironments();
     void WriteSelling();
     void WritePeople();
-    void AskForFriends();
     void WriteRequests();
     void AskForRequests();
     void WriteTelling();
 
-    // The social network's last answers
-    std::string friends = "Friends";
-    FacebookAppRequestResponse requests;
+    FacebookAppRequestResponse requests;  // the social network's last answer
 };

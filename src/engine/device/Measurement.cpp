@@ -1,6 +1,6 @@
 #include "engine/device/Measurement.h"
 
-void AttributionServiceStandIn::Start(Settings settings, std::function<void(Attribution)> newChanged) {
+void AttributionServiceStandIn::Start(Settings settings, std::function<void(AttributionData)> newChanged) {
     started = true;
     inProduction = settings.inProduction;
     changed = std::move(newChanged);

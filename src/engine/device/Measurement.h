@@ -20,11 +20,11 @@ public:
         std::vector<int64_t> secret;  // five numbers, or none
         std::string urlStrategy;
     };
-    struct Attribution {
-        std::string adGroup, adId, campaign, clickLabel, trackerName, trackerToken, network, creative;
+    struct AttributionData {
+        std::string AdGroup, AdId, Campaign, ClickLabel, TrackerName, TrackerToken, Network, Creative;
     };
 
-    virtual void Start(Settings settings, std::function<void(Attribution)> changed) = 0;
+    virtual void Start(Settings settings, std::function<void(AttributionData)> changed) = 0;
     virtual void SetEnabled(bool on) = 0;
     virtual void Track(std::string eventToken, std::map<std::string, std::string> parameters = {}) = 0;
 };
@@ -34,7 +34,7 @@ public:
     using Interface = AttributionService;
 
     bool attributes = false;  // reports the attribution after the start
-    Attribution attribution;
+    AttributionData attribution;
 
     struct Event {
         std::string token;
@@ -46,12 +46,12 @@ public:
     /// The service has found out something new.
     void Report();
 
-    void Start(Settings settings, std::function<void(Attribution)> changed) override;
+    void Start(Settings settings, std::function<void(AttributionData)> changed) override;
     void SetEnabled(bool on) override { enabled = on; }
     void Track(std::string eventToken, std::map<std::string, std::string> parameters) override;
 
 private:
-    std::function<void(Attribution)> changed;
+    std::function<void(AttributionData)> changed;
 };
 
 /// The platform's own counting of sessions and events.

@@ -138,6 +138,7 @@ SocialNetwork::GraphAnswer SocialNetworkStandIn::AnswerTo(const std::string& pat
         return {"", Json::Object({{"data", list}}).Write(), ""};
     }
     if (what.starts_with("me/friends")) return {"", R"({"data":)" + friends + "}", ""};
+    if (what.starts_with("me/invitable_friends")) return {"", R"({"data":)" + invitableFriends + "}", ""};
     if (what.starts_with("me/apprequests")) return {"", R"({"data":)" + appRequests + "}", ""};
     if (what.starts_with("me?fields=token_for_business"))
         return {"", Json::Object({{"token_for_business", tokenForBusiness}, {"id", userId}}).Write(), ""};

@@ -70,9 +70,10 @@ public:
     bool loginCancelled = false;
     std::string requestError;
     bool requestCancelled = false;
-    std::vector<std::string> invited = {"1000002"};  // whom the player chooses in the invite dialogue
+    std::vector<std::string> invited = {"1000012"};  // whom the player chooses in the invite dialogue
+    // JSON lists
     std::string friends = R"([{"id":"1000002","name":"Alex Brook"},{"id":"1000003","name":"Kim Rivers"}])",
-                appRequests = "[]";  // JSON lists
+                invitableFriends = R"([{"id":"1000012","name":"Lou Heath"},{"id":"1000013","name":"Max Woods"}])", appRequests = "[]";
     std::string graphAddress = "https://graph.example.com";
     std::map<std::string, std::string> graph;  // answers by path, before the built-in ones
     bool asksPlayer = false;                   // whoever plays chooses how signing in and inviting end

@@ -171,7 +171,7 @@ Routine GameManager::Quit(bool withFade, bool mayShowAd) {
     Routine covering = CoverMatch(withFade);
     co_await covering;
     if (GolfVideoAds* ads = mayShowAd ? GolfVideoAds::Instance() : nullptr) {
-        Routine adBreak = ads->TakeAdBreak();  // the player can close it
+        Routine adBreak = ads->ShowInterstitialVideo();  // the player can close it
         co_await adBreak;
     }
     Routine leaving = LeaveForMenus(withFade);

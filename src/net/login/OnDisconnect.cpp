@@ -1,6 +1,7 @@
 #include "net/login/OnDisconnect.h"
 
 #include "config/player/PlayerData.h"
+#include "engine/data/Log.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
@@ -65,6 +66,7 @@ bool LogInAgain() {
         Login().LoginWithApple();
         return true;
     }
+    Log::Info("game server: the guest of this device isn't known there, and begins anew");
     Login().LoginWithLastUsedCredentials();
     return false;
 }

@@ -62,6 +62,7 @@ ConsentParameters ConsentParameters::Read(const ConsentsConfigurationHandler& co
     policy.Read("repetitionsSessionsInterval", all.privacyPolicy.RepetitionsSessionsInterval);
 
     const Row ads(configuration.targetedAdsParameters);
+    ads.Read("isEnabledAndroid", all.targetedAds.IsEnabled);
     ads.Read("denialTakesToVideo", all.targetedAds.DenialTakesToVideo);
     ads.Read("repetitionsRequestsInterval", all.targetedAds.RepetitionsRequestsInterval);
     return all;

@@ -20,6 +20,7 @@ struct PrivacyPolicyParameters {
 };
 
 struct TargetedAdsParameters {
+    bool IsEnabled = true;                // for who looks at the configuration: no question depends on it
     bool DenialTakesToVideo = true;       // a rewarded video runs whatever the answer
     int RepetitionsRequestsInterval = 1;  // videos until the question comes again
 };

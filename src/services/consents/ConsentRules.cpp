@@ -2,7 +2,7 @@
 
 namespace Orv_Consents {
 
-using Count = ConsentCounters;
+using Count = ConsentsPersistence;
 
 PrivacyPolicyPopupType ConsentRules::DeterminePopupType() const {
     if (!parameters.general.IsGameWithInterstitials || IsOutsideGdpr()) return PrivacyPolicyPopupType::JustPrivacyPolicy;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/device/TrackingPermission.h"
-#include "services/consents/ConsentCounters.h"
 #include "services/consents/ConsentParameters.h"
 #include "services/consents/ConsentStatus.h"
+#include "services/consents/ConsentsPersistence.h"
 
 namespace Orv_Consents {
 
@@ -14,7 +14,7 @@ enum class PopupToTrigger { None, TargetedAds, PreIdfa, AdsCannotBeTriggered };
 /// When a player is asked what.
 class ConsentRules {
 public:
-    ConsentRules(const ConsentParameters& parameters, const ConsentStatus& status, ConsentCounters& counters)
+    ConsentRules(const ConsentParameters& parameters, const ConsentStatus& status, ConsentsPersistence& counters)
         : parameters(parameters), status(status), counters(counters) {}
 
     // At the start
@@ -44,7 +44,7 @@ private:
 
     const ConsentParameters& parameters;
     const ConsentStatus& status;
-    ConsentCounters& counters;
+    ConsentsPersistence& counters;
 };
 
 }  // namespace Orv_Consents

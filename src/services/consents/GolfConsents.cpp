@@ -18,8 +18,8 @@ REGISTER(GolfConsents) {
     Field("endpointUrl_Production", &GolfConsents::endpointUrl_Production);
 }
 
-using Orv_Consents::ConsentCounters;
 using Orv_Consents::ConsentRules;
+using Orv_Consents::ConsentsPersistence;
 using Orv_Consents::ConsentStatus;
 using Orv_Consents::PopupToTrigger;
 
@@ -51,14 +51,14 @@ GolfConsents::TargetedAds GolfConsents::Ads() const {
 
 bool GolfConsents::MayReport() const {
     if (!isSettled) return false;
-    if (status.IsFallback) return counters[ConsentCounters::MayReport] != 0;
+    if (status.IsFallback) return counters[ConsentsPersistence::MayReport] != 0;
     const bool isAskedForHere = status.TargetedAdsConsentIsNotRelevantToUser ? parameters.privacyPolicy.IsEnabled_NonGdprCountries
                                                                              : parameters.privacyPolicy.IsEnabled_GdprCountries;
     return status.PrivacyPolicyConsentIsGiven || !isAskedForHere;
 }
 
 void GolfConsents::Remember() {
-    if (!status.IsFallback) counters.Set(ConsentCounters::MayReport, MayReport());
+    if (!status.IsFallback) counters.Set(ConsentsPersistence::MayReport, MayReport());
     Changed.Raise();
 }
 
@@ -88,13 +88,13 @@ void GolfConsents::ChangeState(ConsentState next) {
         case PrivacyPolicyPopupRules: return DecideAboutPolicy();
         case PrivacyPolicyPopup: return ShowPrivacyPolicyPopup();
         case PreIdfaLaunchPopup:
-            counters.Set(ConsentCounters::IdfaSkipped, parameters.idfa.NumSessionsToWaitBeforeShowingAtLaunch);
+            counters.Set(ConsentsPersistence::IdfaSkipped, parameters.idfa.NumSessionsToWaitBeforeShowingAtLaunch);
             return ShowPreIdfaPopup(IdfaLaunchPopupRules);
         case IdfaLaunchPopupRules: return DecideAboutIdfa();
         case IdfaLaunchPopup: return AskForIdfa(Idle);
 
         case TargetedAdsPopupRules: return DecideAboutVideo();
-        case TargetedAdsPopup: counters.Set(ConsentCounters::NeverSeenTargetedAds, 0); return ShowTargetedAdsPopup(false);
+        case TargetedAdsPopup: counters.Set(ConsentsPersistence::NeverSeenTargetedAds, 0); return ShowTargetedAdsPopup(false);
         case PreIdfaVideoPopup: return ShowPreIdfaPopup(IdfaVideoRules);
         case IdfaVideoRules: return ChangeState(Rules().ShouldAskForIdfaAtVideo() ? IdfaVideoPopup : TriggerPendingVideoRequest);
         case IdfaVideoPopup: return AskForIdfa(TriggerPendingVideoRequest);
@@ -181,7 +181,7 @@ void GolfConsents::SetUpService() {
         service.SetCachedDataValidityDuration(static_cast<int>(type), 0);
     }
     status = ConsentStatus::CreateFallback();
-    if (isReady && !TokenIsEmpty()) status.TargetedAdsConsentIsNotRelevantToUser = counters[ConsentCounters::AdsNotRelevant] == 1;
+    if (isReady && !TokenIsEmpty()) status.TargetedAdsConsentIsNotRelevantToUser = counters[ConsentsPersistence::AdsNotRelevant] == 1;
     ChangeState(isReady ? ConsentState::FetchConsents : ConsentState::Idle);
 }
 
@@ -204,7 +204,7 @@ void GolfConsents::TakeAnswer(const ConsentService::Answer& answer) {
         return;
     }
     status = ConsentStatus::Of(answer.records);
-    counters.Set(ConsentCounters::AdsNotRelevant, status.TargetedAdsConsentIsNotRelevantToUser);
+    counters.Set(ConsentsPersistence::AdsNotRelevant, status.TargetedAdsConsentIsNotRelevantToUser);
     isInTime ? ChangeState(ConsentState::ApplyIdfaLogicOrPlainConsentRule) : Remember();
 }
 
@@ -223,8 +223,8 @@ void GolfConsents::DecideAboutPolicy() {
 }
 
 void GolfConsents::ShowPrivacyPolicyPopup() {
-    counters.CountUp(ConsentCounters::PolicySeen);
-    counters.Set(ConsentCounters::SessionsSincePolicy, 0);
+    counters.CountUp(ConsentsPersistence::PolicySeen);
+    counters.Set(ConsentsPersistence::SessionsSincePolicy, 0);
     UIManager::Instance->Get<UIPrivacyPolicyPopup>()->Setup(Rules().DeterminePopupType());
     UIManager::Instance->Show<UIPrivacyPolicyPopup>();
     ShowProgressBehind(false);
@@ -263,7 +263,7 @@ void GolfConsents::SetTargetedAdsConsent(bool given) {
 
 // Before a video
 
-void GolfConsents::BeforeVideo(std::function<void()> go, std::function<void()> stopped) {
+void GolfConsents::RewardedVideoRequest(std::function<void()> go, std::function<void()> stopped) {
     if (video) return stopped();
     video = {std::move(go), std::move(stopped)};
     if (state == ConsentState::Idle && !IsAsking()) ChangeState(ConsentState::TargetedAdsPopupRules);
@@ -294,7 +294,7 @@ void GolfConsents::ShowTargetedAdsPopup(bool isRevoking) {
 void GolfConsents::TargetedAdsConsentChoice(bool adConsentIsGiven) {
     const bool isRevoking = state == ConsentState::OptionsTargetedAdsToggle;
     if (!isRevoking && state != ConsentState::TargetedAdsPopup) return;
-    counters.Set(ConsentCounters::VideosSinceChoice, 0);
+    counters.Set(ConsentsPersistence::VideosSinceChoice, 0);
     if (!adConsentIsGiven) counters.CountRefusal();
     SetTargetedAdsConsent(adConsentIsGiven);
     Tell(Step::AnsweredTargetedAds, adConsentIsGiven);
@@ -321,7 +321,7 @@ void GolfConsents::DecideAboutIdfaFirst() {
     isPreparedForIdfa = false;
     if (!Rules().ShouldApplyIdfaLogicAtLaunch()) return ChangeState(ConsentState::PrivacyPolicyPopupRules);
     if (Rules().HasSkippedIdfaEnoughTimes()) return ChangeState(ConsentState::PreIdfaLaunchPopup);
-    counters.CountUp(ConsentCounters::IdfaSkipped);
+    counters.CountUp(ConsentsPersistence::IdfaSkipped);
     ChangeState(ConsentState::Idle);
 }
 
@@ -329,7 +329,7 @@ void GolfConsents::DecideAboutIdfa() {
     if (!Rules().IsIdfaEnabledAtLaunch()) return ChangeState(ConsentState::Idle);
     if (Rules().HasSkippedIdfaEnoughTimes())
         return ChangeState(Rules().ShouldAskForIdfaAtLaunch(isPreparedForIdfa) ? ConsentState::IdfaLaunchPopup : ConsentState::Idle);
-    counters.CountUp(ConsentCounters::IdfaSkipped);
+    counters.CountUp(ConsentsPersistence::IdfaSkipped);
     ChangeState(ConsentState::Idle);
 }
 
@@ -348,8 +348,8 @@ void GolfConsents::PreIdfaConsentChoice(bool agreed) {
     const bool isAtLaunch = state == ConsentState::PreIdfaLaunchPopup;
     if (!isAtLaunch && state != ConsentState::PreIdfaVideoPopup) return;
     if (isAtLaunch) {
-        counters.CountUp(ConsentCounters::PreIdfaSeen);
-        counters.Set(ConsentCounters::SessionsSincePreIdfa, 0);
+        counters.CountUp(ConsentsPersistence::PreIdfaSeen);
+        counters.Set(ConsentsPersistence::SessionsSincePreIdfa, 0);
     }
     status.PreIdfaPopupConsentIsGiven = agreed;
     isPreparedForIdfa = true;

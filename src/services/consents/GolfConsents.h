@@ -28,7 +28,7 @@ public:
     bool IsAsking() const { return hasSession && !isSettled; }
 
     /// Asks first when it is time to. Exactly one of the two is called, also when the link is lost or the back key is pressed.
-    void BeforeVideo(std::function<void()> go, std::function<void()> stopped);
+    void RewardedVideoRequest(std::function<void()> go, std::function<void()> stopped);
 
     /// Ads(), MayReport() or IsSettled() has changed.
     Event<> Changed;
@@ -56,6 +56,8 @@ public:
     Event<const Moment&> Asked;
 
     void OnSessionState(const golf::session_state& state);
+    /// As they hold in this session.
+    const Orv_Consents::ConsentParameters& Parameters() const { return parameters; }
     /// The server knows no consent service for this player.
     bool TokenIsEmpty() const { return token.empty(); }
     /// The player can be asked on the options page: the question makes sense where he lives.
@@ -135,7 +137,7 @@ private:
     ConsentState state = ConsentState::Idle, afterAnimation = ConsentState::Idle;
     Orv_Consents::ConsentParameters parameters;
     Orv_Consents::ConsentStatus status = Orv_Consents::ConsentStatus::CreateFallback();
-    Orv_Consents::ConsentCounters counters;
+    Orv_Consents::ConsentsPersistence counters;
     std::string token, country, userId;
     bool hasSession = false, isSettled = false;
     bool isPreparedForIdfa = false;

@@ -136,6 +136,7 @@ Routine GolfNewsfeed::GiveUp() {
 
 void GolfNewsfeed::OnBoardDidAppear() {
     waiting.Stop();
+    if (!screen) screen = std::make_shared<OutsideScreen>();  // nobody had waited any longer
     isShowingNewsfeed = true;
     UpdateNewsfeedButton();
 }

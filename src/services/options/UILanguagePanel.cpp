@@ -38,14 +38,14 @@ std::string NameOf(const std::string& id) {
 
 void UILanguageItem::Setup(const std::string& id, UILanguagePanel& owner) {
     langId = id;
-    panel = &owner;
+    languagePanel = &owner;
     Object().name = "language_" + id;
     tfLabel->SetText(NameOf(id));
     flag->SetSpriteNamed(id == followsDevice ? "icon_world" : Offered().GetLanguageData(id, "countryCode"));
 }
 
 void UILanguageItem::Signal_OnClick() {
-    panel->OnLanguageClick(*this);
+    languagePanel->OnLanguageClick(*this);
 }
 
 void UILanguagePanel::InvokeShowStart() {
@@ -60,23 +60,23 @@ void UILanguagePanel::InvokeShowStart() {
 }
 
 void UILanguagePanel::ListLanguages() {
-    for (const Ref<UILanguageItem>& item : std::exchange(items, {})) item->Object().DestroyNow();
+    for (const Ref<UILanguageItem>& item : std::exchange(LanguageItems, {})) item->Object().DestroyNow();
     const auto add = [&](const std::string& id) {
         UILanguageItem* item = Layout::Create("languageItem", &languages->content->Object())->Get<UILanguageItem>();
         item->Setup(id, *this);
-        items.emplace_back(item);
+        LanguageItems.emplace_back(item);
     };
     add(followsDevice);
     for (const LanguageConfig& language : Offered().LanguageDictionary()) add(language.id);
 }
 
 void UILanguagePanel::UpdateLanguageItems() {
-    for (const Ref<UILanguageItem>& item : items) item->SetSelected(item->langId == selectedLangId);
+    for (const Ref<UILanguageItem>& item : LanguageItems) item->SetSelected(item->langId == selectedLangId);
 }
 
 void UILanguagePanel::BringChosenIntoSight() {
-    const auto chosen = std::ranges::find(items, selectedLangId, [](const Ref<UILanguageItem>& item) { return item->langId; });
-    const float above = static_cast<float>(chosen - items.begin()), all = static_cast<float>(items.size());
+    const auto chosen = std::ranges::find(LanguageItems, selectedLangId, [](const Ref<UILanguageItem>& item) { return item->langId; });
+    const float above = static_cast<float>(chosen - LanguageItems.begin()), all = static_cast<float>(LanguageItems.size());
     languages->SetNormalizedPosition({0, 1 - std::min(above / std::max(all - 1, 1.0f), 1.0f)});
 }
 

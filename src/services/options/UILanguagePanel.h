@@ -24,7 +24,7 @@ public:
     void Signal_OnClick();
 
 private:
-    Ref<UILanguagePanel> panel;
+    Ref<UILanguagePanel> languagePanel;
 };
 
 /// Where the player chooses the language of the game. It changes when that is confirmed.
@@ -43,6 +43,6 @@ private:
     void UpdateLanguageItems();
     void BringChosenIntoSight();
 
-    std::vector<Ref<UILanguageItem>> items;
+    std::vector<Ref<UILanguageItem>> LanguageItems;
     std::string selectedLangId;
 };

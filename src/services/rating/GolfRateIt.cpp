@@ -8,7 +8,9 @@
 #include "net/login/LoginDates.h"
 #include "services/rating/UIUserRatePopup.h"
 
-REGISTER(GolfRateIt) {}
+REGISTER(GolfRateIt) {
+    Field("MinimumPositiveExperiences", &GolfRateIt::MinimumPositiveExperiences);
+}
 
 namespace {
 
@@ -86,6 +88,7 @@ void GolfRateIt::OnAchievement(std::string_view event, const ZOGameEvents::GameE
 void GolfRateIt::ShowPopupOnConditions() {
     if (!(lastMatchWasWon || forcedCondition) || !rateIsEnabledOnServer || !GeneralValues::GetRateIsEnabled()) return;
     const InAppReviewFlow::Thresholds thresholds{
+        .MinimumPositiveExperiences = MinimumPositiveExperiences,
         .MinimumSessionStarts = GeneralValues::GetRateNumMinimumSessionStarts(),
         .MinimumActiveTimePerSession = static_cast<float>(GeneralValues::GetRateMinConnectionTimeSeconds()),
         .QuestionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),

@@ -20,6 +20,9 @@ public:
     /// For developers: the player is asked at the next chance, whatever he has won. The limits for a version and a session still hold.
     void ForceCondition() { forcedCondition = true; }
     void ResetRating() { flow.ResetRating(); }
+    /// How often something must have gone well before the player is asked, besides his matches. The game asks for none.
+    int MinimumPositiveExperiences = 0;
+    void ExperienceCompleted() { flow.ExperienceCompleted(); }
     /// The system's dialogue is up. The game's own popup is none of those.
     bool IsShowingNativePopup() const override { return review != nullptr; }
 

@@ -49,8 +49,9 @@ void GolfFacebook::OnWake() {
 
 /// Who signed in at an earlier start is known there again.
 void GolfFacebook::InitFacebook(const InitializationOptions& options) {
-    friendsPictures = std::make_shared<SpritesCacheController>(options.friendsSpritesCacheSize);
-    othersPictures = std::make_shared<SpritesCacheController>(options.otherUsersSpritesCacheSize);
+    friends.pictures = std::make_shared<SpritesCacheController>(options.friendsSpritesCacheSize);
+    invitableFriends.pictures = std::make_shared<SpritesCacheController>(options.invitableFriendsSpritesCacheSize);
+    others.pictures = std::make_shared<SpritesCacheController>(options.otherUsersSpritesCacheSize);
     Network().Initialize([self = Ref<GolfFacebook>(this)] {
         if (self && Network().IsLoggedIn()) self->GetLoggedInUserData();
     });
@@ -77,6 +78,11 @@ void GolfFacebook::GetLoggedInUserData() {
         });
     if (!loginOptions.skipUserPicture) GetPicture(Network().UserId(), [this](Sprite* picture) { details.Picture = picture; });
     if (!loginOptions.skipFriends) AskForFriends({});
+    if (!loginOptions.skipInvitableFriends)
+        AskForInvitableFriends([this](const FacebookUsers& people) {
+            if (loginOptions.skipInvitableFriendsPictures) return;
+            for (const auto& [id, one] : people) GetPicture(id, [](Sprite*) {});
+        });
     RefreshPermissionsStatus();
     if (!loginOptions.skipTokenForBusiness)
         Read("me?fields=token_for_business", *this, [this](const Json& me) { tokenForBusiness = me["token_for_business"].AsText(); });
@@ -86,9 +92,10 @@ void GolfFacebook::ForgetPerson() {
     details = {};
     tokenForBusiness.clear();
     permissionsStatus.clear();
-    for (const auto& [id, one] : std::exchange(friendsById, {}))
-        if (one.Picture) Assets::Unload(*one.Picture);
-    friendsPictures->Cache.ClearCache();
+    for (Circle* people : {&friends, &invitableFriends}) {
+        for (const auto& [id, one] : std::exchange(people->byId, {})) people->pictures->Cache.Remove(one.PictureUrl);
+        people->pictures->Cache.ClearCache();
+    }
 }
 
 // What the player lets the game see
@@ -188,10 +195,18 @@ void GolfFacebook::DeleteApprequest(const std::string& requestId) {
 
 static constexpr int friendPictureSize = 128;  // pixels
 
-void GolfFacebook::AskForFriends(std::function<void(const FriendsById&)> answered) {
-    Read("/me/friends", *this, [this, answered = std::move(answered)](const Json& answer) {
-        friendsById = NetworkAnswers::ApiFriends(answer, friendPictureSize);
-        if (answered) answered(friendsById);
+void GolfFacebook::AskForFriends(std::function<void(const FacebookUsers&)> answered) {
+    AskFor(friends, "/me/friends", std::move(answered));
+}
+
+void GolfFacebook::AskForInvitableFriends(std::function<void(const FacebookUsers&)> answered) {
+    AskFor(invitableFriends, "/me/invitable_friends", std::move(answered));
+}
+
+void GolfFacebook::AskFor(Circle& people, const std::string& path, std::function<void(const FacebookUsers&)> answered) {
+    Read(path, *this, [&people, answered = std::move(answered)](const Json& answer) {
+        people.byId = NetworkAnswers::ApiFriends(answer, friendPictureSize);
+        if (answered) answered(people.byId);
     });
 }
 
@@ -210,12 +225,12 @@ void GolfFacebook::GetUsersListPictures(const std::vector<std::string>& ids, std
 }
 
 void GolfFacebook::GetPicture(const std::string& id, std::function<void(Sprite*)> answered) {
-    const auto take = [self = Ref<GolfFacebook>(this), id, answered](Sprite* picture, const std::string&) {
+    Circle& people = friends.byId.contains(id) ? friends : invitableFriends.byId.contains(id) ? invitableFriends : others;
+    const auto take = [self = Ref<GolfFacebook>(this), &people, id, answered](Sprite* picture, const std::string&) {
         if (!self) return;
-        if (const auto one = self->friendsById.find(id); one != self->friendsById.end()) one->second.Picture = picture;
+        if (const auto one = people.byId.find(id); one != people.byId.end()) one->second.Picture = picture;
         answered(picture);
     };
-    const bool isFriend = friendsById.contains(id);
-    (isFriend ? friendsPictures : othersPictures)
-        ->Get(NetworkAnswers::GetGraphApiPictureUrl(id, friendPictureSize), take, [take](const std::string& url) { take(nullptr, url); });
+    people.pictures->Get(NetworkAnswers::GetGraphApiPictureUrl(id, friendPictureSize), take,
+                         [take](const std::string& url) { take(nullptr, url); });
 }

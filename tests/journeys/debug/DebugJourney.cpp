@@ -41,6 +41,7 @@
 #include "promotions/offers/CyclicTable.h"
 #include "promotions/offers/PromoManager.h"
 #include "services/ServicesEnvironments.h"
+#include "services/social/GolfFacebook.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
 #include "ui/screens/UIManager.h"
 #include "ui/widgets/UIDropDown.h"
@@ -211,9 +212,9 @@ TEST_F(DebugJourney, EveryPageWorks) {
     Choose("Payments", "Fail");
     EXPECT_EQ(Services::Script<ProductStoreStandIn>().answer, ProductStoreStandIn::Answer::Fail);
     auto& network = Services::Script<SocialNetworkStandIn>();
-    for (const char* button : {"Somebody is signed in", "Ask for friends", "Post"}) Tap(button);
+    for (const char* button : {"Somebody is signed in", "Read all of him", "Post"}) Tap(button);
     EXPECT_EQ(network.posts.size(), 1u);
-    EXPECT_EQ(network.graphCalls.back(), "GET /me/friends");
+    EXPECT_EQ(GolfFacebook::Instance()->InvitableFriendsById().size(), 2u);
     network.appRequests = R"([{"id":"5","data":"gift","from":{"id":"7","name":"Kim"},"to":{"id":"8","name":"Jo"}}])";
     Tap("Ask for requests");
     Tap("Delete 5");

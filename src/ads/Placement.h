@@ -2,18 +2,18 @@
 
 #include <memory>
 
-#include "ads/AdFunnel.h"
+#include "ads/EventReport.h"
 #include "engine/device/MobileAds.h"
 
 enum class ShowResult { Success, Failed, Skipped };
 
 /// One place for ads, filled by one network: loads an ad, and shows it once. Whoever uses it looks at it frame by frame.
-class AdUnit {
+class Placement {
 public:
     enum class PlacementState { None, Loading, Ready, RequestingShow, Showing, Dismissed };
 
-    explicit AdUnit(std::shared_ptr<const Adcenter::PlacementConfig> config);
-    AdUnit(const AdUnit&) = delete;
+    explicit Placement(std::shared_ptr<const Adcenter::PlacementConfig> config);
+    Placement(const Placement&) = delete;
 
     const Adcenter::PlacementConfig& Config() const { return *config; }
     PlacementState State() const { return state; }
@@ -30,7 +30,7 @@ public:
     /// Drops the ad, whatever it is doing.
     void Forget(const std::string& reason);
 
-    AdFunnel Funnel;
+    EventReport Report;
 
 private:
     std::shared_ptr<const Adcenter::PlacementConfig> config;

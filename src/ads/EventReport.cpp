@@ -1,4 +1,4 @@
-#include "ads/AdFunnel.h"
+#include "ads/EventReport.h"
 
 #include <any>
 
@@ -21,7 +21,7 @@ std::string NewRequestId() {
 
 }  // namespace
 
-std::string AdFunnel::NetworkOf(const std::string& adapter) {
+std::string EventReport::NetworkOf(const std::string& adapter) {
     constexpr std::pair<const char*, const char*> networks[] = {{"admobadapter", "Google"},   {"adaptergoogleadmob", "Google"},
                                                                 {"adcolony", "AdColony"},     {"facebook", "Facebook"},
                                                                 {"ironsource", "IronSource"}, {"mopub", "MoPub"},
@@ -34,7 +34,7 @@ std::string AdFunnel::NetworkOf(const std::string& adapter) {
 }
 
 /// A network that isn't known and a placement without a name are left out.
-void AdFunnel::Submit(const char* step, const Details& details) {
+void EventReport::Submit(const char* step, const Details& details) {
     if (requestId.empty()) requestId = NewRequestId();
     Json payload = Json::Object({{"request_id", requestId}, {"mediator", "AdMob"}, {"step", step}});
     for (const auto& [key, value] : details) {
@@ -48,43 +48,43 @@ void AdFunnel::Submit(const char* step, const Details& details) {
         "analytics_event", {std::any(Json::Object({{"event_name", event}, {"payload", std::move(payload)}}))});
 }
 
-void AdFunnel::RewardedVideosButtonPress(const std::string& placement) {
+void EventReport::RewardedVideosButtonPress(const std::string& placement) {
     Submit("press_button", {{"placement_name", placement}, {"ad_unit_id", adUnitId}});
 }
-void AdFunnel::AdOpportunity(const std::string& placement) {
+void EventReport::AdOpportunity(const std::string& placement) {
     Submit("opportunity", {{"placement_name", placement}, {"ad_unit_id", adUnitId}});
 }
-void AdFunnel::RewardedVideosRewardAttribution() {
+void EventReport::RewardedVideosRewardAttribution() {
     Submit("reward_attribution", {{"reward_product", "unknown"}, {"reward_amount", 0}, {"ad_unit_id", adUnitId}});
 }
 
-void AdFunnel::StartLoad() {
+void EventReport::StartLoad() {
     Submit("start_load", {});
 }
-void AdFunnel::LoadSuccess(const std::string& network) {
+void EventReport::LoadSuccess(const std::string& network) {
     Submit("end_load_success", {{"network", network}, {"ad_unit_id", adUnitId}});
 }
-void AdFunnel::LoadFailure(const std::string& reason) {
+void EventReport::LoadFailure(const std::string& reason) {
     Submit("end_load_failure", {{"failure_reason", reason}, {"ad_unit_id", adUnitId}});
     requestId.clear();
 }
 
-void AdFunnel::Show(const std::string& network, const std::string& placement) {
+void EventReport::Show(const std::string& network, const std::string& placement) {
     Submit("show", {{"network", network}, {"ad_unit_id", adUnitId}, {"placement_name", IsInterstitial() ? placement : std::string()}});
     if (network != unknown) shownNetwork = network;
 }
-void AdFunnel::ShowFailure(const std::string& network, const std::string& reason) {
+void EventReport::ShowFailure(const std::string& network, const std::string& reason) {
     Submit("unavailable", {{"failure_reason", reason}, {"network", network}, {"ad_unit_id", adUnitId}});
     shownNetwork.clear();
     requestId.clear();
 }
-void AdFunnel::Click(const std::string& network) {
+void EventReport::Click(const std::string& network) {
     Submit("click", {{"network", network}, {"ad_unit_id", adUnitId}});
 }
-void AdFunnel::Reward(const std::string& network) {
+void EventReport::Reward(const std::string& network) {
     Submit("reward_trigger", {{"network", network}, {"ad_unit_id", adUnitId}});
 }
-void AdFunnel::Dismiss(std::string network) {
+void EventReport::Dismiss(std::string network) {
     if (network == unknown && !shownNetwork.empty()) network = shownNetwork + " (Assumed)";
     Submit("dismiss", {{"network", network}});
     shownNetwork.clear();

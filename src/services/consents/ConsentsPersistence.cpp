@@ -1,4 +1,4 @@
-#include "services/consents/ConsentCounters.h"
+#include "services/consents/ConsentsPersistence.h"
 
 #include <algorithm>
 
@@ -6,22 +6,22 @@
 
 namespace Orv_Consents {
 
-void ConsentCounters::StartSession(std::string newUserId) {
+void ConsentsPersistence::StartSession(std::string newUserId) {
     userId = std::move(newUserId);
     if ((*this)[PolicySeen] > 0) CountUp(SessionsSincePolicy);
     if ((*this)[PreIdfaSeen] > 0) CountUp(SessionsSincePreIdfa);
 }
 
-void ConsentCounters::CountRefusal() {
+void ConsentsPersistence::CountRefusal() {
     Set(PolicySeen, std::max(1, (*this)[PolicySeen]));
     Set(SessionsSincePolicy, 0);
 }
 
-int ConsentCounters::operator[](const Counter& counter) const {
+int ConsentsPersistence::operator[](const Counter& counter) const {
     return Settings::Player().GetInt(counter.key + userId, counter.initially);
 }
 
-void ConsentCounters::Set(const Counter& counter, int value) {
+void ConsentsPersistence::Set(const Counter& counter, int value) {
     Settings::Player().SetInt(counter.key + userId, value);
     Settings::Player().Save();
 }

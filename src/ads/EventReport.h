@@ -9,9 +9,9 @@
 
 /// What becomes of one ad after the other at one place, step by step: published as "analytics_event" on the global dispatcher, as a Json
 /// object. Steps from the first to the end of an ad share a request id.
-class AdFunnel {
+class EventReport {
 public:
-    AdFunnel(Adcenter::PlacementType type, std::string adUnitId) : type(type), adUnitId(std::move(adUnitId)) {}
+    EventReport(Adcenter::PlacementType type, std::string adUnitId) : type(type), adUnitId(std::move(adUnitId)) {}
 
     // What only the game knows. `placement` is the name of the ad that is asked for.
     void RewardedVideosButtonPress(const std::string& placement);

@@ -10,7 +10,7 @@ struct ConsentCounter {
 };
 
 /// How often a player was asked about his consents, and how long ago. Kept on the device for each player.
-class ConsentCounters {
+class ConsentsPersistence {
 public:
     using Counter = ConsentCounter;
     static constexpr Counter PolicySeen{"ppk_ppptimesseen_"}, SessionsSincePolicy{"ppk_pppsessionssincelast_"};

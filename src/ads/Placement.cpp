@@ -1,11 +1,11 @@
-#include "ads/AdUnit.h"
+#include "ads/Placement.h"
 
 #include "config/player/PlayerData.h"
 
-AdUnit::AdUnit(std::shared_ptr<const Adcenter::PlacementConfig> placement)
-    : Funnel(placement->Type, placement->UnitIdKey), config(std::move(placement)) {}
+Placement::Placement(std::shared_ptr<const Adcenter::PlacementConfig> placement)
+    : Report(placement->Type, placement->UnitIdKey), config(std::move(placement)) {}
 
-void AdUnit::Preload(const MobileAd::Extras& extras) {
+void Placement::Preload(const MobileAd::Extras& extras) {
     if (IsLoading() || IsReady() || IsShowing()) return;
     const bool isVideo = config->Type == Adcenter::PlacementType::RewardedVideo;
     ad = Services::Get<MobileAds>().CreateAd(isVideo ? AdKind::RewardedVideo : AdKind::Interstitial, config->UnitIdKey);
@@ -13,43 +13,43 @@ void AdUnit::Preload(const MobileAd::Extras& extras) {
         .loaded =
             [this] {
                 state = PlacementState::Ready;
-                network = AdFunnel::NetworkOf(ad->Adapter());
-                Funnel.LoadSuccess(network);
+                network = EventReport::NetworkOf(ad->Adapter());
+                Report.LoadSuccess(network);
             },
         .opening =
             [this] {
                 state = PlacementState::Showing;
-                Funnel.Show(network, shownAs);
+                Report.Show(network, shownAs);
             },
         .closed =
             [this] {
                 const bool wasSeen = state == PlacementState::Showing;
                 state = wasSeen ? PlacementState::Dismissed : PlacementState::None;
-                wasSeen ? Funnel.Dismiss(network) : Funnel.ShowFailure(network, "closed before it opened");
+                wasSeen ? Report.Dismiss(network) : Report.ShowFailure(network, "closed before it opened");
             },
         .failedToLoad =
             [this](const std::string& reason) {
                 state = PlacementState::None;
-                Funnel.LoadFailure(reason);
+                Report.LoadFailure(reason);
             },
         .failedToShow =
             [this](const std::string& reason) {
                 state = PlacementState::None;
-                Funnel.ShowFailure(network, reason);
+                Report.ShowFailure(network, reason);
             },
-        .leavingApplication = [this] { Funnel.Click(network); },
+        .leavingApplication = [this] { Report.Click(network); },
         .rewarded =
             [this](const std::string&, double) {
                 isRewarded = true;
-                Funnel.Reward(network);
+                Report.Reward(network);
             },
     });
     state = PlacementState::Loading;
-    Funnel.StartLoad();
+    Report.StartLoad();
     ad->Load(extras);
 }
 
-void AdUnit::Show(const std::string& name, const std::string& token) {
+void Placement::Show(const std::string& name, const std::string& token) {
     if (!IsReady()) return;
     isRewarded = false;
     shownAs = name;
@@ -58,9 +58,9 @@ void AdUnit::Show(const std::string& name, const std::string& token) {
     ad->Show();
 }
 
-void AdUnit::Forget(const std::string& reason) {
-    if (IsLoading()) Funnel.LoadFailure(reason);
-    if (IsShowing()) Funnel.ShowFailure(network, reason);
+void Placement::Forget(const std::string& reason) {
+    if (IsLoading()) Report.LoadFailure(reason);
+    if (IsShowing()) Report.ShowFailure(network, reason);
     state = PlacementState::None;
     ad.reset();
 }

@@ -1,5 +1,5 @@
 // What analytics hears of an ad, from the load to its end.
-#include "ads/AdUnit.h"
+#include "ads/Placement.h"
 #include "config/player/PlayerData.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/device/Device.h"
@@ -10,15 +10,15 @@ using Adcenter::PlacementType;
 
 namespace {
 
-class AdFunnelTest : public testing::Test {
+class EventReportTest : public testing::Test {
 protected:
-    AdFunnelTest() {
+    EventReportTest() {
         Device::PretendNetwork(Reachability::LocalNetwork);
         Dispatcher::GlobalInstance().AddSubscriber(
             "analytics_event",
             [this](const std::string&, const std::vector<std::any>& event) { events.push_back(std::any_cast<Json>(event.front())); }, this);
     }
-    ~AdFunnelTest() override {
+    ~EventReportTest() override {
         Dispatcher::GlobalInstance().RemoveSubscriber("analytics_event", this);
         Services::Reset();
         Device::Reset();
@@ -44,9 +44,9 @@ protected:
     std::string lastId;
 };
 
-TEST_F(AdFunnelTest, FollowsEachRequestToItsEnd) {
-    AdUnit video(std::make_shared<PlacementConfig>(PlacementConfig{"main", PlacementType::RewardedVideo, "unit-7"}));
-    video.Funnel.RewardedVideosButtonPress("progressiveReward");
+TEST_F(EventReportTest, FollowsEachRequestToItsEnd) {
+    Placement video(std::make_shared<PlacementConfig>(PlacementConfig{"main", PlacementType::RewardedVideo, "unit-7"}));
+    video.Report.RewardedVideosButtonPress("progressiveReward");
     video.Preload({});
     world.RunFor(0.5);
     video.Show("progressiveReward", "token");
@@ -75,10 +75,10 @@ TEST_F(AdFunnelTest, FollowsEachRequestToItsEnd) {
     EXPECT_EQ(Steps(), "| start_load end_load_failure | start_load end_load_success unavailable ");
 }
 
-TEST_F(AdFunnelTest, AnInterstitialTellsItsPlaceAndClicks) {
+TEST_F(EventReportTest, AnInterstitialTellsItsPlaceAndClicks) {
     network.clicks = true;
     network.adapter = "com.example.Other";
-    AdUnit ad(std::make_shared<PlacementConfig>(PlacementConfig{"between", PlacementType::Interstitial, "unit-9"}));
+    Placement ad(std::make_shared<PlacementConfig>(PlacementConfig{"between", PlacementType::Interstitial, "unit-9"}));
     ad.Preload({});
     world.RunFor(0.5);
     ad.Show("interstitial", "");
