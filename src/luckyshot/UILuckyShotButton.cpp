@@ -12,6 +12,7 @@ REGISTER(UILuckyShotButton) {
     Field("TimeLeftGoText", &UILuckyShotButton::TimeLeftGoText);
     Field("BadgeText", &UILuckyShotButton::BadgeText);
     Field("Badge", &UILuckyShotButton::Badge);
+    Field("pulse", &UILuckyShotButton::pulse);
 }
 
 void UILuckyShotButton::OnFrame() {
@@ -22,6 +23,7 @@ void UILuckyShotButton::OnFrame() {
     if (!manager || !player || RealTime::Now() - lastUpdateTime < refresh) return;
     lastUpdateTime = RealTime::Now();
     const bool isFree = manager->IsFreeShotAvailable() || manager->TimeToNextFreeShot() <= 0;
+    if (pulse) isFree ? pulse->StartAnimation() : pulse->StopAnimation();
     const int shots = player->UserProducts->GetLuckyShotsOwned() + isFree;
     if (TimeLeftGoText)
         TimeLeftGoText->SetText(isFree ? Translation::Text("button_free")
