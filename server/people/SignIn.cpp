@@ -47,7 +47,10 @@ void SignIn::Introduce(ServerCore& server, Player& player, const std::string& to
     std::int64_t earliest = 0;
     for (const std::string& other : Everybody(server)) {
         const std::int64_t since = Moments::Of(*server.players.FindById(other), Since);
-        if (other != player.Id() && (first.empty() || since < earliest)) first = other, earliest = since;
+        if (other != player.Id() && (first.empty() || since < earliest)) {
+            first = other;
+            earliest = since;
+        }
     }
 }
 

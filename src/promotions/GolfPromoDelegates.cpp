@@ -199,7 +199,10 @@ static void Check(OfferConfig& offer, const std::string& campaign) {
     };
     for (const ActionConfig& action : offer.actionConfigs)
         if (action.MethodName == "Purchase") checkProduct(action.Parameter);
-    for (const StoreChanges& change : offer.storeChanges) checkProduct(change.ProductToActivate), checkProduct(change.ProductToDeactivate);
+    for (const StoreChanges& change : offer.storeChanges) {
+        checkProduct(change.ProductToActivate);
+        checkProduct(change.ProductToDeactivate);
+    }
 }
 
 /// It must show at the tap, so its looks are here before it begins.

@@ -115,7 +115,10 @@ std::string AssetBundleManager::RemapVariantName(const std::string& manifest, co
     for (const auto& [name, entry] : found->second->packs) {
         if (!name.starts_with(base)) continue;
         const std::ptrdiff_t fit = std::ranges::find(ActiveVariants, name.substr(base.size())) - ActiveVariants.begin();
-        if (fit < bestFit) best = name, bestFit = fit;
+        if (fit < bestFit) {
+            best = name;
+            bestFit = fit;
+        }
     }
     return best;
 }

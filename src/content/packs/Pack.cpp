@@ -70,7 +70,10 @@ struct Reader {
     uint32_t Number() {
         uint32_t number = 0;
         int shift = 0;
-        for (const char byte : Take(4)) number |= uint32_t{static_cast<unsigned char>(byte)} << shift, shift += 8;
+        for (const char byte : Take(4)) {
+            number |= uint32_t{static_cast<unsigned char>(byte)} << shift;
+            shift += 8;
+        }
         return number;
     }
 };

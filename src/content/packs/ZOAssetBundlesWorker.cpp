@@ -124,7 +124,10 @@ void ZOAssetBundlesWorker::ClearErrors(Operation kind, AssetBundleState& bundle)
     for (AssetBundleState* one : all) {
         const bool both = std::exchange(one->loadingCompromizedBecauseOfStoring, false);
         if (both || kind == Operation::Load) one->loadingErrors = one->cacheRefreshErrors = {};
-        if (both || kind == Operation::Download) one->storingErrors = {}, one->gaveWay = false;
+        if (both || kind == Operation::Download) {
+            one->storingErrors = {};
+            one->gaveWay = false;
+        }
     }
 }
 

@@ -33,7 +33,10 @@ size_t BestOf(const std::vector<GOAlternatives>& alternatives, const ModelAssemb
     int bestFit = 0;
     for (size_t i = 1; i < alternatives.size(); i++) {
         const int found = fit(alternatives[i]);
-        if (found > bestFit) bestFit = found, best = i;
+        if (found > bestFit) {
+            bestFit = found;
+            best = i;
+        }
     }
     return best;
 }

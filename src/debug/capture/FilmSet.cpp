@@ -33,7 +33,10 @@ void FilmSet::OnLateFrame() {
     if (Match* match = Match::Instance(); match && UIDebugUAPage::stopBOT) match->DisableAllBotAi();
 
     if (Camera* main = Camera::Main(); main && main != camera) {
-        if (camera) camera->BeforeRender.RemoveAll(this), camera->AfterRender.RemoveAll(this);
+        if (camera) {
+            camera->BeforeRender.RemoveAll(this);
+            camera->AfterRender.RemoveAll(this);
+        }
         camera = main;
         main->cullingMask &= ~(1u << unseenLayer);
         main->BeforeRender.Once(this, &FilmSet::MoveCamera);

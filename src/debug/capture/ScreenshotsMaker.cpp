@@ -29,7 +29,8 @@ static Image Before(Camera& camera, const Color& background) {
     const CameraClear clear = std::exchange(camera.clear, CameraClear::Color);
     const Color color = std::exchange(camera.background, background);
     Image picture = Picture::Capture(camera);
-    camera.clear = clear, camera.background = color;
+    camera.clear = clear;
+    camera.background = color;
     return picture;
 }
 

@@ -85,7 +85,8 @@ void DebugNodeView::OnFrame() {
 }
 
 void DebugNodeView::Write() {
-    startText = TextOf(startTimestamp), endText = TextOf(endTimestamp);
+    startText = TextOf(startTimestamp);
+    endText = TextOf(endTimestamp);
     Inputs({{{"Start", "startDate"}, startText, [this] { ReadDate(startText, startTimestamp); }},
             {{"End", "endDate"}, endText, [this] { ReadDate(endText, endTimestamp); }}});
     Slider& clock = *Piece("flowClock").Get<Slider>();

@@ -91,8 +91,10 @@ void SimulationSystem::Link(const SimulationNode& from, const SimulationNode& to
             if (matched.empty()) continue;
             auto link = std::make_unique<SimulationLink>();
             link->rect = {(from.rect.x + to.rect.x) / 2, (from.rect.y + to.rect.y) / 2, 100, 50};
-            link->StartNode = &from, link->EndNode = &to;
-            link->StartTrigger = source, link->EndTrigger = waits;
+            link->StartNode = &from;
+            link->EndNode = &to;
+            link->StartTrigger = source;
+            link->EndTrigger = waits;
             link->MatchedEvents = std::move(matched);
             linkedTriggers.push_back(std::move(link));
         }

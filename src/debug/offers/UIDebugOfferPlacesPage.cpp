@@ -141,7 +141,10 @@ void UIDebugOfferPlacesPage::Write() {
     Heading("Page by page");
     Switch("Up and down", turnsUpwards);
     CyclicTable& table = *Piece("sampleTable").Get<CyclicTable>();
-    if (turnsUpwards) table.previousDisplayDirection = DisplayDirection::FromTop, table.nextDisplayDirection = DisplayDirection::FromBottom;
+    if (turnsUpwards) {
+        table.previousDisplayDirection = DisplayDirection::FromTop;
+        table.nextDisplayDirection = DisplayDirection::FromBottom;
+    }
     WriteChoice("debug_table");
     Heading("All at once");
     Piece("sampleAllAtOnce");

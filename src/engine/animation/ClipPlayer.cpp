@@ -135,11 +135,17 @@ void ClipPlayer::Stop(std::string_view name) {
 
 void ClipPlayer::Rewind() {
     Gather();
-    for (ClipState& state : *states) state.time = 0, state.finished = false;
+    for (ClipState& state : *states) {
+        state.time = 0;
+        state.finished = false;
+    }
 }
 
 void ClipPlayer::Rewind(std::string_view name) {
-    if (ClipState* state = State(name)) state->time = 0, state->finished = false;
+    if (ClipState* state = State(name)) {
+        state->time = 0;
+        state->finished = false;
+    }
 }
 
 bool ClipPlayer::IsPlaying() const {
@@ -200,13 +206,16 @@ void ClipPlayer::Advance(float seconds) {
     Write();
     for (ClipState& state : *states) {
         if (!state.playing) continue;
-        if (!state.clip)
+        if (!state.clip) {
             state.playing = false;
-        else if (covered && state.fade <= 0)
-            state.playing = false, state.time = 0;
-        else if (state.clip->end == ClipEnd::Hold &&
-                 ((state.speed > 0 && state.time >= state.Length()) || (state.speed < 0 && state.time <= 0)))
-            state.playing = false, state.finished = true;
+        } else if (covered && state.fade <= 0) {
+            state.playing = false;
+            state.time = 0;
+        } else if (state.clip->end == ClipEnd::Hold &&
+                   ((state.speed > 0 && state.time >= state.Length()) || (state.speed < 0 && state.time <= 0))) {
+            state.playing = false;
+            state.finished = true;
+        }
         if (covered && state.playing) state.fade = 0;
     }
 

@@ -254,7 +254,10 @@ void CanvasPainter::Paint(const SceneObject& object, const Surroundings& outer) 
 
     // What counts for everything on the object comes first, whatever the order of its components.
     ForEach<CanvasGroup>(object, Role::Group, [&](const CanvasGroup& group) {
-        if (group.ignoresParents) around.tint = Color::white, around.usable = true;
+        if (group.ignoresParents) {
+            around.tint = Color::white;
+            around.usable = true;
+        }
         around.tint.a *= group.Alpha();
         around.usable &= group.interactable;
     });

@@ -70,12 +70,15 @@ private:
     static bool ReadLength(std::string_view text, float present, float& value) {
         float unit = 1;
         bool isPart = true;
-        if (text.ends_with('%'))
-            text.remove_suffix(1), unit = present / 100;
-        else if (text.ends_with("em"))
-            text.remove_suffix(2), unit = present;
-        else
+        if (text.ends_with('%')) {
+            text.remove_suffix(1);
+            unit = present / 100;
+        } else if (text.ends_with("em")) {
+            text.remove_suffix(2);
+            unit = present;
+        } else {
             isPart = false;
+        }
         bool isStep = !isPart && (text.starts_with('+') || text.starts_with('-'));
         std::optional<float> number = Numbers::ParseSingle(text);
         if (number) value = *number * unit + (isStep ? present : 0);
@@ -465,7 +468,10 @@ size_t TextBlock::CharacterAt(Vector2 point) const {
     for (size_t i = line->first; i <= line->end && i <= characters.size(); i++) {
         float x = i > line->first ? carets[i - 1].y : i < line->end ? carets[i].x : 0;
         float distance = std::abs(line->left + x - point.x);
-        if (distance < nearest) nearest = distance, best = i;
+        if (distance < nearest) {
+            nearest = distance;
+            best = i;
+        }
     }
     return best;
 }

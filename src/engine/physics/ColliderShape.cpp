@@ -80,7 +80,10 @@ bool TouchTriangle(const Vector3& origin, const Vector3& direction, float radius
                    ColliderShape::Hit& hit) {
     Vector3 normal = Vector3::Cross(b - a, c - a).Normalized();
     float height = Vector3::Dot(origin - a, normal);
-    if (height < 0) normal = -normal, height = -height;
+    if (height < 0) {
+        normal = -normal;
+        height = -height;
+    }
     float sinking = -Vector3::Dot(direction, normal);
     if (height >= radius) {
         if (sinking <= 0) return false;
@@ -122,7 +125,10 @@ bool HitBox(const Vector3& half, const Vector3& origin, const Vector3& direction
             continue;
         }
         float near = (-std::copysign(h[i], d[i]) - o[i]) / d[i], far = (std::copysign(h[i], d[i]) - o[i]) / d[i];
-        if (near > enter) enter = near, side = i;
+        if (near > enter) {
+            enter = near;
+            side = i;
+        }
         leave = std::min(leave, far);
     }
     if (enter > leave || enter <= 0) return false;

@@ -9,7 +9,8 @@ namespace {
 
 /// The stretch of a ray that runs through a box made wider on all sides; false when it misses or the stretch is behind or too far.
 bool Clip(const Ray& ray, float length, const Bounds& bounds, float wider, float& from, float& to) {
-    from = 0, to = length;
+    from = 0;
+    to = length;
     const float* origin = &ray.origin.x;
     const float* direction = &ray.direction.x;
     const float* lowest = &bounds.lowest.x;

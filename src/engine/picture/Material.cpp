@@ -67,7 +67,10 @@ public:
     void SetForAll(PropertyName property, const Vector4& value) {
         for (auto& [name, shader] : shaders)
             for (Info::Property& candidate : shader.properties)
-                if (candidate.name == property && !candidate.value.texture) candidate.value.vector = value, shader.version++;
+                if (candidate.name == property && !candidate.value.texture) {
+                    candidate.value.vector = value;
+                    shader.version++;
+                }
     }
 
     std::shared_ptr<Material> Named(std::string_view name) const {
@@ -110,14 +113,17 @@ private:
             property.parameter = name.substr(name.starts_with('_') ? 1 : 0);
             if (!property.parameter.empty()) property.parameter[0] = static_cast<char>(std::tolower(property.parameter[0]));
         }
-        if (node.name == "color")
-            property.kind = Info::Kind::Color, property.value.vector = {1, 1, 1, 1};
-        else if (node.name == "vector")
+        if (node.name == "color") {
+            property.kind = Info::Kind::Color;
+            property.value.vector = {1, 1, 1, 1};
+        } else if (node.name == "vector") {
             property.kind = Info::Kind::Vector;
-        else if (node.name == "texture")
-            property.kind = Info::Kind::Texture, property.value.vector = {1, 1, 0, 0};
-        else if (node.name != "number")
+        } else if (node.name == "texture") {
+            property.kind = Info::Kind::Texture;
+            property.value.vector = {1, 1, 0, 0};
+        } else if (node.name != "number") {
             Log::Warning("{}:{}: {} is no kind of property", file, node.line, node.name);
+        }
         if (property.kind == Info::Kind::Texture)
             property.value.texture = Texture::Load(std::string(node.Get("value", "white")), surfaceTexture);
         else if (const std::string* value = node.Find("value"))
@@ -138,7 +144,10 @@ private:
                 if (fits) value.vector = {color.r, color.g, color.b, color.a};
                 break;
             case Info::Kind::Texture:
-                if (std::shared_ptr<Texture> texture = Texture::Load(text, surfaceTexture)) value.texture = texture, fits = true;
+                if (std::shared_ptr<Texture> texture = Texture::Load(text, surfaceTexture)) {
+                    value.texture = texture;
+                    fits = true;
+                }
                 break;
         }
         if (!fits) Log::Warning("{}:{}: \"{}\" doesn't fit the property", file, line, text);
@@ -240,11 +249,17 @@ void Material::SetTexture(PropertyName property, std::shared_ptr<Texture> textur
 
 void Material::SetTextureScale(PropertyName texture, Vector2 scale) {
     Value* value = Change(texture);
-    if (value && value->texture) value->vector.x = scale.x, value->vector.y = scale.y;
+    if (value && value->texture) {
+        value->vector.x = scale.x;
+        value->vector.y = scale.y;
+    }
 }
 void Material::SetTextureOffset(PropertyName texture, Vector2 offset) {
     Value* value = Change(texture);
-    if (value && value->texture) value->vector.z = offset.x, value->vector.w = offset.y;
+    if (value && value->texture) {
+        value->vector.z = offset.x;
+        value->vector.w = offset.y;
+    }
 }
 
 const Vector4& Material::VectorAt(size_t index) const {

@@ -64,7 +64,10 @@ void ParticleSystem::OnAll(bool withChildren, Action action) {
 void ParticleSystem::Play(bool withChildren) {
     OnAll(withChildren, [](ParticleSystem& system) {
         if (system.playing && !system.paused && (system.looping || system.clock < system.duration)) return;
-        if (!system.paused) system.clock = -system.delay, system.owed = 0;
+        if (!system.paused) {
+            system.clock = -system.delay;
+            system.owed = 0;
+        }
         system.playing = true;
         system.paused = false;
     });
@@ -175,7 +178,8 @@ void ParticleSystem::Emit(int count) {
             case EmitterShape::Hemisphere: way = random.Direction(), way.y = std::fabs(way.y), place = way * radius; break;
             case EmitterShape::Cone: way = Within(angle, random), place = Vector3(way.x, way.y) * radius; break;
             case EmitterShape::Box:
-                place = {random.Fraction(-0.5f, 0.5f), random.Fraction(-0.5f, 0.5f), random.Fraction(-0.5f, 0.5f)}, way = Vector3::forward;
+                place = {random.Fraction(-0.5f, 0.5f), random.Fraction(-0.5f, 0.5f), random.Fraction(-0.5f, 0.5f)};
+                way = Vector3::forward;
                 break;
             case EmitterShape::Circle: {
                 float turn = random.Fraction(0, 2 * Scalar::pi);

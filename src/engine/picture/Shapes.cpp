@@ -116,14 +116,20 @@ std::unique_ptr<Mesh> MakeShape(std::string_view name) {
     } else if (name == "disc") {
         builder.Disc(0, 1);
     } else if (name == "cylinder") {
-        builder.Mantle(0.5f, 0.5f), builder.Disc(0.5f, 1), builder.Disc(-0.5f, -1);
+        builder.Mantle(0.5f, 0.5f);
+        builder.Disc(0.5f, 1);
+        builder.Disc(-0.5f, -1);
     } else if (name == "cone") {
-        builder.Mantle(0.5f, 0), builder.Disc(-0.5f, -1);
+        builder.Mantle(0.5f, 0);
+        builder.Disc(-0.5f, -1);
     } else if (name == "cube") {
         const Vector3 x = Vector3::right, y = Vector3::up, z = Vector3::forward;
-        builder.Square(z * -0.5f, x, y), builder.Square(z * 0.5f, -x, y);
-        builder.Square(x * 0.5f, z, y), builder.Square(x * -0.5f, -z, y);
-        builder.Square(y * 0.5f, x, z), builder.Square(y * -0.5f, x, -z);
+        builder.Square(z * -0.5f, x, y);
+        builder.Square(z * 0.5f, -x, y);
+        builder.Square(x * 0.5f, z, y);
+        builder.Square(x * -0.5f, -z, y);
+        builder.Square(y * 0.5f, x, z);
+        builder.Square(y * -0.5f, x, -z);
     } else {
         return nullptr;
     }

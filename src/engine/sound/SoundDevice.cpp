@@ -85,7 +85,11 @@ ALuint SoundDevice::State::BufferOf(const SoundClip& clip) {
         for (Voice& voice : voices) {  // a buffer in use can't go
             ALint used = 0;
             alGetSourcei(voice.id, AL_BUFFER, &used);
-            if (static_cast<ALuint>(used) == recording.id) alSourceStop(voice.id), alSourcei(voice.id, AL_BUFFER, 0), voice.owner = nullptr;
+            if (static_cast<ALuint>(used) == recording.id) {
+                alSourceStop(voice.id);
+                alSourcei(voice.id, AL_BUFFER, 0);
+                voice.owner = nullptr;
+            }
         }
         alDeleteBuffers(1, &recording.id);
     }

@@ -135,7 +135,10 @@ void MatchStart::StartGameReceived(const golf::game_started& started) {
     if (matchNumber == 0 || !game.IsStartedPlaying || game.HasMatchBegun || game.IsPlaying()) return;
     game.HasMatchBegun = true;
     Match& match = *Match::Instance();
-    if (match.ShootoutData) match.ShootoutData->rankInfo.clear(), match.ShootoutData->playerQuitted.clear();
+    if (match.ShootoutData) {
+        match.ShootoutData->rankInfo.clear();
+        match.ShootoutData->playerQuitted.clear();
+    }
     match.PlayerThatHaveLeft.clear();
     match.COUNTDOWN_DURATION_MS = static_cast<float>(started.countdown);
     UIManager::Instance->Fader->FadeIn(startDelay);

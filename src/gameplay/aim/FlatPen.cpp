@@ -29,7 +29,9 @@ void FlatPen::Stroke(std::span<const Point> path) {
         const Color full = point.color.WithAlpha(point.color.a * opacity), rim = point.color.WithAlpha(0);
         const Vector2 inner = across * point.halfWidth, outer = across * (point.halfWidth + paper.softness);
         const uint32_t next = Add(place - outer, rim);
-        Add(place - inner, full), Add(place + inner, full), Add(place + outer, rim);
+        Add(place - inner, full);
+        Add(place + inner, full);
+        Add(place + outer, rim);
         for (uint32_t i = 0; i < 3 && !isFirst; ++i) Join(row + i, row + i + 1, next + i, next + i + 1);
         row = next;
     };

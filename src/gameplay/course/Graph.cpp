@@ -93,7 +93,10 @@ std::vector<const POI*> Graph::Dijkstra(int from, int to) const {
         for (size_t i = 0; i < node.Neighbours.size(); ++i) {
             Reached& neighbour = reached[node.Neighbours[i]];
             const float distance = next->distance + node.Distances[i];
-            if (distance < neighbour.distance) neighbour.distance = distance, neighbour.before = place;
+            if (distance < neighbour.distance) {
+                neighbour.distance = distance;
+                neighbour.before = place;
+            }
         }
     }
     std::vector<const POI*> way;

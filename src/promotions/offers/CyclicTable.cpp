@@ -127,7 +127,10 @@ void CyclicTable::CloseDisplay() {
     currentDisplayObject = nullptr;
     offers.SetCurrent(nullptr);
     if (const auto old = std::exchange(manager, nullptr)) old->RemoveTable();
-    if (seen) SaveCyclingState(), MarkAsShown(*seen);
+    if (seen) {
+        SaveCyclingState();
+        MarkAsShown(*seen);
+    }
     LetGo();
 }
 

@@ -175,7 +175,10 @@ void Offer::ProcessTime(int64_t now) {
         if (before != state) continue;
         if (before == WaitStartTrigger)
             triggers[StartTrigger] ? Give(StartTrigger, now) : SetOfferState(Active, now);  // a new version may wait for less
-        if (before == Active) Give(PopupTrigger, now), Give(BadgeEndTrigger, now);
+        if (before == Active) {
+            Give(PopupTrigger, now);
+            Give(BadgeEndTrigger, now);
+        }
         if (before == WaitWakeUpTrigger) triggers[WakeUpTrigger] ? Give(WakeUpTrigger, now) : SetOfferState(WaitStartTrigger, now);
     } while (state != before);
 }
@@ -205,7 +208,10 @@ void Offer::EnterState(OfferState previous, int64_t time) {
         case NotStarted: return Forget();
         case WaitStartTrigger:
             if (Config->endOfActivationDate > 0 && time >= Config->endOfActivationDate) return SetOfferState(Killed, time);
-            if (previous == NotStarted) Arm(KillTrigger, time), Arm(ResetTrigger, time);
+            if (previous == NotStarted) {
+                Arm(KillTrigger, time);
+                Arm(ResetTrigger, time);
+            }
             if (!isEnabled || isOver()) break;
             isInterrupted = false;
             Arm(InterruptTrigger, time);

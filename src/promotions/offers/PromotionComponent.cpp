@@ -224,7 +224,10 @@ void ActionComponent::UpdateSlider() {
     }
     const int count = offer->GetActionCount(actionId), limit = action->ActionLimit;
     if (TextLimit) TextLimit->SetText(std::to_string(count) + separator + std::to_string(limit));
-    if (SliderLimit) SliderLimit->SetMost(static_cast<float>(limit)), SliderLimit->ShowValue(static_cast<float>(count));
+    if (SliderLimit) {
+        SliderLimit->SetMost(static_cast<float>(limit));
+        SliderLimit->ShowValue(static_cast<float>(count));
+    }
     if (limit == 0 || count < limit) return;
     if (Button* button = Get<Button>(); button && DisableOnLimit) button->SetInteractable(false);
     if (DestroyOnLimit) Object().Destroy();

@@ -98,10 +98,13 @@ void GolfGifts::Forget(std::vector<GiftData>& among, const GiftData& gift) {
 void GolfGifts::OnSessionStateReceived(const golf::session_state& state, bool isOtherUser) {
     running.Stop();
     const GiftingConfigData& config = ConfigurationHandlers::Current().SocialConfigHandler->CurrentGiftingConfigData;
-    freeGifts.clear(), gifts.clear(), requests.clear();
+    freeGifts.clear();
+    gifts.clear();
+    requests.clear();
     suggestions->ClearSuggestionsList();
     if (isOtherUser) {
-        giftsCooldown->Clear(), requestsCooldown->Clear();
+        giftsCooldown->Clear();
+        requestsCooldown->Clear();
         suggestions->OnSuccessiveLoginWithNewUser();
     }
     for (const golf::gifting_exchange& received : state.last_received_gifts) {

@@ -103,7 +103,10 @@ void UIUserDataContent::MakeClubCards() {
         const int index = static_cast<int>(clubsItems.size());
         if (Button* button = card.Get<Button>())
             button->Clicked.Do(this, [this, index] {
-                if (UICustomizationTabsPage* page = OpenCustomize()) page->Signal_ClubsRelease(), page->Signal_EquippedClubReleased(index);
+                if (UICustomizationTabsPage* page = OpenCustomize()) {
+                    page->Signal_ClubsRelease();
+                    page->Signal_EquippedClubReleased(index);
+                }
             });
         clubTypes.push_back(terrain);
         clubsItems.emplace_back(&card);
@@ -160,7 +163,10 @@ void UIUserDataContent::Signal_OnCollectionViewRelease() {
 // What the player wears leads to where it is changed
 
 void UIUserDataContent::Signal_OnItemRelease(int group) {
-    if (UICustomizationTabsPage* page = OpenCustomize()) page->Signal_EffectsRelease(), page->Signal_EquippedItemReleased(group);
+    if (UICustomizationTabsPage* page = OpenCustomize()) {
+        page->Signal_EffectsRelease();
+        page->Signal_EquippedItemReleased(group);
+    }
 }
 
 UICustomizationTabsPage* UIUserDataContent::OpenCustomize() const {
