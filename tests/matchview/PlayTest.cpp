@@ -12,6 +12,16 @@ InputBall& Aim() {
     return *InputsManager::Instance()->InputBall;
 }
 
+GolfPlayer& AddAnna(PlayedHole& hole) {
+    golf::golf_player other;
+    other.id = 2;
+    other.display_name = "Anna";
+    other.start_position = 2;
+    GolfPlayer& anna = Match::Instance()->AddPlayer(other);
+    hole.RunFrame();
+    return anna;
+}
+
 }  // namespace
 
 TEST(Play, ADragShootsTheBallAwayFromTheFinger) {
@@ -107,12 +117,7 @@ TEST(Play, ANameStandsBelowItsBallWhenAnotherOneLiesAbove) {
     for (const bool isMirrored : {false, true}) {
         SCOPED_TRACE(isMirrored);
         PlayedHole hole(1001);
-        golf::golf_player other;
-        other.id = 2;
-        other.display_name = "Anna";
-        other.start_position = 2;
-        GolfPlayer& anna = Match::Instance()->AddPlayer(other);
-        hole.RunFrame();
+        GolfPlayer& anna = AddAnna(hole);
         StageManager::Instance()->OnSceneMirroredModeChanged.Raise(isMirrored);
         const LabelSpace& label = *anna.Object().GetInChildren<LabelSpace>(true);
         const auto isBelow = [&](float behind) {
@@ -123,6 +128,25 @@ TEST(Play, ANameStandsBelowItsBallWhenAnotherOneLiesAbove) {
         EXPECT_TRUE(isBelow(0.45f));
         EXPECT_FALSE(isBelow(-0.8f));
         if (std::getenv("LOOK")) hole.Capture(isMirrored ? "hole_mirrored" : "hole_plain");
+    }
+}
+
+TEST(Play, TheArrowComesFromWhereNoOtherBallLies) {
+    PlayedHole hole(1001);
+    Match& match = *Match::Instance();
+    GolfPlayer& anna = AddAnna(hole);
+    const SceneObject& arrow = *PlayedHole::Player().Object().GetInChildren<UIPlayerIndicator>(true)->Indicator;
+    for (const float ahead : {0.5f, -0.5f}) {
+        anna.MoveInstantly(hole.Place() + CameraManager::Instance()->LookDirection() * ahead, true, true);
+        hole.RunFrame();
+        match.IsInCountDown = true;
+        match.HoleOpened.Raise();
+        hole.RunFor(0.7);
+        EXPECT_TRUE(arrow.IsActive());
+        EXPECT_EQ(Camera::Main()->WorldToScreen(arrow.Position()).y<hole.Ball().y, ahead> 0) << ahead;
+        if (std::getenv("LOOK")) hole.Capture(ahead > 0 ? "arrow_below" : "arrow_above");
+        match.IsInCountDown = false;
+        hole.RunFor(1);
     }
 }
 

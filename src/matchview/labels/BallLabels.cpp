@@ -14,6 +14,7 @@ REGISTER(LabelSpace) {
     Field("text", &LabelSpace::text);
 }
 REGISTER(UIPlayerIndicator) {
+    Field("Pointer", &UIPlayerIndicator::Pointer);
     Field("Indicator", &UIPlayerIndicator::Indicator);
     Field("Anim", &UIPlayerIndicator::Anim);
     Field("TfLabel", &UIPlayerIndicator::TfLabel);
@@ -67,7 +68,7 @@ void LabelSpace::ChooseSide() {
 
 void LabelSpace::OnLateFrame() {
     constexpr float changePerSecond = 4;
-    if (!group) return;
+    if (!group || !player || player->IsPlayer()) return;
     ChooseSide();
     group->SetAlpha(Scalar::MoveTowards(group->Alpha(), WantedOpacity(), changePerSecond * FrameTime::Delta()));
 }
@@ -76,7 +77,7 @@ void LabelSpace::OnLateFrame() {
 
 void UIPlayerIndicator::OnStart() {
     Indicator->SetActive(false);
-    const GolfPlayer* player = GetInParents<GolfPlayer>(true);
+    player = GetInParents<GolfPlayer>(true);
     Match* match = Match::Instance();
     if (match && player && player->IsPlayer()) match->HoleOpened.Once(this, &UIPlayerIndicator::OnHoleOpened);
 }
@@ -86,6 +87,27 @@ void UIPlayerIndicator::OnHoleOpened() {
     pointing = Start(WaitForAnimation());
 }
 
+bool UIPlayerIndicator::IsBallAbove() const {
+    constexpr float beside = 0.35f, above = 0.8f;  // units
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const auto seen = [&](const Vector3& place) { return camera->WorldToScreen(place); };
+    const Vector3 place = player->Looks().BallGfxTransform->Position(), own = seen(place);
+    const float unit = std::fabs(seen(place + camera->Object().Rotation() * Vector3::right).x - own.x);  // pixels
+    return std::ranges::any_of(Match::Instance()->GetPlayers(), [&](const Ref<GolfPlayer>& other) {
+        if (!other || !other->Looks().BallGfxTransform->IsActive()) return false;
+        const Vector3 way = seen(other->Looks().BallGfxTransform->Position()) - own;
+        return std::fabs(way.x) < beside * unit && way.y > 0 && way.y < above * unit;
+    });
+}
+
+/// From below it stands nearer to the camera, so that the ground doesn't hide it, and is as much smaller.
+void UIPlayerIndicator::PointFrom(bool below) {
+    Pointer->SetLocalPosition(below ? Vector3(0, 29, -420) : Vector3(0, -73, 0));
+    Pointer->SetLocalScale(below ? Vector3(0.74f, -0.74f, 1) : Vector3::one);
+    TfLabel->Object().SetLocalScale({1, below ? -1.0f : 1.0f, 1});
+}
+
 Routine UIPlayerIndicator::WaitForAnimation() {
     constexpr float beforeGo = 0.3f;
     TfLabel->SetKey("gameplay_you");
@@ -93,6 +115,7 @@ Routine UIPlayerIndicator::WaitForAnimation() {
     const float entering = Anim->Length();
     co_await Seconds(std::max(0.0f, Match::Instance()->COUNTDOWN_DURATION_MS * 0.001f - entering + beforeGo));
     if (!Match::Instance()->IsInCountDown) co_return;  // the hole is played without one
+    PointFrom(IsBallAbove());
     Indicator->SetActive(true);
     Anim->Restart();
     co_await Seconds(entering);

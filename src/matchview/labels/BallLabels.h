@@ -6,8 +6,8 @@
 
 class GolfPlayer;
 
-/// Keeps a ball's name out of the way: below the ball when another one lies above, faint while it covers a ball all the same, and gone
-/// while its own lies in the cup.
+/// Keeps the names of the others' balls out of the way: below the ball when another one lies above, faint while it covers a ball all the
+/// same, and gone while its own lies in the cup.
 class LabelSpace final : public Component {
 public:
     Ref<CanvasGroup> group;
@@ -28,6 +28,7 @@ private:
 /// An arrow that shows the player which ball is theirs, just before a hole can be played.
 class UIPlayerIndicator final : public Component {
 public:
+    Ref<SceneObject> Pointer;  // in the ball's middle; holds the arrow
     Ref<SceneObject> Indicator;
     Ref<ClipPlayer> Anim;
     Ref<Text> TfLabel;
@@ -38,6 +39,10 @@ public:
 
 private:
     void OnHoleOpened();
+    /// Another ball lies where the arrow comes from: it would point at that one.
+    bool IsBallAbove() const;
+    void PointFrom(bool below);
 
+    Ref<GolfPlayer> player;
     RoutineHandle pointing;
 };

@@ -56,6 +56,7 @@ bool IngameCountdown::Step(float seconds) {
 void IngameCountdown::Go() {
     GameSounds::Play("go", 0.6f);
     Ready->SetActive(false);
+    ShootoutGO->SetActive(false);
     StartGO->SetActive(true);
     StartText->SetKey("count_down_start");
     StartAnim->Reset();
