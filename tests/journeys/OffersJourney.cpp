@@ -330,6 +330,24 @@ TEST_F(OffersJourney, TheShopStandsStillWhenAnOfferComes) {
     journey.ExpectWhatTheServerKnows();
 }
 
+/// The only offer ends while the player looks at it, and another one begins: the shop has a place for that, too.
+TEST_F(OffersJourney, OneFollowsAnotherInTheShop) {
+    StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Promo"));
+    const auto shown = [&]() -> std::string {
+        const auto* section = journey.Find("UIShopPopup")->GetInChildren<UIShopOfferSection>();
+        return section && CustomCyclicTable::Instance()->IsShowingDisplay() ? CustomCyclicTable::Instance()->CurrentOffer()->Name() : "";
+    };
+    EXPECT_EQ(shown(), "offer_box");
+    PromoManager::Instance()->GetOffer("offer_box")->OverrideTimestamps(-1, Corvalen::PromoSystem::PromoTime::Now() + 1, -1);
+    EXPECT_TRUE(journey.Play([&] { return shown().empty(); }, 8));
+    journey.Pass(4);
+    journey.TakePicture("offers/shop_folded");
+    Begin("promo_welcome");
+    EXPECT_TRUE(journey.Play([&] { return shown() == "promo_welcome"; }, 8));
+}
+
 /// An offer that isn't made of the usual card slides in and out like the others, and can be used only while it stands still.
 TEST_F(OffersJourney, ABadgeStandsInTheShop) {
     StartGame();

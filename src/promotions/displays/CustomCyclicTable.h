@@ -2,9 +2,11 @@
 
 #include "promotions/offers/CyclicTable.h"
 
-/// The offers in the shop.
+/// The offers in the shop, which always take turns.
 class CustomCyclicTable final : public Corvalen::PromoSystem::CyclicTable {
 public:
+    CustomCyclicTable() { displayGenerationType = DisplayGenerationType::Cycle; }
+
     /// Null while no shop is open.
     static CustomCyclicTable* Instance();
 

@@ -27,8 +27,9 @@ static CustomCyclicTable* Table() {
 
 // As the shop makes it
 
+/// One that has folded up doesn't open again: the next offer brings a new one.
 bool UIShopOfferSection::ShouldExist() {
-    return Table() && Table()->GetNumOffers() > 0;
+    return !collapseAnimationData.isCollapsingSection && Table() && Table()->GetNumOffers() > 0;
 }
 
 void UIShopOfferSection::OnCreate(const std::any&, UISectionScroller&) {

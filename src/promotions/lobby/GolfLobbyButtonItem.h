@@ -8,6 +8,8 @@ class LobbyButtonDisplayComponent final : public Corvalen::PromoSystem::Promotio
 public:
     using Offer = Corvalen::PromoSystem::Offer;
 
+    LobbyButtonDisplayComponent() { displayGenerationType = DisplayGenerationType::Manual; }
+
     /// A copy of its layout is on the page.
     void OnCopied(Offer& offer) { ReportShown(offer); }
     void OnOfferDeactivated(Offer& offer) override { offers.Remove(offer); }

@@ -95,7 +95,7 @@ void CyclicTable::Turn(int steps, bool isPlayer) {
     Ref<Offer> before = CurrentOffer();
     Offer* next = offers.After(steps);
     if (!manager || !next || next == before.Get()) return;
-    displayGenerationType = isPlayer ? DisplayGenerationType::Manual : DisplayGenerationType::Cycle;
+    displayGenerationType = DisplayGenerationType::Cycle;
     Show(next, steps > 0 ? nextDisplayDirection : previousDisplayDirection);
     if (before) MarkAsShown(*before);
     if (isPlayer && CurrentOffer()) ReportClick(*CurrentOffer(), PromoAnalytics::InteractionType::Cycle);

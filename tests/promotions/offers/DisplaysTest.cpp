@@ -25,6 +25,13 @@ namespace {
 struct Player final : DataAccessDelegate {
     PropertyValue Execute(int, const std::vector<Json>&) override { return 3; }
 };
+/// How the last display came up.
+struct Makers final : AnalyticsDelegate {
+    static inline std::string generation;
+    void PostHalvernEvent(const std::string&, const std::string&, const Json& values) override {
+        generation = values["generation_type"].AsText();
+    }
+};
 /// A layout is an object that is called like its file.
 struct Content final : DeliveryDelegate {
     void RequestVisualAssets(OfferConfig&) override {}
@@ -58,8 +65,9 @@ protected:
                                  "'/></displayConfigs><actionConfigs><action ActionId='stop' MethodName='Dismiss' ActionLimit='1' "
                                  "LimitKillsOffer='true'/></actionConfigs></OfferConfig></assets>",
                              name);
-        engine = std::make_unique<PromoManager>(
-            PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Player>(), std::make_unique<Content>(), player});
+        engine = std::make_unique<PromoManager>(PromoManager::Delegates{std::make_unique<ActionDelegate>(), std::make_unique<Player>(),
+                                                                        std::make_unique<Content>(), player,
+                                                                        std::make_unique<LayoutDelegate>(), std::make_unique<Makers>()});
         engine->LoadCampaign(Assets::All<OfferConfig>());
         engine->PublishQueuedEvents();
         engine->SetCurrentTimestamp(PromoTime::Now());
@@ -120,7 +128,9 @@ TEST_F(Displays, PageByPage) {
     auto& table = Show<CyclicTable, DefaultCyclicTableManager>();
     auto& manager = *place.Get<DefaultCyclicTableManager>();
     EXPECT_THAT(Seen(), ElementsAre("a"));
+    EXPECT_EQ(Makers::generation, "auto");
     manager.OnNextOfferButtonClick();
+    EXPECT_EQ(Makers::generation, "cycle");
     world.RunFor(0.1);
     EXPECT_THAT(Seen(), ElementsAre("a", "b")) << "on their way";
     world.RunFor(0.5);
