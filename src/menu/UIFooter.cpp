@@ -172,7 +172,7 @@ bool UIFooter::AreBadgesActive() const {
 // Buttons
 
 bool UIFooter::MayLeaveFor(FooterButtonIds id) {
-    return !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom();
+    return IsShown() && !ButtonOf(id).IsSelected() && !Menu::IsHeldInRoom();
 }
 
 UIObject* UIFooter::GoTo(FooterButtonIds id) {
@@ -217,7 +217,7 @@ void UIFooter::Signal_OnLeaderboard() {
 
 void UIFooter::Signal_OnNewDealClicked() {
     const std::string section = PromotionBadge().shopSection;
-    if (Menu::IsHeldInRoom() || !IsBubbleNewDealVisible()) return;
+    if (!IsShown() || Menu::IsHeldInRoom() || !IsBubbleNewDealVisible()) return;
     if (section.empty()) return Signal_OnShop();  // the deal's pictures aren't there yet: the shop is all the same
     UIManager::Instance->Get<UIHeader>()->GoToShopSection(section);
 }

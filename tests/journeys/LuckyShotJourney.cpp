@@ -2,6 +2,7 @@
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
+#include "engine/canvas/RectPlace.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "gameplay/aim/InputsManager.h"
@@ -135,6 +136,21 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     journey.ExpectWhatTheServerKnows();
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
+}
+
+TEST_F(LuckyShotJourney, OtherPagesStayClosedWhileItBegins) {
+    const RectPlace& shop = RectPlace::Of(*journey.Find("Shop"));
+    const Vector2 middle = shop.ToScreen(shop.Area().Center());
+    journey.Tap("btLuckyShot");
+    ASSERT_TRUE(journey.Play(
+        [&] {
+            if (!IsUp("UILuckyShotInGamePage")) Input::Tap(middle);
+            EXPECT_FALSE(IsUp("UIShopPage"));
+            return IsUp("UILuckyShotInGamePage") || HasFailure();
+        },
+        40));
+    journey.Pass(1);
+    EXPECT_FALSE(IsUp("UIFooter") || IsUp("UIShopPage"));
 }
 
 TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
