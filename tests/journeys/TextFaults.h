@@ -2,14 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <set>
 #include <string>
-#include <vector>
 
-#include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Screen.h"
@@ -42,48 +38,9 @@ inline void FindFaults(const SceneObject& object, const std::set<std::string>& c
     for (const SceneObject* child : object.Children()) FindFaults(*child, cutOff, faults);
 }
 
-/// A text of one line as it stands on the screen, a little smaller than its letters.
-inline Rect WrittenArea(const Text& text) {
-    const RectPlace& place = RectPlace::Of(text.Object());
-    const Vector2 start = text.CaretAt(0), end = text.CaretAt(static_cast<int>(text.GetText().size()));
-    const float half = text.DrawnSize() / 4, middle = place.Area().Center().y;
-    const Vector2 low = place.ToScreen({std::min(start.x, end.x), middle - half}),
-                  high = place.ToScreen({std::max(start.x, end.x), middle + half});
-    constexpr float slack = 3;  // pixels
-    return {low.x + slack, low.y, high.x - low.x - 2 * slack, high.y - low.y};
-}
-
-/// Buttons that lie over something written. `written` has the texts that were drawn before.
-inline void FindCovered(const SceneObject& object, std::vector<const Text*>& written, std::set<std::string>& faults) {
-    if (!object.IsActive() || object.Scale().x == 0) return;
-    if (object.Get<Button>() && object.Get<ImageView>()) {
-        const RectPlace& place = *object.Get<RectPlace>();
-        const Rect area = place.Area();
-        const Vector2 low = place.ToScreen({area.XMin(), area.YMin()}), high = place.ToScreen({area.XMax(), area.YMax()});
-        const bool coversAll = high.x - low.x > 0.98f * Screen::Size().x && high.y - low.y > 0.98f * Screen::Size().y;
-        if (coversAll) written.clear();  // it dims all of that
-        for (const Text* text : written)
-            if (text->GetInParents<Mask>() == object.GetInParents<Mask>() &&
-                Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Overlaps(WrittenArea(*text)))
-                faults.insert(text->Object().name + " \"" + text->GetText() + "\" lies behind the button " + object.name);
-    }
-    if (const Text* text = object.Get<Text>(); text && !text->GetText().empty() && text->LineCount() == 1) written.push_back(text);
-    for (const SceneObject* child : object.Children()) FindCovered(*child, written, faults);
-}
-
 /// Everything that is written on this object and below it can be read, but for names that may end in "…".
 inline void ExpectTextsFit(const SceneObject& object, const std::set<std::string>& cutOff = {}) {
     std::set<std::string> faults;
     FindFaults(object, cutOff, faults);
-    for (const std::string& fault : faults) ADD_FAILURE() << fault;
-}
-
-/// On no screen below this object does a button lie over something written.
-inline void ExpectNothingCovered(const SceneObject& screens) {
-    std::set<std::string> faults;
-    for (const SceneObject* screen : screens.Children()) {
-        std::vector<const Text*> written;
-        FindCovered(*screen, written, faults);
-    }
     for (const std::string& fault : faults) ADD_FAILURE() << fault;
 }
