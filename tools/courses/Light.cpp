@@ -93,8 +93,12 @@ void Spread(Image& picture) {
                 int sun = 0, sky = 0, finish = 0, count = 0;
                 for (int row = std::max(0, y - 1); row <= std::min(y + 1, picture.height - 1); ++row)
                     for (int column = std::max(0, x - 1); column <= std::min(x + 1, picture.width - 1); ++column)
-                        if (const Color32& near = before.At(column, row); near.a && near.g)
-                            sun += near.r, sky += near.g, finish += near.b, ++count;
+                        if (const Color32& near = before.At(column, row); near.a && near.g) {
+                            sun += near.r;
+                            sky += near.g;
+                            finish += near.b;
+                            ++count;
+                        }
                 if (count > 0) picture.At(x, y) = {uint8_t(sun / count), uint8_t(sky / count), uint8_t(finish / count), 255};
                 ++left;
             }

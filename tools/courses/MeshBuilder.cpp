@@ -72,10 +72,13 @@ void MeshBuilder::Ball(const Vector3& centre, const Vector3& radii, const Color&
             const uint32_t next = uint32_t((side + 1) % sides);
             const uint32_t low = first + uint32_t(ring * sides), high = low + sides;
             const uint32_t a = low + uint32_t(side), b = low + next, c = high + uint32_t(side), d = high + next;
-            if (ring % 2)
-                Triangle(a, c, d), Triangle(a, d, b);  // odd rings stand half a side further
-            else
-                Triangle(a, c, b), Triangle(b, c, d);
+            if (ring % 2) {  // odd rings stand half a side further
+                Triangle(a, c, d);
+                Triangle(a, d, b);
+            } else {
+                Triangle(a, c, b);
+                Triangle(b, c, d);
+            }
         }
     }
 }

@@ -569,10 +569,13 @@ void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of
         const float near = float(piece) / pieces, far = float(piece + 1) / pieces;
         for (float side : {-1.0f, 1.0f}) {
             const uint32_t a = cloth(near, 0, side), b = cloth(near, 1, side), c = cloth(far, 1, side), d = cloth(far, 0, side);
-            if (side < 0)
-                mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
-            else
-                mesh.Triangle(a, c, b), mesh.Triangle(a, d, c);
+            if (side < 0) {
+                mesh.Triangle(a, b, c);
+                mesh.Triangle(a, c, d);
+            } else {
+                mesh.Triangle(a, c, b);
+                mesh.Triangle(a, d, c);
+            }
         }
     }
 }

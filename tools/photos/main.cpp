@@ -113,7 +113,10 @@ float Number(const char* word) {
 
 int main(int count, char** words) {
     Photographer::Size size;
-    if (count > 1 && std::sscanf(words[1], "%dx%d", &size.width, &size.height) == 2) ++words, --count;
+    if (count > 1 && std::sscanf(words[1], "%dx%d", &size.width, &size.height) == 2) {
+        ++words;
+        --count;
+    }
     if (count < 3 || count % 3) {
         std::fputs("photograph_hole [<width>x<height>] <folder for the pictures> <hole> [<x> <z> <heading>]...\n", stderr);
         return 2;

@@ -36,8 +36,14 @@ double Hertz(const std::string& note) {
     if (letter == std::string::npos || note[0] == ' ') throw std::runtime_error("not a note: " + note);
     std::size_t octave = 1;
     int semitone = int(letter);
-    if (note.size() > 1 && note[1] == '#') ++semitone, ++octave;
-    if (note.size() > 1 && note[1] == 'b') --semitone, ++octave;
+    if (note.size() > 1 && note[1] == '#') {
+        ++semitone;
+        ++octave;
+    }
+    if (note.size() > 1 && note[1] == 'b') {
+        --semitone;
+        ++octave;
+    }
     return 440 * std::exp2((semitone - 9 + 12 * (Number(note.substr(octave)) - 4)) / 12);
 }
 
