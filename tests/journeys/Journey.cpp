@@ -23,6 +23,8 @@
 #include "flow/game/GameManager.h"
 #include "flow/start/Preloader.h"
 #include "flow/tutorial/TutorialManager.h"
+#include "net/GolfNetworkManager.h"
+#include "net/heartbeat/PingPangHandler.h"
 #include "net/session/OnSessionState.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Client.h"
@@ -129,12 +131,21 @@ bool Journey::Until(const std::function<bool()>& condition, double seconds) {
     return true;
 }
 
+/// The threads of the connection have no clock that a test moves. On a busy machine the game would hear nothing for many seconds of its
+/// time, and give up the link.
+static void LetLinkAnswer() {
+    const GolfNetworkManager* manager = GolfNetworkManager::Instance();
+    const PingPangHandler* heartbeat = manager ? manager->Object().Get<PingPangHandler>() : nullptr;
+    const bool isLate = heartbeat && heartbeat->GetPingResponseNotArrived() > 2;
+    std::this_thread::sleep_for(std::chrono::microseconds(isLate ? 5000 : 50));
+}
+
 bool Journey::Play(const std::function<bool()>& condition, double seconds) {
     if (isInRealTime) return Until(condition, seconds);
     for (double passed = 0; !condition(); passed += frame) {
         if (passed > seconds) return false;
         RunFrame(frame);
-        std::this_thread::sleep_for(std::chrono::microseconds(50));  // for the threads of the connection
+        LetLinkAnswer();
     }
     return true;
 }
@@ -144,7 +155,10 @@ void Journey::Pass(double seconds) {
         Until([] { return false; }, seconds / realPace);
         return;
     }
-    for (double passed = 0; passed < seconds; passed += frame) RunFrame(frame);
+    for (double passed = 0; passed < seconds; passed += frame) {
+        RunFrame(frame);
+        LetLinkAnswer();
+    }
 }
 
 void Journey::Leave(double seconds) {

@@ -9,6 +9,7 @@
 #include "engine/data/Log.h"
 #include "engine/data/Utf8.h"
 #include "engine/device/Input.h"
+#include "engine/device/Window.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
 
@@ -143,6 +144,9 @@ void TextField::Press(const KeyStroke& stroke) {
                 Type("\n");
             else
                 LoseFocus();
+            break;
+        case Key::V:
+            if (const Window* window = Window::Current(); window && stroke.control) Type(window->Clipboard());
             break;
         default: return;
     }

@@ -132,6 +132,11 @@ void Window::SetTextEntry(bool on, const Rect& area) {
     SDL_StartTextInput();
 }
 
+std::string Window::Clipboard() const {
+    const std::unique_ptr<char, void (*)(void*)> copied(SDL_GetClipboardText(), SDL_free);
+    return copied ? copied.get() : "";
+}
+
 void* Window::NativeHandle() const {
     return X11WindowOf(state->window);
 }

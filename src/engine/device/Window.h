@@ -35,6 +35,8 @@ public:
     void Resize(int width, int height);
     /// Typed characters arrive while this is on; see Input::StartTextEntry.
     void SetTextEntry(bool on, const Rect& area);
+    /// What the player copied, here or in another program.
+    std::string Clipboard() const;
     /// A phone doesn't go dark while the game runs.
     void KeepAwake(bool on);
 

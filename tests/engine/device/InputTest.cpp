@@ -121,6 +121,9 @@ TEST(Window, FeedsTheGame) {
     test.RunFrame();
     EXPECT_EQ(Seen(), "began 1 (180, 480); stays 0 (100, 600); ");
 
+    SDL_SetClipboardText("a friend's name");
+    EXPECT_EQ(window->Clipboard(), "a friend's name");
+
     windowEvent(SDL_WINDOWEVENT_FOCUS_LOST);
     windowEvent(SDL_WINDOWEVENT_MINIMIZED);
     windowEvent(SDL_WINDOWEVENT_RESTORED);
