@@ -142,10 +142,7 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
     std::unique_ptr<Client>& client = clients[player->Id()];
     if (!client) client = std::make_unique<Client>(*this, std::move(*player));
     client->isSignedIn = request.realm == golf::create_session::facebook;
-    if (client->isSignedIn) {
-        SignIn::Introduce(*this, client->player, identity);
-        SignIn::PayPrize(*this, client->player);
-    }
+    if (client->isSignedIn) SignIn::Introduce(*this, client->player, identity);
     OpenSession(*client, link, accepted);
     Save(*client);
     if (client->isSignedIn) friends.OnSignedIn(*client);
@@ -160,6 +157,7 @@ void PracticeServer::OpenSession(Client& client, const std::shared_ptr<Link>& li
         rounds.OnReturn(client);
     } else {
         rounds.OnFreshLogin(client);
+        if (client.isSignedIn) SignIn::PayPrize(*this, client.player);  // the session's state tells of it
         client.Begin(request);
     }
 }

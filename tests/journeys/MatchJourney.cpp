@@ -6,6 +6,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "net/login/GolfLoginFlow.h"
 #include "presentation/audio/GameAudioManager.h"
 #include "server/PlayedMatch.h"
 #include "server/Profile.h"
@@ -136,6 +137,18 @@ TEST_F(MatchJourney, ARushEndsForEachByItself) {
     journey.TakePicture("rush_reward");
     GoHome();
     ExpectServerAgrees();
+}
+
+TEST_F(MatchJourney, SigningInBehindAMatchBeginsANewSession) {
+    StartMatch("btRush");
+    ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+    journey.Pass(8);
+    GolfLoginFlow::Instance()->LoginWithFacebook();
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIGenericPrizePopup"); })) << "the session tells what one gets for it";
+    journey.Pass(1);
+    journey.Tap("continueBtn");
+    journey.Pass(4);
+    journey.ExpectWhatTheServerKnows();
 }
 
 /// Another person in the same match: a client that plays by the clock, without a picture.

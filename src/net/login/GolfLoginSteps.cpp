@@ -128,7 +128,10 @@ class GolfServerLogin final : public ServerLogin {
     void DoLogin() override {
         Network().DisconnectFromServer(false);  // the new connection would wait for the end of an old one for ever
         SetupLoginData();
-        if (GameStatus* game = GameStatus::Instance()) game->TriggerLoginGameEvent();
+        if (GameStatus* game = GameStatus::Instance()) {
+            if (game->IsInReward()) game->ChangeState(GameStateTypes::Login);  // the new session has no match to go on with
+            game->TriggerLoginGameEvent();
+        }
         Network().TryToLoginToServer(true);
     }
 
