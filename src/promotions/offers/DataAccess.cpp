@@ -6,6 +6,7 @@
 #include "engine/data/DataNode.h"
 #include "engine/objects/FieldValue.h"
 #include "engine/objects/TypeInfo.h"
+#include "promotions/offers/DataAccessRecord.h"
 #include "promotions/offers/PromoDelegates.h"
 #include "promotions/offers/Trigger.h"
 
@@ -48,7 +49,8 @@ static std::string FaultOf(const Json& node) {
 
 void DataAccess::Load(const OnMistake& tell) {
     std::string fault;
-    tree = Json::Parse(jsonSerializedData, &fault).value_or(Json());
+    tree = jsonSerializedData.empty() && !serializedData.empty() ? ReadDataAccessRecord(serializedData, fault)
+                                                                 : Json::Parse(jsonSerializedData, &fault).value_or(Json());
     if (fault.empty())
         ForEachNode(tree, [&](const Json& node) {
             if (fault.empty()) fault = FaultOf(node);

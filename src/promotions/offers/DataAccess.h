@@ -24,8 +24,9 @@ class PromoEventDispatcher;
 struct DataAccess {
     std::string PropertyName;
     std::string jsonSerializedData;
-    Json tree = {};          // the same, once it is loaded
-    std::string_view field;  // of the asset that it belongs to
+    std::string serializedData = {};  // the older form, which counts where there is no JSON
+    Json tree = {};                   // once it is loaded
+    std::string_view field;           // of the asset that it belongs to
 
     /// What isn't written as a tree tells so, and has no answer for anybody.
     void Load(const OnMistake& tell);

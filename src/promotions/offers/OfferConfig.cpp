@@ -77,6 +77,7 @@ REGISTER(NotificationConfig) {
 REGISTER(DataAccess) {
     Field("PropertyName", &DataAccess::PropertyName);
     Field("jsonSerializedData", &DataAccess::jsonSerializedData);
+    Field("serializedData", &DataAccess::serializedData);
 }
 REGISTER(OfferConfig) {
     Field("campaignId", &OfferConfig::campaignId);

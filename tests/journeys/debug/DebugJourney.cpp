@@ -14,6 +14,7 @@
 #include "debug/play/UIDebug3DPlayer.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/ImageView.h"
 #include "engine/canvas/Pointer.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/TextField.h"
@@ -333,6 +334,8 @@ TEST_F(DebugJourney, EveryPageWorks) {
     const auto widthOf = [](const TextToResize& one) { return RectPlace::Of(one.text->Object()).Width(); };
     EXPECT_LT(widthOf(inARow.textList.front()), 160) << "as wide as what it says";
     EXPECT_EQ(widthOf(inARow.textList.back()), 160);
+    const SceneObject& byLevel = *journey.Find("byLevel");
+    EXPECT_TRUE(journey.Until([&] { return byLevel.Get<ImageView>()->GetSprite(); })) << "both ways to write what depends on the player";
     Tap("buy");
     const auto products = [&] { return journey.TheWorld().FindFirst<PurchaseCompleteManager>()->productLayoutsParent->ChildCount(); };
     EXPECT_EQ(products(), 4) << "the template, and what the pack brings";

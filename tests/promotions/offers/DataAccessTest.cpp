@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <array>
+
+#include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
 #include "promotions/offers/DataAccess.h"
 #include "promotions/offers/OfferConfig.h"
@@ -93,4 +96,52 @@ TEST(DataAccess, KeepsAnAnswerThatIsFrozen) {
     EXPECT_EQ(questions.Resolve(tree), "\"seven\"");
     questions.events.PublishPromoEvent("again");
     EXPECT_EQ(questions.Resolve(tree), "\"old\"");
+}
+
+// What was written before there was JSON.
+TEST(DataAccess, ReadsItsOlderForm) {
+    const auto load = [](std::string record, std::string* told = nullptr) {
+        DataAccess access{.PropertyName = "IsEnabled", .jsonSerializedData = "", .serializedData = std::move(record)};
+        access.Load([&](std::string_view mistake) {
+            if (told) *told = mistake;
+        });
+        return access.tree;
+    };
+    const std::string level = R"(<DataNode>
+        <Default nil="true"/>
+        <Entries>
+          <DataNode> <UserPropertyInfo type="FloatUserPropertyInfo"><Max>4.5</Max><Min>0</Min></UserPropertyInfo>
+            <Value type="StoreChanges[]"><StoreChanges><ProductToActivate>a</ProductToActivate></StoreChanges></Value> </DataNode>
+          <DataNode> <UserPropertyInfo type="StringUserPropertyInfo"><Expected>7</Expected></UserPropertyInfo>
+            <Value type="bool">true</Value> </DataNode>
+        </Entries>
+        <MethodId>10</MethodId>
+        <Parameters> <anyType type="int">3</anyType> <anyType type="string">3</anyType> </Parameters>
+        <PersistenceKey>level</PersistenceKey>
+        <PersistenceResetEvents><string>again</string></PersistenceResetEvents>
+        <Value type="Color">#FFD24A</Value> </DataNode>)";
+    EXPECT_EQ(load(level).Write(), Json::Parse(R"({"Entries": [
+        {"UserPropertyInfo": {"FloatUserPropertyInfo": {"Max": 4.5, "Min": 0}}, "Value": [{"ProductToActivate": "a"}]},
+        {"UserPropertyInfo": {"StringUserPropertyInfo": {"Expected": "7"}}, "Value": true}],
+        "MethodId": 10, "Parameters": [3, "3"], "PersistenceKey": "level", "PersistenceResetEvents": ["again"], "Value": "#FFD24A"})")
+                                       ->Write());
+
+    for (const auto& [written, instead, expected] : std::vector<std::array<const char*, 3>>{
+             {"type=\"bool\"", "type=\"file\"", "Value has no type \"file\""},
+             {"<MethodId>10", "<MethodId>ten", "MethodId can't be \"ten\""},
+             {"<Default", "<Other", "a node has no \"Other\""},
+             {"FloatUserPropertyInfo", "UserPropertyInfo", "can't be compared"},
+             {"</DataNode>)", "", "damaged"},
+         }) {
+        SCOPED_TRACE(instead);
+        std::string damaged = level, told;
+        const size_t place = damaged.find(written);
+        if (place == std::string::npos)
+            damaged.resize(damaged.size() / 2);
+        else
+            damaged.replace(place, std::string_view(written).size(), instead);
+        const LogCapture quiet;
+        EXPECT_TRUE(load(damaged, &told).IsNull());
+        EXPECT_TRUE(told.find(expected) != std::string::npos) << told;
+    }
 }
