@@ -24,7 +24,7 @@ Question SoftPurchasesManager::RequestSoftPurchase(const Order& order, Question:
     golf::req request;
     request.type = golf::req::purchase_product_request;
     request.purchase_product_request_data =
-        golf::purchase_product{.purchase_id = order.product, .quantity = 1, .is_deal = order.isClubDeal};
+        golf::purchase_product{.purchase_id = order.product, .quantity = order.quantity, .is_deal = order.isClubDeal};
     Open& open = orders[order.product];
     open.heard = std::move(heard);
     open.asked = Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {

@@ -18,6 +18,7 @@ public:
         std::string product;  // a row of the sheet "purchasesList", or the id of a deal
         CostData price;       // shows as paid until the answer says otherwise
         bool isClubDeal = false;
+        int quantity = 1;
     };
     /// A product that is ordered once more before the answer comes is bought once: only the last one hears of it.
     Question RequestSoftPurchase(const Order& order, Question::Heard heard);

@@ -60,7 +60,9 @@ void Store::Buy(const std::string& product, Ended ended) {
     if (!ended) ended = [](End, Prizes&) {};
     const ProductData* row = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(product);
     if (!row || CostsMoney(*row)) return Pay(product, std::move(ended));
-    BuyFromBalance({product, {row->PurchasePrice, row->PurchaseCurrency, row->CurrencyType()}}, {}, std::move(ended));
+    SoftPurchasesManager::Order order{product, {row->PurchasePrice, row->PurchaseCurrency, row->CurrencyType()}};
+    if (row->ProductType == "type_bag") order.quantity = row->Amount;
+    BuyFromBalance(order, {}, std::move(ended));
 }
 
 void Store::BuyFromBalance(const SoftPurchasesManager::Order& order, Contents contents, Ended ended) {

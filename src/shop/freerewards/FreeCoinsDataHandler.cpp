@@ -96,7 +96,7 @@ void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) 
             AchievementEvent.Raise("free_coins", {{"amount", paid->delta_amount}});
             CoinsCollected.Raise(paid->delta_amount);
             Prizes prizes = Delivery(answer).Take(std::vector{*paid});
-            collected(prizes);
+            if (!prizes.empty()) collected(prizes);
             Delivery::CreditAll(prizes);
         }
         OnRewardReadyListeners.Raise();
@@ -105,7 +105,6 @@ void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) 
 
 void FreeCoinsDataHandler::CollectCoinsInPopup() {
     CollectCoins([](Prizes& prizes) {
-        if (prizes.empty()) return;
         const int amount = prizes.front()->quantity;
         if (!prizes.front()->earning.IsOpen()) return;  // the session's balance has them
         prizes.clear();                                 // the popup pays them
