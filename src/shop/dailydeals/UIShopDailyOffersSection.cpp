@@ -64,29 +64,40 @@ bool UIShopDailyOffersSection::OnShow(int, bool) {
 
 // Its cards
 
-/// One large offer has the row for itself; else there are two places.
+static bool IsClub(const DailyOffer& offer) {
+    return ProductIdsMapper::ProductIsClub(offer.items.front().productId);
+}
+
+/// One large offer has the row for itself; else there are two places. The main deal comes here when it's something else than a club.
 void UIShopDailyOffersSection::SetupDailyOffer() {
     for (const auto& item : allShopDealItems)
         if (item) item->Object().DestroyNow();
     allShopDealItems.clear();
     constexpr size_t places = 2;
-    for (const DailyOffer& offer : GolfDailyDealsManager::Instance()->GetSpecialOffers()) {
-        if (offer.OfferType == DailyDealType::SMALL) continue;
-        const bool isBig = offer.OfferType == DailyDealType::BIG;
-        if (allShopDealItems.size() >= places || (isBig && !allShopDealItems.empty())) break;
-        auto* item = Layout::Create(isBig ? bigOffer : mediumOffer, offersRow.Get())->Get<UIDailyDealsOfferItem>();
+    const auto add = [this](const DailyOffer& offer, const std::string& layout) {
+        auto* item = Layout::Create(layout, offersRow.Get())->Get<UIDailyDealsOfferItem>();
         item->SetupDeal(offer);
         allShopDealItems.emplace_back(item);
-        if (isBig) break;
+    };
+    const GolfDailyDealsManager& deals = *GolfDailyDealsManager::Instance();
+    bool isFull = false;
+    for (const DailyOffer& offer : deals.GetSpecialOffers()) {
+        if (offer.OfferType == DailyDealType::SMALL) continue;
+        const bool isBig = offer.OfferType == DailyDealType::BIG;
+        if (isFull || (isBig && !allShopDealItems.empty())) break;
+        add(offer, isBig ? bigOffer : mediumOffer);
+        isFull = isBig || allShopDealItems.size() == places;
     }
+    const DailyOffer* main = deals.GetCurrentOfferById(GolfDailyDealsManager::mainDeal);
+    if (main && !IsClub(*main) && !isFull) add(*main, mediumOffer);
     offersRow->SetActive(!allShopDealItems.empty());
 }
 
 void UIShopDailyOffersSection::SetupClubCard() {
     const DailyOffer* deal = GolfDailyDealsManager::Instance()->GetCurrentOfferById(GolfDailyDealsManager::mainDeal);
-    const bool isClub = deal && ProductIdsMapper::ProductIsClub(deal->items.front().productId);
-    clubCard->Object().SetActive(isClub);
-    if (isClub) clubCard->SetupDeal(deal->items.front().productId, deal->price);
+    const bool isForSale = deal && IsClub(*deal);
+    clubCard->Object().SetActive(isForSale);
+    if (isForSale) clubCard->SetupDeal(deal->items.front().productId, deal->price);
 }
 
 // Deals come and go
