@@ -107,6 +107,7 @@ TEST_F(ScreenPictures, EverythingCanBeRead) {
             journey.Pass(1.2);
             ExpectShown(screen.name);
             ExpectTextsFit(Screens().CanvasForeground->Object());
+            ExpectNothingCovered(Screens().CanvasForeground->Object());
             TakePicture(std::string("screens/") + screen.name + each.Name());
         }
     }
