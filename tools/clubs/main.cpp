@@ -242,7 +242,7 @@ void MakeClub(const std::string& picture, const Color& grip, const std::string& 
     std::optional<Image> drawing = Image::FromPng(Read(picture));
     if (!drawing) throw std::runtime_error(picture + " is no picture");
     Head head(std::move(*drawing));
-    MeshBuilder builder;
+    MeshBuilder builder(MeshBuilder::For::Seen);
     builder.Part("head", "clubHead");
     head.Build(builder);
     builder.Part("shaft", "prop");

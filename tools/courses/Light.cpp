@@ -155,6 +155,7 @@ Image Light::Shine(MeshFile& mesh, const Finish& finish) const {
                              along.PointOf(vertex.position.z) / float(picture.height)};
             else
                 ShineOn(vertex, rays);
+            if (!IsGround(part) && part.material != "plant") vertex.uv = {};  // nobody reads it
         }
     }
     for (const MeshFile::Part& part : mesh.parts)
@@ -174,7 +175,6 @@ void Light::ShineOn(MeshFile::Vertex& vertex, const Rays& rays) const {
     const float sky = Scalar::Lerp(place.Sky(rays, 0), 1, 0.45f);  // dims their sun as well
     for (uint8_t Color32::*color : {&Color32::r, &Color32::g, &Color32::b}) vertex.color.*color = uint8_t(float(vertex.color.*color) * sky);
     vertex.color.a = Byte(place.Sun(rays, toSun, 0));
-    vertex.uv = {};  // nothing but the ground shows a texture
 }
 
 /// The points of the picture whose middle lies in a triangle of the ground.

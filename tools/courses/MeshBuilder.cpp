@@ -10,6 +10,13 @@ Color32 ToBytes(const Color& color) {
     return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
 }
 
+/// Directions spread evenly all around.
+Vector3 Spread(int i, int count, float turn) {
+    constexpr float goldenTurn = 2.39996323f;
+    const float y = 1 - 2 * (float(i) + 0.5f) / float(count), around = std::sqrt(1 - y * y), round = goldenTurn * float(i) + turn;
+    return {around * std::cos(round), y, around * std::sin(round)};
+}
+
 }  // namespace
 
 void MeshBuilder::Part(const std::string& name, const std::string& material) {
@@ -19,7 +26,9 @@ void MeshBuilder::Part(const std::string& name, const std::string& material) {
 }
 
 uint32_t MeshBuilder::Vertex(const Vector3& position, const Vector3& normal, const Color& color) {
-    vertices.push_back({position, normal, {position.x, position.z}, ToBytes(color)});
+    const bool grows = !parts.empty() && parts[current].material == "plant";
+    const Vector2 uv = grows ? Vector2{std::round((position.y - origin.y) * 16) / 16, 0} : Vector2{position.x, position.z};
+    vertices.push_back({position, normal, uv, ToBytes(color)});
     return uint32_t(vertices.size() - 1);
 }
 
@@ -37,11 +46,12 @@ void MeshBuilder::Quad(const Vector3& a, const Vector3& b, const Vector3& c, con
     Triangle(a, c, d, color);
 }
 
-void MeshBuilder::Place(const Vector3& position, float turnDegrees, float newScale) {
+void MeshBuilder::Place(const Vector3& position, float turnDegrees, float newScale, bool far) {
     origin = position;
     sine = std::sin(turnDegrees * Scalar::degreesToRadians);
     cosine = std::cos(turnDegrees * Scalar::degreesToRadians);
     scale = newScale;
+    isFar = far;
 }
 
 Vector3 MeshBuilder::TurnedOut(const Vector3& v) const {
@@ -51,26 +61,38 @@ Vector3 MeshBuilder::Out(const Vector3& local) const {
     return origin + TurnedOut(local) * scale;
 }
 
-void MeshBuilder::Ball(const Vector3& centre, const Vector3& radii, const Color& bottom, const Color& top, float rough) {
-    constexpr int rings = 5, sides = 8;
+int MeshBuilder::SidesOf(const Vector3& radii) const {
+    if (use == For::Hit || isFar) return 8;
+    const float largest = std::max({radii.x, radii.y, radii.z}) * scale;
+    return largest < 0.12f ? 8 : largest < 0.4f ? 12 : 16;
+}
+
+template <typename Shape>
+void MeshBuilder::Round(const Vector3& centre, const Vector3& radii, int sides, const Color& bottom, const Color& top, Shape shape) {
+    const int rings = sides * 5 / 8;
+    const auto place = [&](const Vector3& direction) { return Vector3::Scale(direction, radii) * shape(direction).out; };
     uint32_t first = 0;
     for (int ring = 0; ring <= rings; ++ring) {
-        const float up = Scalar::pi * (float(ring) / rings - 0.5f);
+        const float up = Scalar::pi * (float(ring) / float(rings) - 0.5f);
         for (int side = 0; side < sides; ++side) {
-            const float round = 2 * Scalar::pi * (float(side) + (ring % 2 ? 0.5f : 0)) / sides;
+            const float round = 2 * Scalar::pi * (float(side) + (ring % 2 ? 0.5f : 0)) / float(sides);
             const Vector3 direction{std::cos(up) * std::cos(round), std::sin(up), std::cos(up) * std::sin(round)};
-            const float dent =
-                1 + rough * std::sin(direction.x * 5 + centre.x * 3) * std::sin(direction.z * 4 + direction.y * 3 + centre.z);
-            const Vector3 normal{direction.x / radii.x, direction.y / radii.y, direction.z / radii.z};
-            const uint32_t vertex = Vertex(Out(centre + Vector3::Scale(direction, radii) * dent), TurnedOut(normal.Normalized()),
-                                           Color::Lerp(bottom, top, 0.5f + 0.5f * direction.y));
+            const Vector3 east{-std::sin(round), 0, std::cos(round)}, north = Vector3::Cross(direction, east);
+            constexpr float near = 0.12f;  // by which the surface is felt for its slope
+            const Vector3 normal =
+                Vector3::Cross(place((direction + east * near).Normalized()) - place((direction - east * near).Normalized()),
+                               place((direction + north * near).Normalized()) - place((direction - north * near).Normalized()));
+            const Color color = Color::Lerp(bottom, top, 0.5f + 0.5f * direction.y);
+            const float light = shape(direction).light;
+            const uint32_t vertex = Vertex(Out(centre + place(direction)), TurnedOut(normal.Normalized()),
+                                           {color.r * light, color.g * light, color.b * light, color.a});
             if (ring == 0 && side == 0) first = vertex;
         }
     }
     for (int ring = 0; ring < rings; ++ring) {
         for (int side = 0; side < sides; ++side) {
             const uint32_t next = uint32_t((side + 1) % sides);
-            const uint32_t low = first + uint32_t(ring * sides), high = low + sides;
+            const uint32_t low = first + uint32_t(ring * sides), high = low + uint32_t(sides);
             const uint32_t a = low + uint32_t(side), b = low + next, c = high + uint32_t(side), d = high + next;
             if (ring % 2) {  // odd rings stand half a side further
                 Triangle(a, c, d);
@@ -81,6 +103,35 @@ void MeshBuilder::Ball(const Vector3& centre, const Vector3& radii, const Color&
             }
         }
     }
+}
+
+void MeshBuilder::Ball(const Vector3& centre, const Vector3& radii, const Color& bottom, const Color& top) {
+    Round(centre, radii, SidesOf(radii), bottom, top, [](const Vector3&) { return Surface{}; });
+}
+
+void MeshBuilder::Leaves(const Vector3& centre, const Vector3& radii, const Color& bottom, const Color& top) {
+    const auto surface = [&](const Vector3& direction) {
+        constexpr int bunches = 12;
+        float nearest = -1;
+        for (int bunch = 0; bunch < bunches; ++bunch)
+            nearest = std::max(nearest, Vector3::Dot(direction, Spread(bunch, bunches, centre.x * 7 + centre.z * 3)));
+        const float middle = Scalar::Clamp01((nearest - 0.84f) / 0.16f);  // 0 between the bunches
+        return Surface{0.91f + 0.15f * middle, 0.8f + 0.25f * middle};
+    };
+    Round(centre, radii, SidesOf(radii), bottom, top, surface);
+}
+
+void MeshBuilder::Stone(const Vector3& centre, const Vector3& radii, const Color& bottom, const Color& top) {
+    const auto surface = [&](const Vector3& direction) {
+        constexpr int cuts = 11;
+        float out = 1.12f;
+        for (int cut = 0; cut < cuts; ++cut) {
+            const float towards = Vector3::Dot(direction, Spread(cut, cuts, centre.x * 5 + centre.z * 9));
+            if (towards > 0.3f) out = std::min(out, (0.82f + 0.05f * float(cut * 3 % 4)) / towards);
+        }
+        return Surface{out, 1};
+    };
+    Round(centre, radii, SidesOf(radii), bottom, top, surface);
 }
 
 void MeshBuilder::Cone(const Vector3& foot, float bottomRadius, float topRadius, float height, int sides, const Color& bottom,

@@ -71,7 +71,7 @@ void Tent(MeshBuilder& mesh, const Palette& colors) {
 }
 
 void Lighthouse(MeshBuilder& mesh, const Palette& colors) {
-    mesh.Ball({0, 0, 0}, {2.4f, 1.3f, 2.2f}, colors["grey-deep"], colors["grey"], 0.25f);
+    mesh.Stone({0, 0, 0}, {2.4f, 1.3f, 2.2f}, colors["grey-deep"], colors["grey"]);
     Turned(mesh, {0, 1, 0}, {{1, 0}, {0.93f, 1.1f}, {0.86f, 2.2f}, {0.79f, 3.3f}, {0.72f, 4.4f}, {0.65f, 5.4f}}, 14,
            Bands(colors["red"], colors["white"]));
     mesh.Cone({0, 6.4f, 0}, 0.95f, 0.95f, 0.18f, 14, colors["grey-deep"], colors["grey-dark"]);
@@ -217,19 +217,34 @@ void Legs(MeshBuilder& mesh, float length, float apart, float thick, const Color
 
 void Sheep(MeshBuilder& mesh, const Palette& colors) {
     Legs(mesh, 0.35f, 0.24f, 0.09f, colors["ink"]);
-    mesh.Ball({0, 0.58f, 0}, {0.52f, 0.36f, 0.36f}, colors["cream-dark"], colors["white"], 0.12f);
+    mesh.Leaves({0, 0.58f, 0}, {0.52f, 0.36f, 0.36f}, colors["cream-dark"], colors["white"]);  // wool has bunches, too
     mesh.Ball({-0.55f, 0.72f, 0}, {0.2f, 0.17f, 0.15f}, colors["ink"], colors["ink-soft"]);
-    mesh.Ball({-0.45f, 0.86f, 0}, {0.15f, 0.1f, 0.14f}, colors["white"], colors["white"], 0.1f);
+    mesh.Ball({-0.45f, 0.86f, 0}, {0.15f, 0.1f, 0.14f}, colors["white"], colors["white"]);
 }
 
 void Camel(MeshBuilder& mesh, const Palette& colors) {
-    const Color dark = colors["yellow-deep"], fur = Color::Lerp(colors["yellow-deep"], colors["desert-sand"], 0.45f);
-    Legs(mesh, 1.05f, 0.5f, 0.15f, dark);
-    mesh.Ball({0, 1.3f, 0}, {0.85f, 0.42f, 0.38f}, dark, fur);
-    for (float x : {-0.33f, 0.33f}) mesh.Ball({x, 1.68f, 0}, {0.27f, 0.34f, 0.24f}, dark, fur);
-    mesh.Box({-0.98f, 1.62f, 0}, {0.2f, 0.95f, 0.2f}, dark, fur, 28);
-    mesh.Ball({-1.32f, 2.05f, 0}, {0.32f, 0.17f, 0.16f}, dark, fur);
-    mesh.Box({0, 1.66f, 0}, {0.34f, 0.14f, 0.84f}, colors["red-dark"], colors["red"]);
+    const Color dark = Color::Lerp(colors["yellow-deep"], colors["desert-sand"], 0.2f),
+                fur = Color::Lerp(colors["yellow-deep"], colors["desert-sand"], 0.6f);
+    for (float x : {-0.52f, 0.5f})
+        for (float z : {-0.19f, 0.19f}) {
+            mesh.Cone({x, -0.05f, z}, 0.1f, 0.06f, 0.16f, 8, colors["yellow-deep"], dark);
+            mesh.Cone({x, 0.1f, z}, 0.06f, 0.13f, 1.05f, 8, dark, fur);
+        }
+    mesh.Ball({0, 1.3f, 0}, {0.82f, 0.42f, 0.36f}, dark, fur);
+    for (float x : {-0.3f, 0.34f}) mesh.Ball({x, 1.6f, 0}, {0.26f, 0.4f, 0.22f}, fur, Color::Lerp(fur, colors["desert-sand"], 0.4f));
+    constexpr int links = 12;  // of the neck, which hangs and rises again
+    for (int link = 0; link < links; ++link) {
+        const float along = float(link) / (links - 1);
+        mesh.Ball({-0.68f - 0.52f * along, 1.34f - 0.25f * along + 0.95f * along * along, 0},
+                  {0.2f - 0.07f * along, 0.21f - 0.06f * along, 0.19f - 0.07f * along}, Color::Lerp(dark, fur, 0.4f), fur);
+    }
+    mesh.Ball({-1.36f, 2.08f, 0}, {0.27f, 0.14f, 0.13f}, dark, fur);
+    for (float side : {-1.0f, 1.0f}) {
+        mesh.Ball({-1.3f, 2.15f, 0.11f * side}, {0.035f, 0.04f, 0.03f}, colors["ink"], colors["ink"]);
+        mesh.Cone({-1.16f, 2.14f, 0.08f * side}, 0.04f, 0.01f, 0.14f, 6, dark, fur);
+    }
+    mesh.Ball({0.02f, 1.45f, 0}, {0.15f, 0.29f, 0.39f}, colors["red-dark"], colors["red"]);  // the blanket between the humps
+    mesh.Cone({0.8f, 0.95f, 0}, 0.05f, 0.03f, 0.4f, 6, dark, fur);
 }
 
 void Penguin(MeshBuilder& mesh, const Palette& colors) {
@@ -245,9 +260,51 @@ void Penguin(MeshBuilder& mesh, const Palette& colors) {
 
 void Duck(MeshBuilder& mesh, const Palette& colors) {
     mesh.Ball({0, 0.12f, 0}, {0.34f, 0.2f, 0.22f}, colors["yellow-dark"], colors["yellow"]);
-    mesh.Ball({-0.22f, 0.42f, 0}, {0.16f, 0.16f, 0.15f}, colors["yellow"], colors["yellow-light"]);
-    mesh.Box({-0.41f, 0.4f, 0}, {0.16f, 0.06f, 0.11f}, colors["red-dark"], colors["red"]);
-    mesh.Box({0.34f, 0.24f, 0}, {0.2f, 0.08f, 0.12f}, colors["yellow-dark"], colors["yellow"], 35);
+    mesh.Ball({-0.15f, 0.27f, 0}, {0.14f, 0.17f, 0.13f}, colors["yellow"], colors["yellow"]);
+    mesh.Ball({-0.22f, 0.43f, 0}, {0.16f, 0.155f, 0.15f}, colors["yellow"], colors["yellow-light"]);
+    mesh.Ball({-0.39f, 0.4f, 0}, {0.11f, 0.035f, 0.08f}, colors["red"], colors["yellow-dark"]);
+    for (float side : {-1.0f, 1.0f}) {
+        mesh.Ball({-0.29f, 0.47f, 0.115f * side}, {0.03f, 0.035f, 0.025f}, colors["ink"], colors["ink"]);
+        mesh.Ball({0.08f, 0.18f, 0.19f * side}, {0.22f, 0.11f, 0.06f}, colors["yellow-dark"], colors["yellow-light"]);
+    }
+    mesh.Cone({0.28f, 0.16f, 0}, 0.1f, 0.02f, 0.2f, 8, colors["yellow-dark"], colors["yellow-light"]);
+}
+
+/// A round leaf with a notch, its rim bent up a little.
+void Lily(MeshBuilder& mesh, const Palette& colors, const Vector3& middle, float radius, float notch) {
+    constexpr int sides = 18;
+    const auto at = [&](int side, float out) {
+        const float round = notch + 0.2f + (2 * Scalar::pi - 0.4f) * float(side) / sides;
+        const Vector3 place = middle + Vector3{std::cos(round) * radius * out, out < 1 ? 0 : 0.035f, std::sin(round) * radius * out};
+        return mesh.Vertex(mesh.Placed(place), Vector3::up,
+                           Color::Lerp(colors["green-dark"], colors["green"], side % 3 ? out : out * 0.7f));
+    };
+    for (int side = 0; side < sides; ++side) {
+        const uint32_t a = at(side, 0.85f), b = at(side + 1, 0.85f);
+        mesh.Triangle(at(side, 0.05f), b, a);
+        mesh.Triangle(a, b, at(side + 1, 1));
+        mesh.Triangle(a, at(side + 1, 1), at(side, 1));
+    }
+}
+
+/// Two rings of pointed petals round a yellow heart.
+void WaterLily(MeshBuilder& mesh, const Palette& colors, const Vector3& middle) {
+    for (int ring = 0; ring < 2; ++ring)
+        for (int petal = 0; petal < 8; ++petal) {
+            const float round = Scalar::pi * (float(petal) + 0.5f * float(ring)) / 4, length = ring ? 0.15f : 0.22f,
+                        high = ring ? 0.17f : 0.1f;
+            const Vector3 out{std::cos(round), 0, std::sin(round)}, side = Vector3{-out.z, 0, out.x} * 0.055f;
+            const auto corner = [&](const Vector3& place, const char* color) {
+                return mesh.Vertex(mesh.Placed(middle + place), Vector3::up, colors[color]);
+            };
+            const uint32_t heart = corner({0, 0.02f, 0}, "purple"),
+                           left = corner(out * (length * 0.55f) + side + Vector3{0, high * 0.4f, 0}, "purple-light"),
+                           right = corner(out * (length * 0.55f) - side + Vector3{0, high * 0.4f, 0}, "purple-light"),
+                           tip = corner(out * length + Vector3{0, high, 0}, "white");
+            mesh.Triangle(heart, left, right);
+            mesh.Triangle(left, tip, right);
+        }
+    mesh.Ball(middle + Vector3{0, 0.08f, 0}, {0.06f, 0.05f, 0.06f}, colors["yellow-dark"], colors["yellow-light"]);
 }
 
 void Lilies(MeshBuilder& mesh, const Palette& colors) {
@@ -257,22 +314,47 @@ void Lilies(MeshBuilder& mesh, const Palette& colors) {
     };
     for (auto [x, z, radius, blooms] :
          {Leaf{0, 0, 0.42f, true}, {0.8f, 0.3f, 0.3f, false}, {-0.5f, 0.75f, 0.34f, true}, {0.35f, -0.75f, 0.26f, false}}) {
-        mesh.Cone({x, -0.02f, z}, radius, radius, 0.05f, 9, colors["green-dark"], colors["green"]);
-        if (!blooms) continue;
-        mesh.Cone({x, 0.03f, z}, 0.06f, 0.19f, 0.14f, 6, colors["red-light"], colors["purple-light"]);
-        mesh.Ball({x, 0.17f, z}, {0.07f, 0.05f, 0.07f}, colors["yellow"], colors["yellow-light"]);
+        Lily(mesh, colors, {x, 0.02f, z}, radius, 5 * x + z);
+        if (blooms) WaterLily(mesh, colors, {x, 0.04f, z});
     }
 }
 
 void Boat(MeshBuilder& mesh, const Palette& colors) {
-    mesh.Ball({0, 0.05f, 0}, {1.1f, 0.38f, 0.48f}, colors["blue-deep"], colors["white"]);
-    mesh.Box({0, 0.36f, 0}, {1.5f, 0.12f, 0.5f}, colors["trunk"], colors["yellow-deep"]);
-    mesh.Cone({-0.1f, 0.3f, 0}, 0.04f, 0.03f, 2.2f, 6, colors["trunk"], colors["trunk"]);
-    const Vector3 top = mesh.Placed({-0.05f, 2.4f, 0}), foot = mesh.Placed({-0.05f, 0.65f, 0});
-    for (const auto& [end, cloth] : {std::pair{Vector3{1.1f, 0.65f, 0.12f}, "red"}, {Vector3{-0.9f, 0.7f, 0.08f}, "white"}}) {
-        mesh.Triangle(top, foot, mesh.Placed(end), colors[cloth]);
-        mesh.Triangle(top, mesh.Placed(end), foot, colors[cloth]);
+    constexpr int ribs = 10;
+    const auto rib = [&](int i, int line, float side) {  // from the keel over a stripe to the edge of the deck
+        const float along = float(i) / ribs, round = std::sin(Scalar::pi * (0.1f + 0.9f * along));
+        const float wide[] = {0.12f, 0.42f, 0.48f, 0.52f}, high[] = {-0.15f, 0.12f, 0.24f, 0.36f};
+        return mesh.Placed({1.25f - 2.3f * along, high[line] + 0.16f * (1 - along) * (1 - along), side * wide[line] * round});
+    };
+    const char* const paint[] = {"red", "white", "blue"};
+    for (int i = 0; i < ribs; ++i) {
+        for (int line = 0; line < 3; ++line) {
+            mesh.Quad(rib(i, line, -1), rib(i + 1, line, -1), rib(i + 1, line + 1, -1), rib(i, line + 1, -1), colors[paint[line]]);
+            mesh.Quad(rib(i + 1, line, 1), rib(i, line, 1), rib(i, line + 1, 1), rib(i + 1, line + 1, 1), colors[paint[line]]);
+        }
+        mesh.Quad(rib(i, 3, -1), rib(i + 1, 3, -1), rib(i + 1, 3, 1), rib(i, 3, 1), colors["forest-kerb-top"]);
     }
+    mesh.Cone({-0.1f, 0.3f, 0}, 0.045f, 0.03f, 2.25f, 8, colors["trunk"], colors["forest-kerb-top"]);
+    mesh.Box({-0.55f, 0.62f, 0}, {0.95f, 0.05f, 0.05f}, colors["trunk"], colors["forest-kerb-top"]);
+    // Wind fills the sails; thin cloth is as bright on both sides.
+    const auto sail = [&](const Vector3& top, const Vector3& foot, const Vector3& end, const char* cloth, const char* shade) {
+        constexpr int strips = 6;
+        const auto at = [&](int strip, float out) {
+            const float down = float(strip) / strips;
+            const Vector3 mast = Vector3::Lerp(top, foot, down), edge = Vector3::Lerp(top, end, down);
+            const float belly = 0.9f * out * (1 - out) * down;
+            return mesh.Vertex(mesh.Placed(Vector3::Lerp(mast, edge, out) + Vector3{0, 0, belly}), Vector3::up,
+                               Color::Lerp(colors[shade], colors[cloth], 0.35f + 0.65f * out));
+        };
+        for (int strip = 0; strip < strips; ++strip)
+            for (float out : {0.0f, 0.5f}) {
+                const uint32_t a = at(strip, out), b = at(strip, out + 0.5f), c = at(strip + 1, out + 0.5f), d = at(strip + 1, out);
+                mesh.Triangle(a, b, c);
+                mesh.Triangle(a, c, d);
+            }
+    };
+    sail({-0.05f, 2.45f, 0}, {-0.03f, 0.6f, 0}, {1.12f, 0.62f, 0.05f}, "red", "red-dark");
+    sail({-0.14f, 2.35f, 0}, {-0.16f, 0.68f, 0}, {-1, 0.7f, 0.05f}, "white", "cream-dark");
 }
 
 }  // namespace

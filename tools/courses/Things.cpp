@@ -39,9 +39,9 @@ void Trunk(MeshBuilder& mesh, const Palette& colors, float radius, float height)
 }
 
 void Crown(MeshBuilder& mesh, const Color& dark, const Color& middle, const Color& light) {
-    mesh.Ball({-0.45f, 1.7f, 0.15f}, {0.8f, 0.68f, 0.8f}, dark, middle, 0.08f);
-    mesh.Ball({0.5f, 1.75f, -0.2f}, {0.78f, 0.66f, 0.78f}, dark, middle, 0.08f);
-    mesh.Ball({0, 2.35f, 0}, {0.92f, 0.85f, 0.92f}, middle, light, 0.08f);
+    mesh.Leaves({-0.45f, 1.7f, 0.15f}, {0.8f, 0.68f, 0.8f}, dark, middle);
+    mesh.Leaves({0.5f, 1.75f, -0.2f}, {0.78f, 0.66f, 0.78f}, dark, middle);
+    mesh.Leaves({0, 2.35f, 0}, {0.92f, 0.85f, 0.92f}, middle, light);
 }
 
 void RoundTree(MeshBuilder& mesh, const Palette& colors) {
@@ -54,13 +54,35 @@ void BlossomTree(MeshBuilder& mesh, const Palette& colors) {
     Crown(mesh, colors["blossom-dark"], colors["blossom"], colors["blossom-light"]);
 }
 
+/// A skirt of branches that hang down, each with a tip of its own.
+void Branches(MeshBuilder& mesh, float top, float height, float radius, const Color& dark, const Color& light) {
+    constexpr int tips = 9, corners = tips * 2;
+    const auto at = [&](int corner, int ring) {  // from the trunk over the bend to the tips, and back under them
+        const bool isTip = corner % 2 == 0;
+        const float round = 2 * Scalar::pi * float(corner) / corners + top;
+        const float out[] = {0, 0.4f, isTip ? 1 : 0.8f, 0.15f}, down[] = {0, 0.5f, isTip ? 1 : 0.84f, 0.8f};
+        const Vector3 side{std::cos(round), 0, std::sin(round)};
+        const Vector3 up = ring == 3 ? -Vector3::up + side * 0.3f : side + Vector3::up * (isTip ? 0.75f : 0.35f);
+        const Color shades[] = {Color::Lerp(dark, light, 0.55f), Color::Lerp(dark, light, isTip ? 0.7f : 0.35f), isTip ? light : dark,
+                                Darker(dark, 0.35f)};
+        return mesh.Vertex(mesh.Placed(side * (radius * out[ring]) + Vector3{0, top - height * down[ring], 0}),
+                           (mesh.Placed(up) - mesh.Placed({})).Normalized(), shades[ring]);
+    };
+    for (int corner = 0; corner < corners; ++corner)
+        for (int ring = 0; ring < 3; ++ring) {
+            const uint32_t a = at(corner, ring), b = at(corner, ring + 1), c = at(corner + 1, ring + 1);
+            mesh.Triangle(a, c, b);
+            if (ring > 0) mesh.Triangle(a, at(corner + 1, ring), c);
+        }
+}
+
 void Fir(MeshBuilder& mesh, const Palette& colors) {
-    const Color dark = Darker(colors["leaf"], 0.25f);
-    Trunk(mesh, colors, 0.14f, 0.6f);
-    for (int floor = 0; floor < 4; ++floor) {
-        const float share = float(floor) / 4;
-        mesh.Cone({0, 0.45f + 0.72f * float(floor), 0}, 1.05f * (1 - share * 0.72f), 0.02f, 1.25f - 0.12f * float(floor), 9, dark,
-                  Color::Lerp(colors["leaf"], colors["leaf-light"], 0.55f + 0.45f * share));
+    constexpr int floors = 5;
+    Trunk(mesh, colors, 0.14f, 0.7f);
+    for (int floor = 0; floor < floors; ++floor) {
+        const float share = float(floor) / floors;
+        Branches(mesh, 1.6f + 0.54f * float(floor), 1.15f - 0.1f * float(floor), 1.12f * (1 - share * 0.8f), Darker(colors["leaf"], 0.25f),
+                 Color::Lerp(colors["leaf"], colors["leaf-light"], 0.8f + 0.2f * share));
     }
 }
 
@@ -85,10 +107,11 @@ void Frond(MeshBuilder& mesh, const Palette& colors, const Vector3& crown, float
 }
 
 void Palm(MeshBuilder& mesh, const Palette& colors) {
-    for (int piece = 0; piece < 5; ++piece) {
-        const float at = float(piece);
-        mesh.Cone({0.05f * at * at, at * 0.55f - 0.1f, 0}, 0.17f - 0.015f * at, 0.13f - 0.015f * at, 0.62f, 7,
-                  Darker(colors["trunk"], 0.2f), colors["trunk"]);
+    constexpr int rings = 11;
+    for (int ring = 0; ring < rings; ++ring) {
+        const float at = 0.46f * float(ring);
+        mesh.Cone({0.04f * at * at, at * 0.55f - 0.15f, 0}, 0.15f - 0.013f * at, 0.18f - 0.015f * at, 0.3f, 8,
+                  Darker(colors["trunk"], 0.2f), Color::Lerp(colors["trunk"], colors["desert-sand"], 0.15f));
     }
     const Vector3 crown{0.86f, 2.72f, 0};
     constexpr int fronds = 9;
@@ -112,14 +135,14 @@ void Cactus(MeshBuilder& mesh, const Palette& colors) {
 }
 
 void Bush(MeshBuilder& mesh, const Palette& colors) {
-    mesh.Ball({0, 0.25f, 0}, {0.6f, 0.5f, 0.55f}, Darker(colors["leaf"], 0.2f), colors["leaf-light"], 0.1f);
-    mesh.Ball({0.5f, 0.15f, 0.2f}, {0.42f, 0.36f, 0.42f}, Darker(colors["leaf"], 0.2f), colors["leaf"], 0.1f);
+    mesh.Leaves({0, 0.25f, 0}, {0.6f, 0.5f, 0.55f}, Darker(colors["leaf"], 0.2f), colors["leaf-light"]);
+    mesh.Leaves({0.5f, 0.15f, 0.2f}, {0.42f, 0.36f, 0.42f}, Darker(colors["leaf"], 0.2f), colors["leaf"]);
 }
 
 void Rock(MeshBuilder& mesh, const Palette& colors) {
     const Color snow = Color::Lerp(colors["rock"], colors["rough-stripe"], 0.45f);
-    mesh.Ball({0, 0.2f, 0}, {0.9f, 0.7f, 0.75f}, Darker(colors["rock"], 0.35f), snow, 0.35f);
-    mesh.Ball({0.7f, 0.1f, 0.35f}, {0.5f, 0.4f, 0.45f}, Darker(colors["rock"], 0.35f), colors["rock"], 0.35f);
+    mesh.Stone({0, 0.2f, 0}, {0.9f, 0.7f, 0.75f}, Darker(colors["rock"], 0.35f), snow);
+    mesh.Stone({0.7f, 0.1f, 0.35f}, {0.5f, 0.4f, 0.45f}, Darker(colors["rock"], 0.35f), colors["rock"]);
 }
 
 void Tuft(MeshBuilder& mesh, const Palette& colors) {
@@ -142,24 +165,35 @@ void Flower(MeshBuilder& mesh, const Palette& colors, const char* petals) {
 
 void Pebbles(MeshBuilder& mesh, const Palette& colors) {
     const Color light = Color::Lerp(colors["rock"], colors["rough-stripe"], 0.5f);
-    mesh.Ball({0, 0.02f, 0}, {0.16f, 0.1f, 0.13f}, colors["rock"], light, 0.2f);
-    mesh.Ball({0.22f, 0, 0.1f}, {0.09f, 0.07f, 0.08f}, colors["rock"], light, 0.2f);
+    mesh.Ball({0, 0.02f, 0}, {0.16f, 0.1f, 0.13f}, colors["rock"], light);
+    mesh.Ball({0.22f, 0, 0.1f}, {0.09f, 0.07f, 0.08f}, colors["rock"], light);
 }
 
-const std::map<std::string, std::vector<Model>> plants = {
-    {"forest", {RoundTree, BlossomTree, RoundTree, Fir, RoundTree, Fir, Bush}},
-    {"desert", {Cactus, Palm, Cactus, Rock}},
-    {"snow", {Fir, Fir, Fir, Rock}},
+/// What grows or lies around: plants bend in the wind.
+struct Growing {
+    Model model;
+    const char* material = "plant";
+};
+const Growing rock{Rock, "prop"}, bush{Bush}, cactus{Cactus, "prop"}, pebbles{Pebbles, "prop"}, tuft{Tuft}, fir{Fir}, roundTree{RoundTree};
+const std::map<std::string, std::vector<Growing>> plants = {
+    {"forest", {roundTree, {BlossomTree}, roundTree, fir, roundTree, fir, bush}},
+    {"desert", {cactus, {Palm}, cactus, rock}},
+    {"snow", {fir, fir, fir, rock}},
 };
 
-Model Blossom(const char* petals) {
-    return [petals](MeshBuilder& mesh, const Palette& colors) { Flower(mesh, colors, petals); };
+Growing Blossom(const char* petals) {
+    return {[petals](MeshBuilder& mesh, const Palette& colors) { Flower(mesh, colors, petals); }};
 }
-const std::map<std::string, std::vector<Model>> smallThings = {
-    {"forest", {Tuft, Tuft, Blossom("white"), Tuft, Blossom("yellow"), Tuft, Blossom("red-light"), Tuft, Blossom("purple-light")}},
-    {"desert", {Tuft, Pebbles, Tuft}},
-    {"snow", {Pebbles, Tuft}},
+const std::map<std::string, std::vector<Growing>> smallThings = {
+    {"forest", {tuft, tuft, Blossom("white"), tuft, Blossom("yellow"), tuft, Blossom("red-light"), tuft, Blossom("purple-light")}},
+    {"desert", {tuft, pebbles, tuft}},
+    {"snow", {pebbles, tuft}},
 };
+
+void Grow(const Growing& kind, MeshBuilder& mesh, const Palette& colors) {
+    mesh.Part(kind.material == std::string("plant") ? "plants" : "stones", kind.material);
+    kind.model(mesh, colors);
+}
 
 /// Nothing grows through a house.
 bool IsTaken(Vector2 place, const Course& course) {
@@ -179,15 +213,14 @@ void GrowSmallThings(MeshBuilder& mesh, const Course& course, const Terrain& ter
     for (int tries = groups * 40, left = groups; tries > 0 && left > 0; --tries) {
         const Vector2 middle{dice.Between(low.x, high.x), dice.Between(low.y, high.y)};
         if (terrain.ToPlay(middle) < nearest || terrain.ToPlay(middle) > farthest) continue;
-        const Model& model = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
+        const Growing& kind = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
         for (int count = int(dice.Between(2, most)); count > 0; --count) {
             const Vector2 place = middle + Vector2{dice.Between(-across, across), dice.Between(-across, across)};
             const float turn = dice.Between(0, 360), scale = dice.Between(0.8f, 1.5f);
             const bool isSteep = terrain.Normal(place).y < 0.85f;
             if (terrain.ToPlay(place) < nearest || terrain.ToWater(place) < 0.3f || isSteep) continue;
-            mesh.Part("plants", "prop");
             mesh.Place(terrain.On(place), turn, scale);
-            model(mesh, colors);
+            Grow(kind, mesh, colors);
         }
         --left;
     }
@@ -205,29 +238,33 @@ bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
 
 void FarTree(MeshBuilder& mesh, const Palette& colors) {
     mesh.Cone({0, -0.4f, 0}, 0.2f, 0.16f, 1.3f, 4, colors["trunk"], colors["trunk"]);
-    mesh.Ball({0, 1.6f, 0}, {1.05f, 1.1f, 1.05f}, Darker(colors["leaf"], 0.1f), colors["leaf-light"], 0.1f);
+    mesh.Ball({0, 1.6f, 0}, {1.05f, 1.1f, 1.05f}, Darker(colors["leaf"], 0.1f), colors["leaf-light"]);
 }
 void FarFir(MeshBuilder& mesh, const Palette& colors) {
     mesh.Cone({0, -0.4f, 0}, 1.1f, 0.02f, 4.2f, 6, Darker(colors["leaf"], 0.15f), Color::Lerp(colors["leaf"], colors["leaf-light"], 0.7f));
 }
 
-/// A mountain with snow on it, some 16 wide.
+/// A mountain with ridges and snow on it, some 16 wide.
 void Peak(MeshBuilder& mesh, const Palette& colors) {
-    constexpr int sides = 9, rings = 4;
-    constexpr float radii[] = {8.5f, 5.6f, 3.1f, 1.5f, 0.05f}, heights[] = {-3, 2.8f, 6.2f, 8.6f, 10.6f};
+    constexpr int sides = 14, rings = 6;
+    constexpr float radii[] = {8.6f, 6.7f, 4.9f, 3.3f, 2, 0.9f, 0.03f}, heights[] = {-3, 1.2f, 3.8f, 6, 8, 9.6f, 10.9f};
+    const Vector3 place = mesh.Placed({});
+    const float kind = place.x + place.z;  // no two are alike
     const auto at = [&](int ring, int side) {
-        const float round = 2 * Scalar::pi * (float(side % sides) + 0.5f * float(ring % 2)) / sides;
-        const float rough = 1 + 0.2f * std::sin(3.7f * float(side % sides) + 2.1f * float(ring));
-        return mesh.Placed({std::cos(round) * radii[ring] * rough, heights[ring] * (1 + 0.08f * std::sin(5.1f * float(side % sides))),
-                            std::sin(round) * radii[ring] * rough});
+        side %= sides;
+        const float round = 2 * Scalar::pi * float(side) / sides;
+        const float ridge = (side % 2 ? 0.8f : 1.12f) + 0.14f * std::sin(3.7f * float(side) + 1.3f * float(ring) + kind);
+        return mesh.Placed({std::cos(round) * radii[ring] * ridge, heights[ring] * (1 + 0.05f * std::sin(5.1f * float(side) + kind)),
+                            std::sin(round) * radii[ring] * ridge});
+    };
+    const auto face = [&](const Vector3& a, const Vector3& b, const Vector3& c, int ring, int side) {
+        const bool isSnow = float(ring) + 1.1f * std::sin(2.6f * float(side) + kind) > 2.2f;
+        mesh.Triangle(a, b, c, isSnow ? colors["peak-snow"] : Darker(colors["peak"], 0.05f * float((side * 5 + ring * 3) % 4)));
     };
     for (int ring = 0; ring < rings; ++ring)
         for (int side = 0; side < sides; ++side) {
-            const bool isSnow = ring > 1 || (ring == 1 && side % 3 == 0);
-            const Color color = colors[isSnow ? "peak-snow" : "peak"];
-            const int low = side + ring % 2;  // odd rings stand half a side further
-            mesh.Triangle(at(ring, side), at(ring + 1, low), at(ring, side + 1), color);
-            mesh.Triangle(at(ring, side + 1), at(ring + 1, low), at(ring + 1, low + 1), color);
+            face(at(ring, side), at(ring + 1, side), at(ring, side + 1), ring, side);
+            if (ring + 1 < rings) face(at(ring, side + 1), at(ring + 1, side), at(ring + 1, side + 1), ring, side);
         }
 }
 
@@ -266,8 +303,8 @@ void BuildBackdrop(MeshBuilder& mesh, const Course& course, const Terrain& terra
             const Vector2 place{dice.Between(low.x, high.x), dice.Between(low.y, high.y)};
             const float outside = terrain.ToPlay(place), turn = dice.Between(0, 360), scale = dice.Between(smallest, largest);
             if (outside < nearest || outside > farthest || IsTaken(place, course)) continue;
-            mesh.Part("plants", "prop");
-            mesh.Place(terrain.On(place), turn, scale);
+            mesh.Part("far", "prop");
+            mesh.Place(terrain.On(place), turn, scale, true);
             model(mesh, colors);
             --left;
         }
@@ -301,15 +338,12 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
         bool wet = false;
         for (const Course::Patch& patch : course.patches) wet |= terrain.ToPatch(patch, place) < 1;
         if (wet || IsTaken(place, course) || (course.round == "sea" && InTheWay(place, course, terrain))) continue;
-        mesh.Part("plants", "prop");
-        mesh.Place(terrain.On(place), dice.Between(0, 360), dice.Between(0.75f, 1.25f) * (outside > 9 ? 1.5f : 1));
-        const Model& model = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
-        if (wanted <= course.rocks)
-            Rock(mesh, colors);
-        else if (course.round != "sea" && (outside < cameraReach || BehindFlag(place, course, terrain)))
-            (course.land == "snow" ? Rock : Bush)(mesh, colors);
-        else
-            model(mesh, colors);
+        constexpr float wellSeen = 14;
+        const float turn = dice.Between(0, 360), scale = dice.Between(0.75f, 1.25f) * (outside > 9 ? 1.5f : 1);
+        mesh.Place(terrain.On(place), turn, scale, outside > wellSeen);
+        const Growing& kind = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
+        const bool isLow = course.round != "sea" && (outside < cameraReach || BehindFlag(place, course, terrain));
+        Grow(wanted <= course.rocks ? rock : !isLow ? kind : course.land == "snow" ? rock : bush, mesh, colors);
         --wanted;
     }
     mesh.Place({});
@@ -406,7 +440,7 @@ void Spring(MeshBuilder& mesh, const Palette& colors) {
     for (int stone = 0; stone < stones; ++stone) {
         const float round = 2 * Scalar::pi * float(stone) / stones;
         mesh.Ball({std::cos(round) * 0.72f, -0.03f, std::sin(round) * 0.72f}, {0.22f, 0.09f, 0.22f}, Darker(colors["rock"], 0.3f),
-                  colors["rock"], 0.2f);
+                  colors["rock"]);
     }
     mesh.Cone({0, -0.1f, 0}, 0.62f, 0.6f, 0.115f, 16, colors["blue-dark"], colors["blue-light"]);
 }

@@ -25,7 +25,7 @@ std::string TagOf(const Course::Thing& thing);
 /// A mesh of its own that scenes and templates show and move, round the origin.
 struct LooseThing {
     std::string name;
-    MeshBuilder look, collider;
+    MeshBuilder look{MeshBuilder::For::Seen}, collider;
 };
 /// Sails, slider, pendulum, gate, the flag, and the boxes of rewards.
 std::vector<LooseThing> BuildLooseThings(const Palette& colors);

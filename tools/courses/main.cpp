@@ -62,10 +62,15 @@ MeshFile Hit(const MeshBuilder& collider) {
     return mesh;
 }
 
-/// Without the digits that nobody sees: they are a tenth of what travels.
-void RoundNormals(MeshFile& mesh) {
-    const auto round = [](float value) { return std::round(value * 1024) / 1024; };
-    for (MeshFile::Vertex& vertex : mesh.vertices) vertex.normal = {round(vertex.normal.x), round(vertex.normal.y), round(vertex.normal.z)};
+/// Without the digits that nobody sees: they are a third of what travels.
+void Round(MeshFile& mesh) {
+    const auto round = [](Vector3 v) {
+        return Vector3{std::round(v.x * 1024) / 1024, std::round(v.y * 1024) / 1024, std::round(v.z * 1024) / 1024};
+    };
+    for (MeshFile::Vertex& vertex : mesh.vertices) {
+        vertex.position = round(vertex.position);
+        vertex.normal = round(vertex.normal * 0.25f) * 4;
+    }
 }
 
 /// What may become see-through goes into files of its own; the rest of the course stays together.
@@ -83,7 +88,7 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     const Course course = Course::Read(text);
     const Palette colors(palette, course.land);
     const Terrain terrain(course);
-    MeshBuilder look, collider;
+    MeshBuilder look(MeshBuilder::For::Seen), collider;
     Ground ground(course, terrain);
     ground.BuildCollider(collider);
     ground.BuildLook(look, colors);
@@ -94,7 +99,7 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (course.land + ".xml")), ground.Columns(),
                       ground.Rows());
     Write(path + ".png", light.Shine(seen, Finish(course, terrain)).ToPng());
-    RoundNormals(seen);
+    Round(seen);
     Write(path + ".mesh", WithoutCovers(seen, folder + "/meshes/" + course.name).ToBytes());
     Write(path + ".collider", Hit(collider).ToBytes());
     Write(path + ".xml", WriteScene(course, terrain));

@@ -44,7 +44,7 @@ const std::map<std::string, std::vector<Partial>> instruments = {
 };
 
 struct Note {
-    double hertz, start;
+    double hertz, start, strength = 1;
 };
 
 constexpr double fullLoudness = 0.25;  // of a sound of level 1
@@ -68,6 +68,52 @@ double Loudness(const std::vector<double>& samples) {
     return std::sqrt(most / double(window));
 }
 
+/// Echoes that come back ever duller, and are scattered until none is heard by itself.
+class Room {
+public:
+    explicit Room(int farther) {
+        for (const int delay : {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617}) echoes.push_back({Line(delay + farther)});
+        for (const int delay : {556, 441, 341, 225}) scatterers.emplace_back(delay + farther);
+    }
+
+    double Answer(double sample) {
+        double sum = 0;
+        for (auto& [line, dull] : echoes) {
+            const double out = line.Oldest();
+            dull = out * 0.7 + dull * 0.3;
+            line.Push(sample + dull * 0.78);
+            sum += out;
+        }
+        for (Line& line : scatterers) {
+            const double out = line.Oldest();
+            line.Push(sum + out * 0.5);
+            sum = out - sum * 0.5;
+        }
+        return sum;
+    }
+
+private:
+    class Line {
+    public:
+        explicit Line(int delay) : samples(std::size_t(delay)) {}
+        double Oldest() const { return samples[place]; }
+        void Push(double sample) {
+            samples[place] = sample;
+            place = (place + 1) % samples.size();
+        }
+
+    private:
+        std::vector<double> samples;
+        std::size_t place = 0;
+    };
+    struct Echo {
+        Line line;
+        double dull = 0;
+    };
+    std::vector<Echo> echoes;
+    std::vector<Line> scatterers;
+};
+
 class Mixer {
 public:
     Mixer(const Recipe& recipe, int take)
@@ -82,7 +128,8 @@ public:
             const double factor = pitch * std::exp2(layer.up * repetition / 12);
             double start = layer.at + layer.per * repetition;
             for (const auto& chord : layer.chords) {
-                for (double hertz : chord) Play(layer, {hertz * factor, start});
+                const double late = 0.02 * recipe.hand * (1 + hand.Next()), stronger = 1 + recipe.hand * hand.Next();
+                for (double hertz : chord) Play(layer, {hertz * factor, start + late, stronger});
                 start += layer.every;
             }
         }
@@ -91,8 +138,8 @@ public:
     Samples Finish() {
         const bool stereo = std::ranges::any_of(recipe.layers, [](const Layer& layer) { return layer.pan != 0; });
         if (recipe.room > 0) {
-            Reverberate(samples);
-            if (stereo) Reverberate(right);
+            Reverberate(samples, 0);
+            if (stereo) Reverberate(right, 23);  // the two walls are not equally far
         }
         double loudest = 1e-6;
         for (std::size_t i = 0; i < samples.size(); ++i)
@@ -116,7 +163,7 @@ private:
             const double last = layer.at + layer.per * (layer.times - 1) + layer.every * (double(layer.chords.size()) - 1);
             end = std::max(end, last + layer.length);
         }
-        return end + (recipe.room > 0 ? 0.5 : 0.01);
+        return end + (recipe.room > 0 ? 0.4 + recipe.room : 0.01);
     }
 
     static double Envelope(const Layer& layer, double progress, double seconds) {
@@ -156,16 +203,21 @@ private:
 
     /// A plucked string: noise that runs round a delay line and loses its edge.
     auto String(Note note) {
-        std::vector<double> line(std::max<std::size_t>(2, std::size_t(rate / note.hertz)));
+        const double period = rate / note.hertz + 0.5;  // half a sample is lost with the edge
+        std::vector<double> line(std::max<std::size_t>(2, std::size_t(period - 0.1)));
         for (double& value : line) value = noise.Next();
         for (int pass = 0; pass < 2; ++pass)
             for (std::size_t i = 1; i < line.size(); ++i) line[i] = (line[i] + line[i - 1]) / 2;  // a soft finger
         const double middle = std::accumulate(line.begin(), line.end(), 0.0) / double(line.size());
         for (double& value : line) value -= middle;  // it would never die
-        return [line = std::move(line), place = std::size_t(0)](double, double) mutable {
+        // What is left of the period, as a delay that leaves all tones as loud as they are: without it high strings are out of tune.
+        const double rest = period - double(line.size()), tuning = (1 - rest) / (1 + rest);
+        return [line = std::move(line), place = std::size_t(0), tuning, before = 0.0, tuned = 0.0](double, double) mutable {
             const std::size_t next = (place + 1) % line.size();
-            const double sample = line[place];
-            line[place] = 0.4985 * (line[place] + line[next]);
+            const double sample = line[place], softer = 0.4985 * (line[place] + line[next]);
+            tuned = tuning * (softer - tuned) + before;
+            before = softer;
+            line[place] = tuned;
             place = next;
             return sample * 2;
         };
@@ -173,7 +225,8 @@ private:
 
     void Play(const Layer& layer, Note note) {
         const std::size_t first = Count(note.start), count = Count(layer.length);
-        const double left = layer.volume * std::min(1.0, 1 - layer.pan), rightVolume = layer.volume * std::min(1.0, 1 + layer.pan);
+        const double volume = layer.volume * note.strength;
+        const double left = volume * std::min(1.0, 1 - layer.pan), rightVolume = volume * std::min(1.0, 1 + layer.pan);
         auto sound = [&](auto&& sampleAt) {
             for (std::size_t i = 0; i < count; ++i) {
                 std::size_t place = first + i;
@@ -195,24 +248,11 @@ private:
             sound(Tone(layer, note));
     }
 
-    void Reverberate(std::vector<double>& dry) const {
-        std::vector<double> wet(dry.size());
-        const int rounds = recipe.loop > 0 ? 2 : 1;  // a loop's first round fills the room that its second one is heard in
-        for (const int delay : {1557, 1617, 1491, 1422, 1277}) {
-            std::vector<double> line(std::size_t(delay), 0.0);
-            std::size_t place = 0;
-            double dull = 0;
-            for (int round = 0; round < rounds; ++round) {
-                for (std::size_t i = 0; i < dry.size(); ++i) {
-                    const double out = line[place];
-                    dull = out * 0.7 + dull * 0.3;
-                    line[place] = dry[i] + dull * 0.78;
-                    place = (place + 1) % line.size();
-                    if (round == rounds - 1) wet[i] += out;
-                }
-            }
-        }
-        for (std::size_t i = 0; i < dry.size(); ++i) dry[i] += wet[i] * recipe.room * 0.35;
+    void Reverberate(std::vector<double>& dry, int farther) const {
+        Room room(farther);
+        if (recipe.loop > 0)
+            for (double sample : dry) room.Answer(sample);  // a loop's first round fills the room that its second one is heard in
+        for (double& sample : dry) sample += room.Answer(sample) * recipe.room * 0.2;
     }
 
     static constexpr double semitonesApart[] = {0, -0.6, 0.5, -0.25};  // of the takes
@@ -220,7 +260,7 @@ private:
     const Recipe& recipe;
     const double pitch;
     std::vector<double> samples, right;
-    Noise noise;
+    Noise noise, hand{1};
 };
 
 }  // namespace

@@ -27,6 +27,7 @@ struct Recipe {
     std::vector<Layer> layers;
     double loop = 0;     // length of a sound that is repeated without a gap; 0 for one that ends
     double room = 0;     // share of reverberation
+    double hand = 0;     // how unevenly notes are struck; 0 is a machine, 0.2 somebody who plays
     double level = 0.8;  // how loud it seems; the same for a click and a chord
     int takes = 1;       // recordings that differ as two strokes of one hand do
 };

@@ -3,8 +3,8 @@
 //     sound collect_coins room .2                          what follows belongs to this sound
 //         bell notes B5 E6 every .07 for .4 volume .5      one instrument and what it plays
 //
-// A sound may say: tempo BEATS_A_MINUTE (times are then beats), loop LENGTH, room SHARE, level LOUDNESS (0 to 1), takes NUMBER (up to 4,
-// for what is heard most: the game plays NAME.wav, NAME.2.wav and so on in turn).
+// A sound may say: tempo BEATS_A_MINUTE (times are then beats), loop LENGTH, room SHARE, hand UNEVENNESS, level LOUDNESS (0 to 1),
+// takes NUMBER (up to 4, for what is heard most: the game plays NAME.wav, NAME.2.wav and so on in turn).
 // Instruments stand in Synthesizer.cpp, with "noise", "whistle" and "pluck". What they are told is listed in Layer; pitches are notes
 // (C4, F#5, chords as C4+E4+G4, "." for a rest) or `hertz` with numbers.
 
@@ -111,7 +111,7 @@ std::vector<Recipe> ReadRecipes(std::istream& text) {
             Recipe& recipe = recipes.emplace_back();
             recipe.name = words.at(1);
             beat = 1;
-            ForEachKey(words, 2, {"tempo", "loop", "room", "level", "takes"}, [&](const std::string& key, const Words& values) {
+            ForEachKey(words, 2, {"tempo", "loop", "room", "hand", "level", "takes"}, [&](const std::string& key, const Words& values) {
                 if (key == "tempo")
                     beat = 60 / Number(values[0]);
                 else if (key == "loop")
@@ -119,7 +119,7 @@ std::vector<Recipe> ReadRecipes(std::istream& text) {
                 else if (key == "takes")
                     recipe.takes = int(Number(values[0]));
                 else
-                    (key == "room" ? recipe.room : recipe.level) = Number(values[0]);
+                    (key == "room" ? recipe.room : key == "hand" ? recipe.hand : recipe.level) = Number(values[0]);
             });
         } catch (const std::exception& error) {
             throw std::runtime_error("line " + std::to_string(number) + ": " + error.what());

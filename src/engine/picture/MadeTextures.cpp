@@ -110,6 +110,27 @@ Image Grain() {
     return image;
 }
 
+/// Leaves as a brush dabs them, bright ones over dark ones.
+Image Leaves() {
+    constexpr int side = grainSide, count = 900;
+    std::vector<float> light(size_t{side} * side);
+    Random random(31);
+    for (int dab = 0; dab < count; dab++) {
+        const int x = random.Whole(0, side), y = random.Whole(0, side), reach = random.Whole(6, 13);
+        const float bright = Scalar::Lerp(-0.9f, 0.9f, static_cast<float>(dab) / count) + random.Fraction(-0.5f, 0.5f);
+        for (int row = -reach; row <= reach; row++)
+            for (int column = -reach; column <= reach; column++) {
+                const float away = std::hypot(static_cast<float>(row), static_cast<float>(column)) / static_cast<float>(reach);
+                float& there = light[size_t((y + row + side) % side) * side + (x + column + side) % side];
+                there = Scalar::Lerp(there, bright - 0.5f * static_cast<float>(row) / static_cast<float>(reach),
+                                     Scalar::Clamp01((1 - away) * 4));
+            }
+    }
+    Image image(side, side);
+    for (size_t i = 0; i < light.size(); i++) image.pixels[i] = {Grey(light[i]), Grey(light[i]), Grey(light[i]), 255};
+    return image;
+}
+
 /// Frost in red; in green the cracks of a frozen lake, long ones that split.
 Image Ice() {
     constexpr int side = grainSide;
@@ -146,13 +167,38 @@ Image Ice() {
     return image;
 }
 
-/// How dense they are in red, and how bright in green: they are thick in the middle and let the sun through at their edges.
+/// Heaps of white balls on a level floor, a quarter of the way round the horizon. How dense they are in red, and how bright in green.
 Image Clouds() {
-    const std::vector<float> lumps = Lumps({4, 8, 16, 32}, 8);
-    Image image(grainSide, grainSide);
-    for (size_t i = 0; i < lumps.size(); i++) {
-        const float dense = Smooth(Scalar::Clamp01((lumps[i] - 0.02f) / 0.42f)), thick = Scalar::Clamp01((lumps[i] - 0.3f) / 0.9f);
-        image.pixels[i] = {static_cast<uint8_t>(255 * dense), static_cast<uint8_t>(255 * (1 - thick)), 0, 255};
+    constexpr int width = 1024, height = 256, count = 13;
+    Image image(width, height, {0, 0, 0, 255});
+    const auto puff = [&](float x, float y, float radius, float floor) {
+        const int reach = static_cast<int>(radius) + 2;
+        for (int row = -reach; row <= reach; row++)
+            for (int column = -reach; column <= reach; column++) {
+                const int line = static_cast<int>(y) + row;
+                if (line < 0 || line >= height) continue;
+                const Vector2 off{static_cast<float>(column), static_cast<float>(row)};
+                const float over = (floor - static_cast<float>(line)) / radius;
+                const float there = Scalar::Clamp01((radius - off.Length()) / 2.5f) * Smooth(Scalar::Clamp01(over * 5 + 0.3f));
+                const float light =
+                    Scalar::Clamp01(0.62f - 0.42f * off.y / radius - 0.22f * off.x / radius) * Scalar::Lerp(0.6f, 1, Scalar::Clamp01(over));
+                Color32& pixel = image.At((static_cast<int>(x) + column + width) % width, line);
+                pixel.r = static_cast<uint8_t>(std::max(static_cast<float>(pixel.r), 255 * there));
+                pixel.g = static_cast<uint8_t>(Scalar::Lerp(pixel.g, 255 * light, there));
+            }
+    };
+    Random random(17);
+    for (int cloud = 0; cloud < count; cloud++) {
+        const float nearness = static_cast<float>(cloud) / count;  // those that are far stand low, and behind
+        const float floor = Scalar::Lerp(232, 70, nearness) + random.Fraction(-8, 8),
+                    length = Scalar::Lerp(70, 190, nearness) * random.Fraction(0.7f, 1.2f);
+        const float x = static_cast<float>(width * (cloud * 5 % count)) / count + random.Fraction(-25, 25);
+        constexpr int puffs = 11;
+        for (int i = 0; i < puffs; i++) {
+            const float aside = static_cast<float>(i * 4 % puffs) / (puffs - 1) * 2 - 1;
+            const float radius = length * 0.19f * (1 - 0.65f * aside * aside) * random.Fraction(0.8f, 1.2f);
+            puff(x + aside * length * 0.5f, floor - radius * random.Fraction(0.35f, 0.9f), radius, floor);
+        }
     }
     return image;
 }
@@ -200,6 +246,7 @@ std::optional<Image> MadeTexture(std::string_view name) {
     if (name == "star") return Star();
     if (name == "streak") return Streak();
     if (name == "grain") return Grain();
+    if (name == "leaves") return Leaves();
     if (name == "ice") return Ice();
     if (name == "clouds") return Clouds();
     if (name == "dimples") return Dimples();
