@@ -79,7 +79,7 @@ void Confetti::AddPiece(CanvasMesh& mesh, Random& random, float pieceAge) const 
     const float fading = std::min(1.0f, (life - pieceAge) * 3);
     const Color lit = Color::Lerp(colour, Color::black, face < 0 ? 0.22f : 0).WithAlpha(fading * Tint().a / 255.0f);
     const auto first = static_cast<uint32_t>(mesh.vertices.size());
-    const Color32 bytes = ToBytes(lit);
+    const Color32 bytes = ToColor32(lit);
     for (const Vector2& corner : {-along - across, -along + across, along + across, along - across})
         mesh.vertices.push_back({place + corner, {0.5f, 0.5f}, bytes});
     mesh.AddTriangle(first, first + 1, first + 2);

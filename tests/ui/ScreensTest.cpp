@@ -36,6 +36,10 @@ public:
     using UIPopup::Hide;
     using UIPopup::Show;
 };
+class ClumsyPopup : public UIPopup {
+public:
+    void InvokeHideEnd() override { throw std::runtime_error("it falls over its own feet"); }
+};
 REGISTER(PageA, UIPage) {}
 REGISTER(PageB, UIPage) {}
 REGISTER(PageC, UIPage) {}
@@ -47,6 +51,7 @@ REGISTER(StillPopup, UIPopup) {}
 REGISTER(Note, UIFlyer) {}
 REGISTER(ShyPopup, UIPopup) {}
 REGISTER(RudePopup, UIPopup) {}
+REGISTER(ClumsyPopup, UIPopup) {}
 
 namespace {
 
@@ -57,7 +62,7 @@ protected:
             <AnimationClip name="comes"><tracks><track what="scale" keys="0 0.5, 0.2 1"/></tracks></AnimationClip>
             <AnimationClip name="goes"><tracks><track what="scale" keys="0 1, 0.1 0.5"/></tracks></AnimationClip></clips>)",
                          "test");
-        for (const char* name : {"PageA", "PageB", "PageC", "PopupA", "PopupB", "PopupC", "ShyPopup"})
+        for (const char* name : {"PageA", "PageB", "PageC", "PopupA", "PopupB", "PopupC", "ShyPopup", "ClumsyPopup"})
             world.AddLayout(name, Format(R"(<place type="{}" anchor="Fill" show="comes" hide="goes"/>)", name));
         for (const char* name : {"StillPage", "StillPopup", "Note", "RudePopup"})
             world.AddLayout(name, Format(R"(<place type="{}" anchor="Fill"/>)", name));
@@ -141,6 +146,21 @@ TEST_F(ScreensTest, OnlyTheManagerOpensThem) {
     screens.Show<RudePopup>();
     EXPECT_THROW(popup.Show(), ContractError) << "an approval is good for one time";
     EXPECT_THROW(popup.Hide(), ContractError);
+}
+
+TEST_F(ScreensTest, OneThatFailsGoesAllTheSame) {
+    int faults = 0;
+    Faults::Handle([&](const std::string&) { faults++; });
+    for (int time = 1; time <= 2; time++) {
+        screens.Show<ClumsyPopup>();
+        world.RunFor(0.3);
+        EXPECT_TRUE(IsUp<ClumsyPopup>());
+        screens.Hide<ClumsyPopup>();
+        world.RunFor(0.3);
+        EXPECT_FALSE(IsUp<ClumsyPopup>());
+        EXPECT_EQ(faults, time);
+        ExpectOrder();
+    }
 }
 
 TEST_F(ScreensTest, PagesSwap) {

@@ -5,11 +5,6 @@
 
 namespace {
 
-Color32 ToBytes(const Color& color) {
-    const auto byte = [](float value) { return uint8_t(std::lround(Scalar::Clamp01(value) * 255)); };
-    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
-}
-
 /// Directions spread evenly all around.
 Vector3 Spread(int i, int count, float turn) {
     constexpr float goldenTurn = 2.39996323f;
@@ -28,7 +23,7 @@ void MeshBuilder::Part(const std::string& name, const std::string& material) {
 uint32_t MeshBuilder::Vertex(const Vector3& position, const Vector3& normal, const Color& color) {
     const bool grows = !parts.empty() && parts[current].material == "plant";
     const Vector2 uv = grows ? Vector2{std::round((position.y - origin.y) * 16) / 16, 0} : Vector2{position.x, position.z};
-    vertices.push_back({position, normal, uv, ToBytes(color)});
+    vertices.push_back({position, normal, uv, ToColor32(color)});
     return uint32_t(vertices.size() - 1);
 }
 
@@ -174,12 +169,7 @@ void MeshBuilder::Box(const Vector3& centre, const Vector3& size, const Color& s
 MeshFile MeshBuilder::Finish() const {
     MeshFile mesh;
     mesh.vertices = vertices;
-    if (!vertices.empty()) mesh.lowest = mesh.highest = vertices[0].position;
-    for (const MeshFile::Vertex& vertex : vertices) {
-        const Vector3& p = vertex.position;
-        mesh.lowest = {std::min(mesh.lowest.x, p.x), std::min(mesh.lowest.y, p.y), std::min(mesh.lowest.z, p.z)};
-        mesh.highest = {std::max(mesh.highest.x, p.x), std::max(mesh.highest.y, p.y), std::max(mesh.highest.z, p.z)};
-    }
+    mesh.Measure();
     for (const PartData& part : parts) {
         if (part.indices.empty()) continue;
         mesh.parts.push_back({part.name, part.material, uint32_t(mesh.indices.size()), uint32_t(part.indices.size())});

@@ -4,17 +4,8 @@
 #include <cmath>
 
 namespace {
-
 constexpr uint32_t fewSides = 4;
-
-Vector3 Least(const Vector3& a, const Vector3& b) {
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
 }
-Vector3 Most(const Vector3& a, const Vector3& b) {
-    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
-}
-
-}  // namespace
 
 Rays::Rays(const MeshFile& mesh) {
     for (const MeshFile::Part& part : mesh.parts) {
@@ -33,8 +24,8 @@ void Rays::Split(uint32_t first, uint32_t count) {
     Box box{sides[first].corner, sides[first].corner, first, count};
     for (uint32_t i = first; i < first + count; ++i)
         for (const Vector3& corner : {sides[i].corner, sides[i].corner + sides[i].toSecond, sides[i].corner + sides[i].toThird}) {
-            box.low = Least(box.low, corner);
-            box.high = Most(box.high, corner);
+            box.low = Vector3::Min(box.low, corner);
+            box.high = Vector3::Max(box.high, corner);
         }
     boxes.push_back(box);
     if (count <= fewSides) return;
@@ -61,7 +52,7 @@ void Rays::Walk(const Vector3& from, const Vector3& direction, float& reach, Use
         const uint32_t number = open[--count];
         const Box& box = boxes[number];
         const Vector3 low = Vector3::Scale(box.low - from, steps), high = Vector3::Scale(box.high - from, steps);
-        const Vector3 in = Least(low, high), out = Most(low, high);
+        const Vector3 in = Vector3::Min(low, high), out = Vector3::Max(low, high);
         if (std::max({in.x, in.y, in.z, 0.0f}) > std::min({out.x, out.y, out.z, reach})) continue;
         if (box.count == 0) {
             open[count++] = box.first;

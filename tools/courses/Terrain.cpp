@@ -58,8 +58,8 @@ Vector2 Turned(Vector2 v, float degrees) {
 Terrain::Terrain(const Course& course) : course(course) {
     low = high = course.ways[0].points[0].place;
     const auto include = [this](Vector2 place, float radius) {
-        low = {std::min(low.x, place.x - radius), std::min(low.y, place.y - radius)};
-        high = {std::max(high.x, place.x + radius), std::max(high.y, place.y + radius)};
+        low = Vector2::Min(low, place - Vector2(radius, radius));
+        high = Vector2::Max(high, place + Vector2(radius, radius));
     };
     for (const Course::Way& way : course.ways) {
         ways.push_back(Follow(way));

@@ -37,7 +37,6 @@ Vector3 ToSun(const std::string& scene) {
 MeshFile MeshOf(const std::vector<MeshFile::Part>& parts, const MeshFile& whole) {
     MeshFile mesh;
     std::map<std::string_view, uint32_t> places;  // by the vertex's bytes
-    mesh.lowest = mesh.highest = whole.vertices[whole.indices[parts.at(0).firstIndex]].position;
     for (const MeshFile::Part& part : parts) {
         mesh.parts.push_back({part.name, part.material, uint32_t(mesh.indices.size()), part.indexCount});
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
@@ -45,13 +44,10 @@ MeshFile MeshOf(const std::vector<MeshFile::Part>& parts, const MeshFile& whole)
             const std::string_view bytes(reinterpret_cast<const char*>(&vertex), sizeof vertex);
             const auto [place, isNew] = places.try_emplace(bytes, uint32_t(mesh.vertices.size()));
             mesh.indices.push_back(place->second);
-            if (!isNew) continue;
-            mesh.vertices.push_back(vertex);
-            const Vector3& p = vertex.position;
-            mesh.lowest = {std::min(mesh.lowest.x, p.x), std::min(mesh.lowest.y, p.y), std::min(mesh.lowest.z, p.z)};
-            mesh.highest = {std::max(mesh.highest.x, p.x), std::max(mesh.highest.y, p.y), std::max(mesh.highest.z, p.z)};
+            if (isNew) mesh.vertices.push_back(vertex);
         }
     }
+    mesh.Measure();
     return mesh;
 }
 

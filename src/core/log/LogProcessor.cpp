@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Log.h"
+#include "engine/data/Meanwhile.h"
 #include "engine/data/Numbers.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clocks.h"
@@ -17,14 +18,7 @@ struct State {
     std::vector<std::shared_ptr<IFilter>> filters;
     std::deque<LogInfo> recentMessages;
     double start = RealTime::Now();
-    bool isLogging = false;
-};
-
-/// While it lives, messages are dropped: those of listeners and filters about the message that they were handed.
-struct Busy {
-    bool& flag;
-    explicit Busy(bool& flag) : flag(flag) { flag = true; }
-    ~Busy() { flag = false; }
+    bool isLogging = false;  // what listeners and filters say about the message that they were handed is dropped
 };
 
 State& TheState() {
@@ -70,7 +64,7 @@ void LogProcessor::Log(std::string_view channel, const SceneObject* source, LogS
     State& state = TheState();
     std::scoped_lock lock(state.guard);
     if (state.isLogging) return;
-    Busy busy(state.isLogging);
+    const Meanwhile logging(state.isLogging, true);
 
     for (const auto& filter : std::vector(state.filters))
         if (filter->ShouldDiscardLog(channel, source, severity, message)) return;
@@ -91,7 +85,7 @@ void LogProcessor::AddLogListener(const std::shared_ptr<ILogListener>& listener,
     State& state = TheState();
     std::scoped_lock lock(state.guard);
     if (populateWithExistingMessages && !state.isLogging) {
-        Busy busy(state.isLogging);
+        const Meanwhile logging(state.isLogging, true);
         for (const LogInfo& info : state.recentMessages) listener->Log(info);
     }
     auto isSame = [&](const auto& known) { return known.lock() == listener; };

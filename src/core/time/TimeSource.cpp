@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/time/TimeManager.h"
+#include "engine/data/Meanwhile.h"
+#include "engine/objects/Fault.h"
 #include "engine/time/Clocks.h"
 
 REGISTER(TimeSource) {
@@ -51,12 +53,13 @@ void TimeSource::UpdateTime() {
 
 void TimeSource::Pause() {
     if (pauseCounter == 0 && !lockPause) {
-        lockPause = true;
+        const Meanwhile telling(lockPause, true);
         lastPauseTime = RealTime::Now();
         if (DrivesGame()) FrameTime::SetScale(0);
-        if (IsMaster()) Keeper()->onGamePaused.Invoke();
-        onPause.Invoke();
-        lockPause = false;
+        Guard("A listener to a pause", *this, [&] {
+            if (IsMaster()) Keeper()->onGamePaused.Invoke();
+            onPause.Invoke();
+        });
     }
     ++pauseCounter;
 }

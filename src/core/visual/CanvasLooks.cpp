@@ -1,7 +1,6 @@
 #include "core/visual/CanvasLooks.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/canvas/ImageView.h"
 
@@ -46,9 +45,6 @@ void UIGradient::Change(CanvasMesh& mesh) {
     });
     float start = least->position.*axis, length = most->position.*axis - start;
     if (length <= 0) return;
-    auto byte = [](float part) { return static_cast<uint8_t>(std::lround(Scalar::Clamp01(part) * 255)); };
-    for (CanvasVertex& vertex : mesh.vertices) {
-        Color color = Color::Lerp(endColor, startColor, (vertex.position.*axis - start) / length - Offset);
-        vertex.color = {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
-    }
+    for (CanvasVertex& vertex : mesh.vertices)
+        vertex.color = ToColor32(Color::Lerp(endColor, startColor, (vertex.position.*axis - start) / length - Offset));
 }

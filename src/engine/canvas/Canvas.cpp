@@ -26,13 +26,13 @@ REGISTER(CanvasCamera) {
     Field("distance", &CanvasCamera::distance);
 }
 
-float Canvas::ScreenScaleFactor() {
+float Canvas::ScaleFactor() {
     Vector2 screen = Screen::Size();
     float factor = std::min(screen.x / referenceSize.x, screen.y / referenceSize.y);
     return factor > 0 ? factor : 1;
 }
 Vector2 Canvas::SizeOnScreen() {
-    Vector2 size = Screen::Size() / ScreenScaleFactor();
+    Vector2 size = Screen::Size() / ScaleFactor();
     return size.x > 0 && size.y > 0 ? size : referenceSize;
 }
 
@@ -54,10 +54,6 @@ void Canvas::SetOrder(int value) {
     if (IsActiveAndEnabled() && Of(Object()) == this) CanvasSystem::Current().Add(*this);
 }
 
-/// World panels are drawn as sharply as on a screen that they fill.
-float Canvas::ScaleFactor() const {
-    return ScreenScaleFactor();
-}
 int Canvas::DrawCalls() const {
     return *painter ? (*painter)->DrawCalls() : 0;
 }
@@ -120,7 +116,7 @@ namespace {
 
 /// The point of the canvas that is seen at a pixel.
 Vector3 WorldPointAt(const Canvas* canvas, Vector2 pixels) {
-    if (!canvas || canvas->FillsScreen()) return Vector3(pixels / Canvas::ScreenScaleFactor() * Canvas::worldUnitsPerUnit);
+    if (!canvas || canvas->FillsScreen()) return Vector3(pixels / Canvas::ScaleFactor() * Canvas::worldUnitsPerUnit);
     const SceneObject& object = canvas->Object();
     const Camera* camera = Camera::Seeing(object.layer);
     if (!camera) return {};
@@ -145,7 +141,7 @@ Vector2 RectPlace::ToScreen(Vector2 point) const {
     Settle();
     Vector3 world = Object().ToWorldPoint(point);
     const Canvas* canvas = GetCanvas();
-    if (!canvas || canvas->FillsScreen()) return Vector2(world) / Canvas::worldUnitsPerUnit * Canvas::ScreenScaleFactor();
+    if (!canvas || canvas->FillsScreen()) return Vector2(world) / Canvas::worldUnitsPerUnit * Canvas::ScaleFactor();
     const Camera* camera = Camera::Seeing(canvas->Object().layer);
     return camera ? Vector2(camera->WorldToScreen(world)) : Vector2{};
 }

@@ -25,8 +25,6 @@ public:
     void SetSpace(CanvasSpace value);
     int Order() const { return order; }
     void SetOrder(int value);
-    /// Pixels of the screen per canvas unit.
-    float ScaleFactor() const;
     /// False: drawn, but never touched.
     bool takesInput = true;
 
@@ -39,7 +37,8 @@ public:
     /// Its own size follows the screen.
     bool FillsScreen() const { return space != CanvasSpace::World; }
     static Vector2 SizeOnScreen();
-    static float ScreenScaleFactor();
+    /// Pixels of the screen per canvas unit; world panels are drawn as sharply as on a screen that they fill.
+    static float ScaleFactor();
 
     void OnWake() override;
     void OnEnable() override;
@@ -53,6 +52,7 @@ private:
     int order = 0;
     NotCloned<std::shared_ptr<CanvasPainter>> painter;
 };
+
 /// Keeps the camera on its object framed on the canvases of CanvasSpace::Camera.
 class CanvasCamera final : public Component {
 public:

@@ -66,8 +66,8 @@ Rect BoundsOf(const Matrix4& toCanvas, const Rect& rect) {
     for (Vector2 corner : {Vector2{rect.XMin(), rect.YMin()}, Vector2{rect.XMin(), rect.YMax()}, Vector2{rect.XMax(), rect.YMax()},
                            Vector2{rect.XMax(), rect.YMin()}}) {
         Vector2 point = toCanvas.Point(corner);
-        low = {std::min(low.x, point.x), std::min(low.y, point.y)};
-        high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+        low = Vector2::Min(low, point);
+        high = Vector2::Max(high, point);
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
@@ -76,8 +76,8 @@ Rect BoundsOf(std::span<const uint32_t> triangles, const std::vector<FlatVertex>
     Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (uint32_t index : triangles) {
         const Vector2 at = vertices[index].position;
-        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+        low = Vector2::Min(low, at);
+        high = Vector2::Max(high, at);
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
@@ -149,7 +149,7 @@ void CanvasPainter::Draw(Canvas& canvas) {
         if (LayoutPass::SettledCount() == settled) break;
     }
     bool onScreen = canvas.Space() == CanvasSpace::Screen;
-    pixelsPerUnit = canvas.ScaleFactor();
+    pixelsPerUnit = Canvas::ScaleFactor();
     Mix(pixelsPerUnit);
 
     const bool isSeen = Picture::IsDrawing() || alwaysPaints;

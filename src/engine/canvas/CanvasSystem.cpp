@@ -230,7 +230,7 @@ bool Pointer::IsEnabled() {
     return CanvasSystem::Current().IsEnabled();
 }
 float Pointer::DragThreshold() {
-    return std::max(10.0f * Canvas::ScreenScaleFactor(), 5.0f);
+    return std::max(10.0f * Canvas::ScaleFactor(), 5.0f);
 }
 
 Vector2 PointerEvent::PositionIn(const SceneObject& element) const {

@@ -8,7 +8,7 @@ namespace {
 
 /// The same triangles in one colour, shifted, behind what is there.
 void AddBehind(CanvasMesh& mesh, Vector2 offset, const Color& color) {
-    Color32 shade = ToBytes(color);
+    Color32 shade = ToColor32(color);
     CanvasMesh both = mesh;
     uint32_t count = static_cast<uint32_t>(mesh.vertices.size()), indexCount = static_cast<uint32_t>(mesh.indices.size());
     for (CanvasVertex& vertex : both.vertices) {
@@ -72,7 +72,7 @@ void TextGradient::SetColors(const Color& newTop, const Color& newBottom) {
     MarkForRebuild();
 }
 Color32 TextGradient::At(float height, Color32 color) const {
-    return ToBytes(Color(color) * Color::Lerp(bottom, top, height));
+    return ToColor32(Color(color) * Color::Lerp(bottom, top, height));
 }
 void TextGradient::Change(CanvasMesh& mesh) {
     if (mesh.vertices.empty()) return;

@@ -12,11 +12,6 @@ REGISTER(Graphic) {
 }
 REGISTER(TouchArea, Graphic) {}
 
-Color32 ToBytes(const Color& color) {
-    auto byte = [](float part) { return static_cast<uint8_t>(Scalar::Clamp01(part) * 255 + 0.5f); };
-    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
-}
-
 void CanvasMesh::Clear() {
     vertices.clear();
     indices.clear();
@@ -66,5 +61,5 @@ const std::shared_ptr<Material>& Graphic::OwnMaterial() {
 }
 
 Color32 Graphic::Tint() const {
-    return ToBytes(color);
+    return ToColor32(color);
 }

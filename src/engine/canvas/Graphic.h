@@ -10,8 +10,6 @@
 class Material;
 class Texture;
 
-Color32 ToBytes(const Color& color);
-
 /// One corner of a triangle on a canvas, around the pivot of its rectangle.
 struct CanvasVertex {
     Vector2 position, uv;

@@ -4,6 +4,8 @@
 
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/data/Log.h"
+#include "engine/data/Meanwhile.h"
+#include "engine/objects/Fault.h"
 
 namespace {
 
@@ -72,7 +74,7 @@ void LayoutPass::Run() {
     MarkChangedGroups();
     if (state.marked.empty()) return;
 
-    state.running = true;
+    const Meanwhile running(state.running, true);
     for (int round = 0; !state.marked.empty(); round++) {
         if (round == mostRounds) {
             Log::Warning("The layout of \"{}\" never comes to rest", state.marked.front() ? state.marked.front()->ObjectName() : "");
@@ -81,17 +83,15 @@ void LayoutPass::Run() {
         std::vector<Ref<RectPlace>> now;
         now.swap(state.marked);
         for (const Ref<RectPlace>& top : now)
-            if (top) Settle(*top);
+            if (top) Guard("The layout", *top, [&] { Settle(*top); });
     }
     state.marked.clear();
-    state.running = false;
 }
 
 void LayoutPass::Run(RectPlace& place) {
     if (state.running) return;
-    state.running = true;
+    const Meanwhile running(state.running, true);
     Settle(Top(place));
-    state.running = false;
 }
 
 void LayoutPass::Forget() {
@@ -111,12 +111,11 @@ uint64_t LayoutPass::SettledCount() {
 }
 
 void LayoutPass::Settle(RectPlace& top) {
-    const RectPlace* outer = std::exchange(state.settling, &top);
+    const Meanwhile settling(state.settling, &top);
     for (int axis : {0, 1}) {
         state.pass++;
         SettleAlong(top, axis, false);
     }
-    state.settling = outer;
     state.settled++;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/PointerRelay.h"
 #include "engine/canvas/ScrollBar.h"
+#include "engine/data/Meanwhile.h"
 #include "engine/objects/TypeInfo.h"
 #include "engine/time/Clocks.h"
 
@@ -209,14 +210,13 @@ std::unique_ptr<RowHolder> RecyclingList::TakeHolder(int itemIndex) {
 void RecyclingList::PlaceRows() {
     needsPlacing = true;
     if (placing || !*initialized) return;  // a row that is being filled has changed the list: once more below
-    placing = true;
     for (int round = 0; needsPlacing && round < 10; round++) {
+        const Meanwhile filling(placing, true);
         needsPlacing = false;
         Measure();
         while (FillWindow()) {
         }
     }
-    placing = false;
     for (auto& row : *rows) PlaceRow(*row);
     for (auto& row : *spare)
         if (row->root) row->root->SetActive(false);

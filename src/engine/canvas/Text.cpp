@@ -329,21 +329,21 @@ void Text::BuildMesh(CanvasMesh& mesh, float pixelsPerUnit) {
         painter.Add(
             shadow->Offset(),
             [&](const CharacterLook&) {
-                return ToBytes(shadow->GetColor() * Color{1, 1, 1, tint.a});
+                return ToColor32(shadow->GetColor() * Color{1, 1, 1, tint.a});
             },
             [&](const CharacterLook& look) { return std::max(outlineWidth(look), 0.0f); }, nullptr, false);
     painter.Add(
         {},
         [&](const CharacterLook& look) {
             Color color = look.style && look.style->outlineWidth > 0 ? look.style->outline : outline ? outline->GetColor() : Color::clear;
-            return ToBytes(color * Color{1, 1, 1, tint.a});
+            return ToColor32(color * Color{1, 1, 1, tint.a});
         },
         outlineWidth, nullptr, false);
     painter.Add(
         {},
         [&](const CharacterLook& look) {
-            if (look.hasColor) return ToBytes(look.color * Color{1, 1, 1, tint.a});
-            return ToBytes(look.style ? look.style->color * Color{1, 1, 1, tint.a} : tint);
+            if (look.hasColor) return ToColor32(look.color * Color{1, 1, 1, tint.a});
+            return ToColor32(look.style ? look.style->color * Color{1, 1, 1, tint.a} : tint);
         },
         [](const CharacterLook&) { return 0.0f; }, gradient, true);
 }

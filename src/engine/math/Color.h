@@ -37,3 +37,9 @@ struct Color32 {
     constexpr bool operator==(const Color32&) const = default;
     constexpr operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
 };
+
+/// Each part held within 0..1 and rounded.
+constexpr Color32 ToColor32(const Color& color) {
+    auto part = [](float value) { return static_cast<uint8_t>(Scalar::Clamp01(value) * 255 + 0.5f); };
+    return {part(color.r), part(color.g), part(color.b), part(color.a)};
+}

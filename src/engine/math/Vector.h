@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/math/Scalar.h"
@@ -30,6 +31,9 @@ struct Vector2 {
 
     static constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
     static constexpr Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Scalar::Clamp01(t); }
+    /// The lower left corner of the box around both; Max is the upper right one.
+    static constexpr Vector2 Min(Vector2 a, Vector2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
+    static constexpr Vector2 Max(Vector2 a, Vector2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
     static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 };
 constexpr Vector2 operator*(float s, Vector2 v) {
@@ -68,6 +72,13 @@ struct Vector3 {
     static constexpr float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
     static constexpr Vector3 Cross(const Vector3& a, const Vector3& b) {
         return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+    }
+    /// The lowest corner of the box around both; Max is the highest one.
+    static constexpr Vector3 Min(const Vector3& a, const Vector3& b) {
+        return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+    }
+    static constexpr Vector3 Max(const Vector3& a, const Vector3& b) {
+        return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
     }
     static constexpr Vector3 Scale(const Vector3& a, const Vector3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
     static float Distance(const Vector3& a, const Vector3& b) { return (a - b).Length(); }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 class Component;
 
@@ -15,12 +16,16 @@ public:
     static void Handle(std::function<void(const std::string&)> handler);
 };
 
-/// Runs one call of a component; an exception is reported and goes no further.
+/// Runs a call; an exception is reported and goes no further.
 template <typename Call>
-void Guard(std::string_view where, const Component& component, Call&& call) {
+void Guard(std::string_view where, const Component* component, Call&& call) {
     try {
         call();
     } catch (const std::exception& fault) {
-        Faults::Report(where, &component, fault.what());
+        Faults::Report(where, component, fault.what());
     }
+}
+template <typename Call>
+void Guard(std::string_view where, const Component& component, Call&& call) {
+    Guard(where, &component, std::forward<Call>(call));
 }

@@ -59,14 +59,14 @@ void World::RunFrame(float seconds) {
 }
 
 void World::RunPhases() {
-    RunPhase(&System::OnInput);
+    RunSystems([](System& system) { system.OnInput(); });
     MainThread::RunPosted();
     SceneLoader::Continue();
 
     StartPending();
     while (FrameClock::BeginFixedStep()) {
         fixedSteps.Run([](Component& component) { component.OnFixedStep(); });
-        for (size_t i = 0; i < systemOrder.size(); i++) systemOrder[i]->OnPhysics(FrameTime::FixedStep());
+        RunSystems([](System& system) { system.OnPhysics(FrameTime::FixedStep()); });
         routines->Run(RoutineScheduler::FixedStep);
         FrameClock::EndFixedStep();
     }
@@ -74,18 +74,20 @@ void World::RunPhases() {
     StartPending();
     frames.Run([](Component& component) { component.OnFrame(); });
     routines->Run(RoutineScheduler::Frame);
-    RunPhase(&System::OnAnimation);
+    RunSystems([](System& system) { system.OnAnimation(); });
     lateFrames.Run([](Component& component) { component.OnLateFrame(); });
-    RunPhase(&System::OnLayout);
-    RunPhase(&System::OnDrawing);
+    RunSystems([](System& system) { system.OnLayout(); });
+    RunSystems([](System& system) { system.OnDrawing(); });
     routines->Run(RoutineScheduler::FrameEnd);
 
     DestroyDue();
     Graveyard::Clear();
 }
 
-void World::RunPhase(void (System::*phase)()) {
-    for (size_t i = 0; i < systemOrder.size(); i++) (systemOrder[i]->*phase)();  // a system may ask for another one
+template <typename Call>
+void World::RunSystems(Call call) {
+    for (size_t i = 0; i < systemOrder.size(); i++)  // a system may ask for another one
+        Guard("A system", nullptr, [&] { call(*systemOrder[i]); });
 }
 
 void World::StartPending() {
@@ -245,11 +247,5 @@ void MainThread::RunPosted() {
         std::lock_guard lock(postedLock);
         now.swap(posted);
     }
-    for (const std::function<void()>& action : now) {
-        try {
-            action();
-        } catch (const std::exception& fault) {
-            Faults::Report("An action from another thread", nullptr, fault.what());
-        }
-    }
+    for (const std::function<void()>& action : now) Guard("An action from another thread", nullptr, action);
 }

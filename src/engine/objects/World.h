@@ -124,7 +124,8 @@ private:
     void CloseScene(Scene& scene);
     void RunPhases();
     void StartPending();
-    void RunPhase(void (System::*phase)());
+    template <typename Call>
+    void RunSystems(Call call);
     void DestroyLater(SceneObject& object, float delay);
     void DestroyLater(Component& component);
     void DestroyDue();

@@ -467,8 +467,7 @@ float PhysicsWorld::FreePart(const BodyRecord& record, float step) const {
 
     Ray way{FromBullet(record.rigid->getWorldTransform().getOrigin()), velocity.Normalized()};
     Vector3 end = way.At(length), reach{radius, radius, radius};
-    Bounds around{Vector3{std::min(way.origin.x, end.x), std::min(way.origin.y, end.y), std::min(way.origin.z, end.z)} - reach,
-                  Vector3{std::max(way.origin.x, end.x), std::max(way.origin.y, end.y), std::max(way.origin.z, end.z)} + reach};
+    Bounds around{Vector3::Min(way.origin, end) - reach, Vector3::Max(way.origin, end) + reach};
     ColliderShape::Hit nearest{length, {}, {}};
     bool found = false;
     for (const auto& collider : colliders) {

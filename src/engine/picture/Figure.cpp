@@ -67,9 +67,8 @@ void Figure::UsePose(std::shared_ptr<const Mesh> next, const std::vector<MeshFil
 
     Vector3 low = vertices.front().position, high = low;
     for (const MeshFile::Vertex& vertex : vertices) {
-        const Vector3& p = vertex.position;
-        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+        low = Vector3::Min(low, vertex.position);
+        high = Vector3::Max(high, vertex.position);
     }
     middle = (low + high) * 0.5f;
     half = (high - low) * 0.5f;

@@ -5,11 +5,6 @@
 
 REGISTER(FlatRenderer, Renderer) {}
 
-Color32 ToColor32(const Color& color) {
-    auto part = [](float value) { return static_cast<uint8_t>(Scalar::Clamp01(value) * 255 + 0.5f); };
-    return {part(color.r), part(color.g), part(color.b), part(color.a)};
-}
-
 void FlatRenderer::Show(Figure& figure, const Camera& eye) {
     vertices.clear();
     indices.clear();

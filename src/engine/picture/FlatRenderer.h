@@ -23,5 +23,3 @@ protected:
 private:
     void Show(Figure& figure, const Camera& eye) final;
 };
-
-Color32 ToColor32(const Color& color);

@@ -64,15 +64,6 @@ Descriptor Given(std::vector<T> items, More... more) {
     return Descriptor(kept->data(), kept->size() * sizeof(T), more..., free, kept);
 }
 
-/// The renderer wants the colours as strong as they are seen.
-void Premultiply(std::vector<Color32>& pixels) {
-    for (Color32& pixel : pixels) {
-        if (pixel.a == 255) continue;
-        const auto scale = [&](uint8_t part) { return static_cast<uint8_t>((part * pixel.a + 127) / 255); };
-        pixel = {scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
-    }
-}
-
 }  // namespace
 
 Gpu* Gpu::Current() {
@@ -165,6 +156,14 @@ void Gpu::FinishFrame() {
 
 // Textures
 
+void Gpu::Premultiply(std::vector<Color32>& pixels) {
+    for (Color32& pixel : pixels) {
+        if (pixel.a == 255) continue;
+        const auto scale = [&](uint8_t part) { return static_cast<uint8_t>((part * pixel.a + 127) / 255); };
+        pixel = {scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
+    }
+}
+
 filament::Texture* Gpu::Of(Texture& texture) {
     using filament::backend::PixelDataFormat, filament::backend::PixelDataType;
     using Card = filament::Texture;
@@ -191,13 +190,16 @@ filament::Texture* Gpu::Of(Texture& texture) {
     if (isTarget || texture.changedFrom == texture.changedTo) return card;
 
     views->Changed();
-    texture.Pixels();
-    const bool isInFile = !texture.file.empty();  // then nobody needs them here any more, and all of them are new
-    const auto first = texture.pixels.pixels.begin() + texture.changedFrom * texture.width;
     const int rows = texture.changedTo - texture.changedFrom;
-    std::vector<Color32> changed =
-        isInFile ? std::exchange(texture.pixels, {}).pixels : std::vector<Color32>(first, first + rows * texture.width);
-    Premultiply(changed);
+    std::vector<Color32> changed;
+    if (texture.file.empty()) {
+        const auto first = texture.pixels.pixels.begin() + texture.changedFrom * texture.width;
+        changed.assign(first, first + rows * texture.width);
+        Premultiply(changed);
+    } else {
+        texture.Pixels();
+        changed = std::exchange(texture.pixels, {}).pixels;  // nobody needs them here any more
+    }
     card->setImage(engine, 0, 0, static_cast<uint32_t>(texture.changedFrom), width, static_cast<uint32_t>(rows),
                    Given<Card::PixelBufferDescriptor>(std::move(changed), PixelDataFormat::RGBA, PixelDataType::UBYTE));
     if (card->getLevels() > 1) card->generateMipmaps(engine);

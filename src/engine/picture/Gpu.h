@@ -63,6 +63,8 @@ public:
     void SetScreen(void* window, int width, int height);
     void SetLight(const LightValues& values);
 
+    /// The renderer wants the colours as strong as they are seen.
+    static void Premultiply(std::vector<Color32>& pixels);
     /// The twin of a texture, with all that changed since the last call.
     filament::Texture* Of(Texture& texture);
     filament::RenderTarget* TargetOf(RenderTexture& texture);

@@ -101,8 +101,8 @@ void Projector::CastOn(const MeshRenderer& ground) {
     Vector3 low = fromPicture.Project({-1, -1, -1}), high = low;
     for (int i = 1; i < 8; i++) {
         const Vector3 corner = fromPicture.Project({i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f});
-        low = {std::min(low.x, corner.x), std::min(low.y, corner.y), std::min(low.z, corner.z)};
-        high = {std::max(high.x, corner.x), std::max(high.y, corner.y), std::max(high.z, corner.z)};
+        low = Vector3::Min(low, corner);
+        high = Vector3::Max(high, corner);
     }
 
     const GroundLight* light = ground.Get<GroundLight>();

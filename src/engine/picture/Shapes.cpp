@@ -74,12 +74,7 @@ public:
 
     std::unique_ptr<Mesh> Finish() {
         file.parts.push_back({"", "", 0, static_cast<uint32_t>(file.indices.size())});
-        file.lowest = file.highest = file.vertices.front().position;
-        for (const MeshFile::Vertex& vertex : file.vertices) {
-            const Vector3& p = vertex.position;
-            file.lowest = {std::min(file.lowest.x, p.x), std::min(file.lowest.y, p.y), std::min(file.lowest.z, p.z)};
-            file.highest = {std::max(file.highest.x, p.x), std::max(file.highest.y, p.y), std::max(file.highest.z, p.z)};
-        }
+        file.Measure();
         return std::make_unique<Mesh>(std::move(file));
     }
 

@@ -30,8 +30,11 @@ std::map<std::string, std::weak_ptr<Texture>>& Loaded() {
     return loaded;
 }
 
+/// Ready for the renderer: an atlas has millions of pixels, and the frame that shows it first would have to wait for them.
 std::optional<Image> Decode(const std::string& file) {
-    return Image::FromPng(GameFiles::Read(file).value_or(""));
+    std::optional<Image> image = Image::FromPng(GameFiles::Read(file).value_or(""));
+    if (image) Gpu::Premultiply(image->pixels);
+    return image;
 }
 
 std::map<std::string, std::future<std::optional<Image>>>& DecodedAhead() {
@@ -106,9 +109,8 @@ const Image& Texture::Pixels() {
 void Texture::Update(int x, int y, const Image& part) {
     Expect(!IsRenderTexture(), "a render texture is drawn into, not updated");
     Expect(x >= 0 && y >= 0 && x + part.width <= width && y + part.height <= height, "the part must lie inside of the texture");
+    Expect(file.empty(), "a picture from a file stays as it is");
     if (part.pixels.empty()) return;
-    Pixels();
-    file.clear();  // from now on the pixels here are the only ones
     for (int row = 0; row < part.height; row++) std::copy_n(&part.At(0, row), part.width, &pixels.At(x, y + row));
     changedFrom = changedFrom == changedTo ? y : std::min(changedFrom, y);
     changedTo = std::max(changedTo, y + part.height);

@@ -40,7 +40,7 @@ public:
     int Width() const { return width; }
     int Height() const { return height; }
 
-    /// Replaces the pixels of a part, which must lie inside.
+    /// Replaces the pixels of a part, which must lie inside. Not in a picture from a file.
     void Update(int x, int y, const Image& part);
 
     const TextureOptions& Options() const { return options; }

@@ -3,24 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-
-Vector3 Low(const Vector3& a, const Vector3& b) {
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-}
-Vector3 High(const Vector3& a, const Vector3& b) {
-    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
-}
-
-}  // namespace
-
 TriangleGrid::TriangleGrid(const MeshFile& mesh) : mesh(mesh) {
     side = std::clamp(static_cast<int>(std::sqrt(static_cast<float>(mesh.indices.size()) / 12)), 1, 128);
     cells.resize(static_cast<size_t>(side) * static_cast<size_t>(side));
     for (uint32_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         const Vector3 &a = mesh.vertices[mesh.indices[i]].position, &b = mesh.vertices[mesh.indices[i + 1]].position,
                       &c = mesh.vertices[mesh.indices[i + 2]].position;
-        Range range = CellsOf(Low(a, Low(b, c)), High(a, High(b, c)));
+        Range range = CellsOf(Vector3::Min(a, Vector3::Min(b, c)), Vector3::Max(a, Vector3::Max(b, c)));
         for (int z = range.fromZ; z <= range.toZ; z++)
             for (int x = range.fromX; x <= range.toX; x++) cells[static_cast<size_t>(z * side + x)].push_back(i);
     }
@@ -45,7 +34,7 @@ std::vector<uint32_t> TriangleGrid::Near(const Vector3& low, const Vector3& high
             for (uint32_t i : cells[static_cast<size_t>(z * side + x)]) {
                 const Vector3 &a = mesh.vertices[mesh.indices[i]].position, &b = mesh.vertices[mesh.indices[i + 1]].position,
                               &c = mesh.vertices[mesh.indices[i + 2]].position;
-                Vector3 from = Low(a, Low(b, c)), to = High(a, High(b, c));
+                Vector3 from = Vector3::Min(a, Vector3::Min(b, c)), to = Vector3::Max(a, Vector3::Max(b, c));
                 if (from.x <= high.x && from.y <= high.y && from.z <= high.z && to.x >= low.x && to.y >= low.y && to.z >= low.z)
                     found.push_back(i);
             }

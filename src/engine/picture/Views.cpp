@@ -247,9 +247,9 @@ namespace {
 Rect Surround(const Rect& area, const Matrix4& toView, const Rect& pixels) {
     Vector2 low{1, 1}, high{-1, -1};
     for (Vector2 corner : {Vector2(area.x, area.y), {area.XMax(), area.y}, {area.x, area.YMax()}, {area.XMax(), area.YMax()}}) {
-        Vector3 seen = toView.Project(corner);
-        low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
-        high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+        const Vector2 seen = toView.Project(corner);
+        low = Vector2::Min(low, seen);
+        high = Vector2::Max(high, seen);
     }
     auto pixel = [](float share, float start, float size) {
         return std::round(start + (std::clamp(share, -1.0f, 1.0f) * 0.5f + 0.5f) * size);

@@ -76,6 +76,14 @@ std::optional<MeshFile> MeshFile::Load(const std::string& name) {
     return mesh;
 }
 
+void MeshFile::Measure() {
+    lowest = highest = vertices.empty() ? Vector3{} : vertices[0].position;
+    for (const Vertex& vertex : vertices) {
+        lowest = Vector3::Min(lowest, vertex.position);
+        highest = Vector3::Max(highest, vertex.position);
+    }
+}
+
 std::string MeshFile::ToBytes() const {
     Header header{
         {'M', 'E', 'S', 'H'}, version, uint32_t(vertices.size()), uint32_t(indices.size()), uint32_t(parts.size()), lowest, highest};

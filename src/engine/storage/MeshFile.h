@@ -32,4 +32,6 @@ struct MeshFile {
     static std::optional<MeshFile> Load(const std::string& name);
     static std::optional<MeshFile> Parse(std::string_view bytes);
     std::string ToBytes() const;
+    /// Sets the lowest and the highest corner by the vertices.
+    void Measure();
 };

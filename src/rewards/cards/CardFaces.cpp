@@ -67,7 +67,7 @@ Routine UICardCurrency::Collect() {
     co_await Seconds(0.25f);
     iconAnim->Restart();
     const Vector2 pixels = RectPlace::Of(iconAnim->Object()).ToScreen({});
-    CollectCurrency(Item().earning, Vector3(pixels / Canvas::ScreenScaleFactor() * Canvas::worldUnitsPerUnit));
+    CollectCurrency(Item().earning, Vector3(pixels / Canvas::ScaleFactor() * Canvas::worldUnitsPerUnit));
 
     // The number runs out while the coins leave, and stays as a memory.
     const float seconds = Item().quantity <= 5 ? 0.15f * static_cast<float>(Item().quantity) : 0.9f;

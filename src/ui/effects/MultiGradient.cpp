@@ -42,11 +42,7 @@ const std::shared_ptr<Texture>& MultiGradient::LookUp() {
 
 Image MultiGradient::Sampled() const {
     Image line(1 << static_cast<int>(textureSize), 1);
-    for (int x = 0; x < line.width; x++) {
-        Color color = gradient.At(static_cast<float>(x) / static_cast<float>(line.width - 1));
-        auto byte = [](float part) { return static_cast<uint8_t>(Scalar::Clamp01(part) * 255 + 0.5f); };
-        line.At(x, 0) = {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
-    }
+    for (int x = 0; x < line.width; x++) line.At(x, 0) = ToColor32(gradient.At(static_cast<float>(x) / static_cast<float>(line.width - 1)));
     return line;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/data/Text.h"
+#include "engine/objects/Fault.h"
 #include "engine/time/Clocks.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/ScreenFrame.h"
@@ -25,9 +26,9 @@ REGISTER(UIDebugObject, UIObject) {}
 
 void UIObject::Take(void (UIObject::*step)(), Event<UIObject*>& event) {
     isRaised = false;
-    (this->*step)();
+    Guard("A step of a screen", *this, [&] { (this->*step)(); });
     if (isRaised) return;
-    Log::Error("{}: one of its steps (InvokeShowStart and so on) doesn't call its base", Type().name);
+    Log::Error("{}: one of its steps (InvokeShowStart and so on) doesn't reach its base", Type().name);
     event.Raise(this);
 }
 

@@ -215,9 +215,8 @@ void FloatingArea::OnPointerDown(Vector2 pointer) {
 
 void FloatingArea::Drag(Vector2 pointer) {
     pointerDownFrames++;
-    Canvas* canvas = own->GetCanvas();
     Vector2 before = Position();
-    Place(GetValidPosition(dragStartPosition + (pointer - dragStartMousePosition) / (canvas ? canvas->ScaleFactor() : 1)));
+    Place(GetValidPosition(dragStartPosition + (pointer - dragStartMousePosition) / Canvas::ScaleFactor()));
     float passed = TimeManager::deltaTime();
     if (passed <= 0) return;
     movementBuffer.PushFront((Position() - before) / Longer(parent->Size()));

@@ -41,6 +41,7 @@ public:
         return NewHolder<PlayerRow>(index);
     }
     void UpdateViewsHolder(RowHolder& row) override {
+        if (std::exchange(failsOnce, false)) throw std::runtime_error("no such player");
         auto& view = static_cast<PlayerRow&>(row);
         const Player& player = Data[row.itemIndex];
         view.rank->SetText(std::to_string(row.itemIndex + 1));
@@ -49,6 +50,7 @@ public:
         view.avatar->SetSpriteNamed("avatar_" + std::to_string(row.itemIndex % 5 + 1));
     }
     int created = 0;
+    bool failsOnce = false;
 };
 REGISTER(GalleryList, RecyclingList) {}
 
@@ -123,4 +125,13 @@ TEST(Gallery, EveryWidgetAnswersToTouches) {
     std::string path = (std::filesystem::temp_directory_path() / "gallery.png").string();
     EXPECT_TRUE(Picture::Current().Capture(path));
     Picture::DrawNothing();
+}
+
+TEST(Gallery, AListOutlivesARowThatFails) {
+    CanvasWorld world;
+    auto& list = *Layout::Create("gallery")->FindDeep("list")->Get<GalleryList>();
+    list.failsOnce = true;
+    EXPECT_THROW(list.Data.ResetItems(std::vector<Player>(100)), std::runtime_error);
+    list.Refresh();
+    EXPECT_GE(list.VisibleCount(), 3);
 }

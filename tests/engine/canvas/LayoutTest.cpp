@@ -22,6 +22,16 @@ void ExpectRect(const Rect& is, const Rect& wanted) {
     for (auto part : {&Rect::x, &Rect::y, &Rect::width, &Rect::height}) EXPECT_NEAR(is.*part, wanted.*part, 0.02f);
 }
 
+/// Asks for 70 units, but fails at its first answer.
+class Shaky : public Component, public SizeSource {
+public:
+    SizeWish WishedSize(int /*axis*/) const override {
+        if (std::exchange(failsOnce, false)) throw std::runtime_error("it doesn't know");
+        return {.preferred = 70};
+    }
+    mutable bool failsOnce = true;
+};
+
 }  // namespace
 
 TEST(CanvasLayout, RectanglesFollowTheirAnchors) {
@@ -97,6 +107,20 @@ TEST(CanvasLayout, SizesAreRightInTheSameFrame) {
     EXPECT_FLOAT_EQ(whole.Height(), 10 + 90 + 10 + 70 + 20);
     SceneObject::Clone(*list.Find("c"), &list);
     EXPECT_FLOAT_EQ(whole.Height(), 10 + 90 + 10 + 70 + 10 + 70 + 20);
+}
+
+TEST(CanvasLayout, OutlivesAnElementThatFails) {
+    CanvasWorld world;
+    SceneObject& list = *world.Show("<column width='300' fill='true'><place size='10 50'/><place/></column>").Child(0);
+    int faults = 0;
+    Faults::Handle([&](const std::string&) { faults++; });
+    list.Child(1)->Add<Shaky>();
+    for (int time = 0; time < 2; time++) {
+        SceneObject::Clone(*list.Child(0), &list);
+        world.RunFrame();
+        EXPECT_EQ(faults, 1);
+    }
+    EXPECT_FLOAT_EQ(RectPlace::Find(list)->Height(), 50 + 70 + 50 + 50);
 }
 
 TEST(CanvasLayout, WhatDoesNotChangeCostsNothing) {

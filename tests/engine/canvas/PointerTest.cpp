@@ -64,7 +64,7 @@ TEST(CanvasPointer, TapsHitWhatIsOnTop) {
         <group name="ghost" size="300 300" blocksTouches="false"><image name="veil" size="300 300"/></group>
         <text name="label" text="a text lets taps through" size="300 300"/>)");
     Vector2 middle = world.MiddleOf(canvas);
-    float unit = Canvas::ScreenScaleFactor();
+    float unit = Canvas::ScaleFactor();
     struct Case {
         Vector2 at;
         const char* hit;

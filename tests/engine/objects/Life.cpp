@@ -40,6 +40,12 @@ Noting& MakeNoting(const std::string& name, SceneObject* parent = nullptr) {
     return SceneObject::Create(name, parent).Add<Noting>();
 }
 
+class BrokenSystem final : public System {
+public:
+    void OnInput() override { throw std::runtime_error("broken"); }
+    void OnPhysics(float) override { throw std::runtime_error("broken"); }
+};
+
 class Life : public testing::Test {
 protected:
     void SetUp() override { calls.clear(); }
@@ -57,6 +63,17 @@ TEST_F(Life, CallsComeInTheirOrder) {
     EXPECT_THAT(TakeCalls(), IsEmpty());
     test.RunFrame(0.001);
     EXPECT_THAT(TakeCalls(), ElementsAre("a frame", "a late", "a disable", "a destroy"));
+}
+
+TEST_F(Life, ASystemThatFailsStopsNobodyElse) {
+    int faults = 0;
+    Faults::Handle([&](const std::string&) { faults++; });
+    test.world.Get<BrokenSystem>();
+    MakeNoting("a");
+    TakeCalls();
+    test.RunFrame(0.02);
+    EXPECT_EQ(faults, 2);
+    EXPECT_THAT(TakeCalls(), ElementsAre("a start", "a step", "a frame", "a late"));
 }
 
 TEST_F(Life, AnInactiveObjectWakesWhenItsAncestorsAreActive) {

@@ -60,12 +60,7 @@ void Merge(MeshFile& into, const MeshFile& shape, const Matrix4& place, Color32 
 }
 
 std::shared_ptr<Mesh> Finished(MeshFile file, std::string material) {
-    file.lowest = file.highest = file.vertices.front().position;
-    for (const MeshFile::Vertex& vertex : file.vertices) {
-        const Vector3& p = vertex.position;
-        file.lowest = {std::min(file.lowest.x, p.x), std::min(file.lowest.y, p.y), std::min(file.lowest.z, p.z)};
-        file.highest = {std::max(file.highest.x, p.x), std::max(file.highest.y, p.y), std::max(file.highest.z, p.z)};
-    }
+    file.Measure();
     file.parts = {{"", std::move(material), 0, static_cast<uint32_t>(file.indices.size())}};
     return std::make_shared<Mesh>(std::move(file));
 }
