@@ -8,7 +8,6 @@ REGISTER(ChatBotData) {
     Field("maxFirstChatTime", &ChatBotData::maxFirstChatTime);
     Field("minReplyChatTime", &ChatBotData::minReplyChatTime);
     Field("maxReplyChatTime", &ChatBotData::maxReplyChatTime);
-    Field("maxWaitForReplyTime", &ChatBotData::maxWaitForReplyTime);
     Field("maxStayInRewardTime", &ChatBotData::maxStayInRewardTime);
     Field("minDurationForReplyTime", &ChatBotData::minDurationForReplyTime);
     Field("maxDurationForReplyTime", &ChatBotData::maxDurationForReplyTime);

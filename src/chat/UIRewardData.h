@@ -12,7 +12,6 @@ public:
     float chatChance = 50, replyChance = 50;  // percent
     float minFirstChatTime = 3, maxFirstChatTime = 5;
     float minReplyChatTime = 1, maxReplyChatTime = 3;
-    float maxWaitForReplyTime = 5;
     float maxStayInRewardTime = 10;
     float minDurationForReplyTime = 10, maxDurationForReplyTime = 15;
 };

@@ -14,6 +14,7 @@
 #include "content/PackPictures.h"
 #include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
+#include "customization/screens/Views.h"
 #include "engine/data/Numbers.h"
 #include "engine/storage/Settings.h"
 #include "engine/time/Clocks.h"
@@ -85,16 +86,6 @@ REGISTER(UITierItem) {
 
 namespace {
 
-void ShowIf(const Ref<SceneObject>& object, bool on) {
-    if (object) object->SetActive(on);
-}
-void Write(const Ref<Text>& text, const std::string& value) {
-    if (text) text->SetText(value);
-}
-void Tint(const Ref<ImageView>& image, const Color& color) {
-    if (image) image->SetColor(color);
-}
-
 /// The landscapes that a match of the tier may take place on.
 std::vector<const EnvironmentConfig*> EnvironmentsOf(const TierConfig& tier) {
     std::vector<const EnvironmentConfig*> result;
@@ -143,21 +134,21 @@ void UITierItem::Setup(int id) {
 
     SetupImages(*tier);
     const bool isComingSoon = IsComingSoon();
-    ShowIf(comingSoonGo, isComingSoon);
+    Views::Show(comingSoonGo, isComingSoon);
     if (tfComingSoon) tfComingSoon->SetKey("tier_comingsoon");
     if (comingSoonAlphaGroup) comingSoonAlphaGroup->SetAlpha(isComingSoon ? 0.5f : 1);
     if (TfTitle) TfTitle->SetText(tier->GetTierName());
     if (isChallengeTierItem) return;
 
-    for (const Ref<SceneObject>& part : {unlockGO, glowCard, downloadingRoot, downloadingErrorRoot, fxUnlock}) ShowIf(part, false);
+    for (const Ref<SceneObject>& part : {unlockGO, glowCard, downloadingRoot, downloadingErrorRoot, fxUnlock}) Views::Show(part, false);
     if (lockedGoAnimation) lockedGoAnimation->Reset();
     isDisplayingInfo = false;
-    ShowIf(content, true);
+    Views::Show(content, true);
     SetupColours(*tier);
     SetupTexts(*tier);
     SetupNewHoles();
     SetupLock(*tier);
-    SetupTicket(*tier);
+    SetupTicket();
     const bool isDownloading =
         std::ranges::any_of(EnvironmentsOf(*tier), [](const EnvironmentConfig* land) { return CourseContent::AreDownloading(land->ID); });
     if (tier->Environment > 0 && isDownloading) ShowDownload();
@@ -165,10 +156,10 @@ void UITierItem::Setup(int id) {
 }
 
 void UITierItem::SetupColours(const TierConfig& tier) {
-    Tint(ImgBg, tier.HasBgGradient ? Color::white : tier.BgColor);
-    Tint(ImgTierImageStroke, tier.ImgStrokeColor);
-    for (const Ref<ImageView>& box : {BgLock, BgDownloading, bgUnlock}) Tint(box, tier.BgBoxColor);
-    for (const Ref<ImageView>& box : ImgBoxBgs) Tint(box, tier.BgBoxColor);
+    Views::Paint(ImgBg, tier.HasBgGradient ? Color::white : tier.BgColor);
+    Views::Paint(ImgTierImageStroke, tier.ImgStrokeColor);
+    for (const Ref<ImageView>& box : {BgLock, BgDownloading, bgUnlock}) Views::Paint(box, tier.BgBoxColor);
+    for (const Ref<ImageView>& box : ImgBoxBgs) Views::Paint(box, tier.BgBoxColor);
     for (const Ref<Outline>& shadow : ShadowsList) shadow->SetColor(tier.FontShadowColor);
     if (!bgGradient) return;
     if (tier.HasBgGradient)
@@ -178,14 +169,14 @@ void UITierItem::SetupColours(const TierConfig& tier) {
 }
 
 void UITierItem::SetupTexts(const TierConfig& tier) {
-    Write(TfPrizeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetPrize(0)));
-    Write(tfPrizeLabel, Translation::Text("tier_prize", {{"$", " "}}));
+    Views::Write(TfPrizeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetPrize(0)));
+    Views::Write(tfPrizeLabel, Translation::Text("tier_prize", {{"$", " "}}));
     if (tfLoading) tfLoading->SetKey("menu_downloading_new_levels");
-    Write(tfDownloadingErrorBtnLabel, Translation::Text("network_error_retry"));
-    Write(TfFeeLabel, Translation::Text("tier_fee") + ": ");
-    Write(TfFeeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetFee()));
-    Write(TfOnlineLabel, Translation::Text("tier_players_online") + ": ");
-    Write(TfOnlineValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetTierDisplayPopulation()));
+    Views::Write(tfDownloadingErrorBtnLabel, Translation::Text("network_error_retry"));
+    Views::Write(TfFeeLabel, Translation::Text("tier_fee") + ": ");
+    Views::Write(TfFeeValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetFee()));
+    Views::Write(TfOnlineLabel, Translation::Text("tier_players_online") + ": ");
+    Views::Write(TfOnlineValue, KDT::Core::StringUtils::FormatGroupSeparator(tier.GetTierDisplayPopulation()));
 }
 
 void UITierItem::SetupImages(const TierConfig& tier) {
@@ -193,7 +184,7 @@ void UITierItem::SetupImages(const TierConfig& tier) {
     Sprite* logo = isBuiltIn ? Sprite::Find(tier.InternalTierLogoSpriteName) : PackPictures::TierLogo(tier.PackageName);
     Sprite* snap = isBuiltIn ? Sprite::Find(tier.InternalTierSnapSpriteName) : PackPictures::TierSnap(tier.PackageName);
     const bool isComing = !isBuiltIn && !logo;
-    ShowIf(iconLoadingImages, isComing);
+    Views::Show(iconLoadingImages, isComing);
     for (const auto& [image, picture] : {std::pair(TierLogo, logo), std::pair(TierSnap, snap)}) {
         if (!image) continue;
         image->SetSprite(picture);
@@ -222,9 +213,9 @@ void UITierItem::SetupNewHoles() {
 
 void UITierItem::SetupLock(const TierConfig& tier) {
     const bool isLocked = PlayerData::Instance()->TiersData->IsTierLocked(static_cast<uint32_t>(tierId));
-    ShowIf(lockedRoot, isLocked);
-    ShowIf(descriptionRoot, !isLocked);
-    if (isLocked) Write(tfLocked, Translation::Text("unlocks_at_level", {{"$1", std::to_string(tier.LevelLock)}}));
+    Views::Show(lockedRoot, isLocked);
+    Views::Show(descriptionRoot, !isLocked);
+    if (isLocked) Views::Write(tfLocked, Translation::Text("unlocks_at_level", {{"$1", std::to_string(tier.LevelLock)}}));
 }
 
 // Free tickets
@@ -234,9 +225,9 @@ Sprite* UITierItem::TicketPicture(int ticketId) {
     return own ? own : Sprite::Find("sp_FreeTicket");
 }
 
-void UITierItem::SetupTicket(const TierConfig&) {
-    ShowIf(GOTicket, false);
-    if (FeeCoverLine) FeeCoverLine->Object().SetActive(false);
+void UITierItem::SetupTicket() {
+    Views::Show(GOTicket, false);
+    Views::Show(FeeCoverLine, false);
     if (HasFreeTickets() && !IsFirstUnlocked()) SetFreeTicket(false);
 }
 
@@ -246,10 +237,10 @@ void UITierItem::SetFreeTicket(bool playAnimation) {
         FeeCoverLine->SetWidth(std::min(TfFeeValue->PreferredWidth(), TfFeeValue->Place().Width()) + 10);
         FeeCoverLine->Object().SetActive(true);
     }
-    Write(txTicketCount, std::to_string(PlayerData::Instance()->UserProducts->GetFreeTicketsAmount(tier.FreeTicketId)));
+    Views::Write(txTicketCount, std::to_string(PlayerData::Instance()->UserProducts->GetFreeTicketsAmount(tier.FreeTicketId)));
     if (bgTicket) bgTicket->SetSprite(TicketPicture(tier.FreeTicketId));
     PackPictures::Loaded.Once(this, &UITierItem::OnPictureLoaded);
-    ShowIf(GOTicket, true);
+    Views::Show(GOTicket, true);
     if (!ticketAnim) return;
     ticketAnim->Reset();
     if (playAnimation) {
@@ -280,13 +271,13 @@ void UITierItem::StartUnlocking() {
 }
 
 Routine UITierItem::Unlock() {
-    ShowIf(unlockGO, true);
-    ShowIf(descriptionRoot, true);
-    ShowIf(lockedRoot, false);
+    Views::Show(unlockGO, true);
+    Views::Show(descriptionRoot, true);
+    Views::Show(lockedRoot, false);
     co_await Seconds(unlockBeginTime);
-    ShowIf(fxUnlock, true);
+    Views::Show(fxUnlock, true);
     co_await Seconds(unlockEndTime);
-    ShowIf(unlockGO, false);
+    Views::Show(unlockGO, false);
     isUnlocking = false;
     UIManager::Instance->Hide<UIInputBlockingPopup>();
     if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->OnTierVisit(tierId);
@@ -294,15 +285,15 @@ Routine UITierItem::Unlock() {
 }
 
 Routine UITierItem::GlowLater() {
-    ShowIf(glowCard, false);
+    Views::Show(glowCard, false);
     co_await Seconds(glowDelay);
-    ShowIf(glowCard, true);
+    Views::Show(glowCard, true);
 }
 
 /// The player gets his fingers back, whatever took the card away.
 void UITierItem::OnDisable() {
     if (!std::exchange(isUnlocking, false)) return;
-    ShowIf(unlockGO, false);
+    Views::Show(unlockGO, false);
     UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
@@ -365,12 +356,12 @@ bool UITierItem::RequestContent(const TierConfig& tier) const {
 
 void UITierItem::ShowDownload() {
     const TierConfig& tier = *InternalTierConfig();
-    Tint(downloadingProgress, tier.BgColor);
-    Tint(downloadingProgressStroke, tier.BgColor);
-    ShowIf(downloadingErrorRoot, false);
-    ShowIf(downloadingRoot, true);
+    Views::Paint(downloadingProgress, tier.BgColor);
+    Views::Paint(downloadingProgressStroke, tier.BgColor);
+    Views::Show(downloadingErrorRoot, false);
+    Views::Show(downloadingRoot, true);
     if (downloadingProgress) downloadingProgress->SetFill(0);
-    Write(tfDownloadingProgress, "");
+    Views::Write(tfDownloadingProgress, "");
     CourseContent::OnDownloadFailed.Once(this, &UITierItem::OnDownloadFailed);
 }
 
@@ -382,8 +373,8 @@ void UITierItem::ShowDownloadProgress() {
             land->DownloadRule == BundleDownloadRule::Local ? 1 : CourseContent::DownloadProgress(land->ID, GetHolesRequired(land->ID));
     progress = lands.empty() ? 1 : progress / static_cast<float>(lands.size());
     if (downloadingProgress) downloadingProgress->SetFill(progress);
-    Write(tfDownloadingProgress, std::to_string(static_cast<int>(std::ceil(progress * 100))) + "%");
-    if (progress >= 1) ShowIf(downloadingRoot, false);
+    Views::Write(tfDownloadingProgress, std::to_string(static_cast<int>(std::ceil(progress * 100))) + "%");
+    if (progress >= 1) Views::Show(downloadingRoot, false);
 }
 
 /// Packs of a landscape begin with its name.
@@ -391,8 +382,8 @@ void UITierItem::OnDownloadFailed(const std::string& pack) {
     const bool isOurs = std::ranges::any_of(EnvironmentsOf(*InternalTierConfig()),
                                             [&](const EnvironmentConfig* land) { return pack.starts_with(land->SceneName); });
     if (!isOurs) return;
-    ShowIf(downloadingRoot, false);
-    ShowIf(downloadingErrorRoot, true);
+    Views::Show(downloadingRoot, false);
+    Views::Show(downloadingErrorRoot, true);
 }
 
 void UITierItem::OnFrame() {

@@ -58,7 +58,7 @@ private:
     void SetupImages(const TierConfig& tier);
     void SetupNewHoles();
     void SetupLock(const TierConfig& tier);
-    void SetupTicket(const TierConfig& tier);
+    void SetupTicket();
     void SetFreeTicket(bool playAnimation);
     void OnPictureLoaded(const std::string& pack);
 

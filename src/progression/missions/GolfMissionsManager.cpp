@@ -272,7 +272,9 @@ void GolfMissionsManager::SendReplaceMissionRequest(const Mission& mission) {
 
 void GolfMissionsManager::SendGetNewMissionRequest() {
     if (!AreInputsEnabled() || FreeSlot().empty()) return;
-    PayWithProduct(REQUEST_NEW_MISSION_PRODUCT_ID, [this](std::uint32_t product) { Replace(FreeSlot(), true, product); });
+    PayWithProduct(REQUEST_NEW_MISSION_PRODUCT_ID, [this](std::uint32_t product) {
+        if (const std::string slot = FreeSlot(); !slot.empty()) Replace(slot, true, product);  // a mission may have come meanwhile
+    });
 }
 
 void GolfMissionsManager::PayWithProduct(const std::string& product, std::function<void(std::uint32_t productId)> use) {
@@ -296,14 +298,14 @@ void GolfMissionsManager::Replace(const std::string& slot, bool isNew, std::uint
         Replacement{.type = isNew ? Replacement::new_ : Replacement::replace, .slot_id = slot, .purchase_id = productId};
     replaceAsked = Question::Ask(std::move(request), req::replace_mission_response, this, [=, this](const Question::Answer& answer) {
         const auto* replaced = answer.Success(&req::replace_mission_response_data);
-        if (!replaced || !replaced->mission) return;
+        if (!replaced) return;
         if (productId != 0) {
             UserProducts& products = *PlayerData::Instance()->UserProducts;
             const ProductInfo* owned = products.GetProductInfo(static_cast<int>(productId));
             if (owned && owned->quantity > 0)
                 products.UpdateProduct(owned->id, golf::user_info_update::product, static_cast<std::uint64_t>(owned->quantity - 1), false);
         }
-        if (!GetStatus()) return;
+        if (!GetStatus() || !replaced->mission) return;
         if (productId == 0) (*status)->CanReplace = false;
         UpdateStatusFromProtoStatus(*replaced->mission);
         CheckBundles();
@@ -312,7 +314,7 @@ void GolfMissionsManager::Replace(const std::string& slot, bool isNew, std::uint
 }
 
 std::string GolfMissionsManager::FreeSlot() const {
-    for (int number = 1; number <= MaxMissions(); number++) {
+    for (int number = 1; GetStatus() && number <= MaxMissions(); number++) {
         std::string slot = "slot_" + std::to_string(number);
         if (std::ranges::find(GetStatus()->missions, slot, &Mission::SlotId) == GetStatus()->missions.end()) return slot;
     }

@@ -29,7 +29,7 @@ public:
     const std::string PreviousHostId;
 };
 
-/// An invitation is on its way.
+/// The player wanted to join a friend whose room is gone: now that friend is invited into his.
 class ChallengeSentNotifData final : public GolfNotification::NotificationData {
 public:
     explicit ChallengeSentNotifData(std::string userId)

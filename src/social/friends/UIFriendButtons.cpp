@@ -55,12 +55,13 @@ void UIFriendButtons::OnDisable() {
 }
 
 void UIFriendButtons::Signal_OnChallengeRelease() {
-    GameSounds::Play("click");
     FriendsChallenges& rooms = *FriendsChallenges::Instance();
     if (rooms.CanTryToJoinIntoFriendRoom(*someone)) {
+        GameSounds::Play("click");
         JoinAttempted.Raise(placement, someone->StatusDetails.roomDetails->RoomId);
         return rooms.TryToJoinIntoFriendRoom(*someone);
     }
+    GameSounds::Play("menu_selected_opponent");
     Challenged.Raise(placement, rooms.RoomId());
     rooms.Challenge({someone->CoreDetails.Id});
     UIManager::Instance->Show<UIRoomPage>();

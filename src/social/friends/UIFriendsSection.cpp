@@ -17,6 +17,7 @@ REGISTER(UIFriendsSection) {
     Field("friendScroller", &UIFriendsSection::friendScroller);
     Field("LoadingFillScroller", &UIFriendsSection::LoadingFillScroller);
     Field("noFriendsRoot", &UIFriendsSection::noFriendsRoot);
+    Field("tfNoFriends", &UIFriendsSection::tfNoFriends);
     Field("tfInviteReward", &UIFriendsSection::tfInviteReward);
     Field("btWhatsapp", &UIFriendsSection::btWhatsapp);
     Method("Signal_OnFacebookRelease", &UIFriendsSection::Signal_OnFacebookRelease);
@@ -62,6 +63,7 @@ Routine UIFriendsSection::FillWhenListIsThere() {
     for (const std::shared_ptr<FriendData>& one : friends.SortFriendsList())
         if (one->CoreDetails.DisplayNameContains(search->Wanted())) entries.push_back({one});
     noFriendsRoot->SetActive(entries.empty());
+    tfNoFriends->SetKey(search->Wanted().empty() ? "social_page_no_fiends" : "gifting_no_friends_found");
     friendScroller->Data.ResetItems(std::move(entries));
     LoadingFillScroller->SetActive(false);
 }

@@ -11,7 +11,7 @@ public:
     Ref<SearchField> search;
     Ref<FriendsListAdapter> friendScroller;
     Ref<SceneObject> LoadingFillScroller, noFriendsRoot;
-    Ref<Text> tfInviteReward;
+    Ref<Text> tfNoFriends, tfInviteReward;
     Ref<Button> btWhatsapp;
 
     static inline Event<> MessengerOpened;  // with an invitation

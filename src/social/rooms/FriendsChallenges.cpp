@@ -307,6 +307,7 @@ void FriendsChallenges::OnInviteAnswered(room_response::result_enum result) {
     LeaveCurrentRoom(golf::room_leave::quit);
     Challenge({asked.HostId});
     UIManager::Instance->Show("UIRoomPage");
+    GolfNotification::NotificationsManager::Instance()->EnqueueNotification(std::make_shared<ChallengeSentNotifData>(asked.HostId));
 }
 
 void FriendsChallenges::Enter(const RoomInviteData& invite, int tier) {
