@@ -16,6 +16,7 @@ public:
     Rect area{0, 0, 1, 1};  // on the texture, 0..1 from its upper left corner
     Vector2 size;           // in canvas units
     Edges border;           // these edges keep their size when the sprite is stretched; all 0 for a plain one
+    bool isOpaque = false;  // hides whatever lies behind it
 
     bool IsNinePart() const { return border != Edges{}; }
 

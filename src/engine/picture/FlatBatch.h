@@ -44,6 +44,8 @@ public:
     void SetSections(std::vector<Section> sections);
 
     void SetVisible(bool on);
+    /// Hides whatever lies behind it on the whole screen.
+    void SetCovers(bool covers) { coversScreen = covers; }
     /// Over the pictures of all cameras. Positions are pixels of the screen, from its lower left corner; a higher order lies on top.
     void ShowOnScreen(int order);
     /// In the world, seen by every camera that sees the layer. `place` brings the positions into the world. Things with a higher order are
@@ -60,7 +62,7 @@ private:
     std::vector<Section> sections;
     Matrix4 place;
     int layer = 0, order = 0;
-    bool visible = true;
+    bool visible = true, coversScreen = false;
     bool newGeometry = true, newSections = true;
     uint32_t firstNewVertex = 0, endNewVertex = 0;
     std::unique_ptr<Figure> figure;
