@@ -4,7 +4,6 @@
 
 #include "config/ConfigurationVersion.h"
 #include "protocol/Boxes.h"
-#include "protocol/Leaderboards.h"
 #include "protocol/LuckyShot.h"
 #include "protocol/Match.h"
 #include "protocol/PiggyBank.h"
@@ -33,16 +32,9 @@ void AddTiers(golf::session_state& state, const Sheets& sheets) {
 }
 
 void AddRewards(golf::session_state& state, const Sheets& sheets) {
-    const Sheets::Row* general = sheets.First("generalList");
-    int freeCoins = general ? general->Number("freeCoinsBonus", 500) : 500;
-    constexpr int hours = 60 * 60;
-    state.free_bonus_status = {
-        {.type = golf::free_bonus::coins, .secs_since_last = 4 * hours, .interval_in_secs = 4 * hours, .delta_amount = freeCoins},
-        {.type = golf::free_bonus::chest, .secs_since_last = 4 * hours, .interval_in_secs = 4 * hours},
-    };
     for (int slot = 1; slot <= BoxSlots; slot++) state.user_timed_bags.push_back({.slot = slot, .status = golf::user_timed_bag::empty});
     state.daily_bonus_type = golf::session_state::coins;
-    state.daily_bonus_quantity = freeCoins;
+    state.daily_bonus_quantity = sheets.First("generalList").Number("freeCoinsBonus", 500);
 
     const auto& holes = sheets.Rows("luckyShotHoles");
     state.lucky_shot_status = golf::lucky_shot{.holeId = holes.empty() ? 5001 : holes.front().Number("id"),
@@ -70,11 +62,6 @@ Player Player::Create(const std::string& id, const std::string& name, const Shee
     for (int cards : {6000, 6100, 6200, 6312, 6400}) state.products.push_back({.id = cards, .quantity = 1});  // one for each of these clubs
     state.user_abtests = {{.test_id = "shootout", .test_group = "A"}, {.test_id = "common_bag_video_card", .test_group = "A"}};
     state.tutorial_data.Make();
-    state.seconds_to_competition_end = 7 * 24 * 60 * 60;
-    state.competition_id = 1;
-    state.lb_score_configuration = golf::leaderboard_score_configuration{
-        golf::leaderboard_score_configuration::winnings, golf::leaderboard_score_configuration::winnings,
-        golf::leaderboard_score_configuration::winnings, golf::leaderboard_score_configuration::winnings};
     AddTiers(state, sheets);
     AddRewards(state, sheets);
     return player;

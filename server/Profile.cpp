@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/TextParts.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
 #include "server/people/Cast.h"
@@ -31,6 +32,7 @@ golf::user_data Profile::Of(const Player& player, const Sheets& sheets) {
     profile.badges.clear();
     for (const Sheets::Row& badge : sheets.Rows("badges"))
         if (player.Owned(badge.Number("id")) > 0) profile.badges.push_back(badge.Number("id"));
+    if (profile.latest_achievements.empty()) profile.latest_achievements = "none";
     profile.collections_multiplier = Collections::MultiplierOf(player, sheets);
     profile.equipped_items_level.clear();
     for (int club : state.equipped_items.OrDefault().clubs) profile.equipped_items_level.push_back(player.Owned(club));
@@ -62,5 +64,18 @@ void Profile::KeepBestRanks(Player& player, std::uint32_t inWorld, std::uint32_t
     golf::user_data counted = player.Recall<golf::user_data>(record);
     keep(counted.best_rank_global, inWorld);
     keep(counted.best_rank_country, inCountry);
+    player.Remember(record, counted);
+}
+
+void Profile::KeepAchievement(Player& player, const std::string& achievement) {
+    constexpr size_t mostKept = 4;
+    golf::user_data counted = player.Recall<golf::user_data>(record);
+    std::vector<std::string_view> latest;
+    if (!counted.latest_achievements.empty()) latest = TextParts::All(counted.latest_achievements, ',');
+    std::erase(latest, achievement);
+    if (latest.size() >= mostKept) latest.erase(latest.begin());
+    std::string ids;
+    for (std::string_view id : latest) ids.append(id).append(",");
+    counted.latest_achievements = ids + achievement;
     player.Remember(record, counted);
 }

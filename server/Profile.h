@@ -19,6 +19,8 @@ struct Profile {
     static void CountMatch(Player& player, bool isWon, int winnings, int holesInOne);
     /// Places at the end of a competition, from 1; 0 for none.
     static void KeepBestRanks(Player& player, std::uint32_t inWorld, std::uint32_t inCountry);
+    /// The player has reached a level of it.
+    static void KeepAchievement(Player& player, const std::string& achievement);
     static int MatchesPlayed(const Player& player);
 
 private:

@@ -48,9 +48,10 @@ const std::vector<Sheets::Row>& Sheets::Rows(const std::string& sheet) const {
     return found == sheets.end() ? none : found->second;
 }
 
-const Sheets::Row* Sheets::First(const std::string& sheet) const {
+const Sheets::Row& Sheets::First(const std::string& sheet) const {
+    static const Row none;
     const std::vector<Row>& rows = Rows(sheet);
-    return rows.empty() ? nullptr : &rows.front();
+    return rows.empty() ? none : rows.front();
 }
 
 const Sheets::Row* Sheets::Find(const std::string& sheet, const std::string& column, const std::string& value) const {

@@ -21,8 +21,8 @@ public:
     explicit Sheets(const std::string& configurationFile);
 
     const std::vector<Row>& Rows(const std::string& sheet) const;
-    /// For sheets of one row; null without one.
-    const Row* First(const std::string& sheet) const;
+    /// For sheets of one row; an empty one when it is missing.
+    const Row& First(const std::string& sheet) const;
     /// The first row whose column holds this value; null without one.
     const Row* Find(const std::string& sheet, const std::string& column, const std::string& value) const;
 

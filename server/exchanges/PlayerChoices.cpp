@@ -18,6 +18,7 @@ EXCHANGE(update_settings) {
     client.player.state.settings = request.update_settings_request_data.OrDefault().settings;
 }
 
-// Heard, and nothing to do: a round has a clock of its own, and the server speaks to nobody in words.
+// Heard, and nothing to do: a round has a clock of its own, the server speaks to nobody in words, and it knows who brought whom.
 EXCHANGE(game_timeout_event) {}
 EXCHANGE(change_locale_request) {}
+EXCHANGE(reward_facebook_referrals) {}

@@ -1,6 +1,7 @@
 // What is paid with coins or cash.
 #include "server/rewards/Purchases.h"
 
+#include "config/player/ProductIdsMapper.h"
 #include "server/Exchange.h"
 #include "server/rewards/Clubs.h"
 #include "server/rewards/Deals.h"
@@ -25,9 +26,8 @@ EXCHANGE(upgrade_product) {
 }
 
 EXCHANGE(consume_perk_request) {
-    constexpr int first = 9000, last = 9999;
     const int power = static_cast<int>(request.consume_perk_request_data.OrDefault().perk_id);
-    const bool isOwned = power >= first && power <= last && client.player.Owned(power) > 0;
+    const bool isOwned = ProductIdsMapper::ProductIsBallPower(power) && client.player.Owned(power) > 0;
     if (isOwned) client.player.Give(power, -1);
     golf::req answer;
     answer.type = golf::req::consume_perk_response;

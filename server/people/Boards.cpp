@@ -1,11 +1,13 @@
 #include "server/people/Boards.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <functional>
 #include <sstream>
 #include <vector>
 
+#include "engine/data/Text.h"
 #include "server/Client.h"
 #include "server/Profile.h"
 #include "server/SessionPart.h"
@@ -20,29 +22,36 @@ using golf::leaderboard_result;
 namespace {
 
 constexpr size_t MostOnABoard = 100, LeadersOfAResult = 50;
+constexpr int MostWins = 30;  // of the best one of a league, in a whole competition
+
+using Score = golf::leaderboard_score_configuration;
+const Score Scores = {Score::trophies, Score::winnings, Score::winnings, Score::winnings};
+
+/// Trophies of the first places of a match.
+constexpr std::array TrophiesOf = {3, 2, 1};
 
 /// How a player did in the last competition with a match of his.
 struct Standing {
     std::uint32_t competition = 0;
     int league = 0;
-    std::uint64_t winnings = 0;
+    double winnings = 0, trophies = 0;
 
     static constexpr const char* record = "competition";
     static Standing Of(const Player& player) {
         Standing standing;
         if (const auto found = player.records.find(record); found != player.records.end())
-            std::istringstream(found->second) >> standing.competition >> standing.league >> standing.winnings;
+            std::istringstream(found->second) >> standing.competition >> standing.league >> standing.winnings >> standing.trophies;
         return standing;
     }
-    void Keep(Player& player) const {
-        player.records[record] = (std::ostringstream() << competition << ' ' << league << ' ' << winnings).str();
-    }
+    void Keep(Player& player) const { player.records[record] = Format("{} {} {} {}", competition, league, winnings, trophies); }
 };
 
 struct Contender {
     std::string id, country;
     int league = 0;
-    std::uint64_t winnings = 0;
+    double winnings = 0, trophies = 0;
+
+    std::uint64_t Of(Score::score_type score) const { return static_cast<std::uint64_t>(score == Score::trophies ? trophies : winnings); }
 };
 
 double SecondsLeft(const ServerCore& server) {
@@ -50,9 +59,8 @@ double SecondsLeft(const ServerCore& server) {
     return static_cast<double>(end - server.WallClock());
 }
 
-/// What the best one of a league wins in a whole competition: as much as thirty wins where its newcomers play.
+/// In coins, what the best one of a league wins in a whole competition: he plays where its newcomers do.
 double MostOfLeague(const ServerCore& server, int league) {
-    constexpr double wins = 30;
     const auto& leagues = server.sheets.Rows("leaguesList");
     const int level = league > 0 ? leagues[static_cast<size_t>(league) - 1].Number("leagueBracket") + 1 : 1;
     int prize = 0;
@@ -60,12 +68,20 @@ double MostOfLeague(const ServerCore& server, int league) {
     for (const Tier& tier : Tier::All(server.sheets))
         if (tier.levelNeeded <= level && !tier.prizes.empty() && !tier.DrawHoles(server.sheets, level, any).empty())
             prize = std::max(prize, tier.prizes.front());
-    return wins * prize;
+    return MostWins * prize;
 }
 
-/// Everybody who has won something; `part` of the competition is over.
+/// Everybody, and players first: they win ties with the cast. `part` of the competition is over.
 std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition, double part) {
     std::vector<Contender> field;
+    for (const std::string& id : server.players.FindByRecord(Standing::record)) {
+        const Client* here = server.Find(id);
+        const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
+        if (!player) continue;
+        const Standing standing = Standing::Of(*player);
+        if (standing.competition == competition)
+            field.push_back({id, player->state.country_code, standing.league, standing.winnings, standing.trophies});
+    }
     std::vector<double> most;
     const int size = Cast::Size(server.sheets), leagues = size / Cast::PeoplePerLeague;
     for (int league = 0; league < leagues; league++) most.push_back(MostOfLeague(server, league));
@@ -73,17 +89,9 @@ std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition
         const Cast::Person person = Cast::Get(server.sheets, number);
         // Other places each time; some win early, others late.
         const int place = static_cast<int>((static_cast<std::uint32_t>(number) * 173 + competition * 91) % Cast::PeoplePerLeague) + 1;
-        const double pace = 0.7 + 0.15 * (place % 5), whole = most[static_cast<size_t>(person.league)] * std::pow(place, -0.59);
-        const auto winnings = static_cast<std::uint64_t>(whole * std::pow(part, pace));
-        if (winnings > 0) field.push_back({person.Id(), person.country, person.league, winnings});
-    }
-    for (const std::string& id : server.players.FindByRecord(Standing::record)) {
-        const Client* here = server.Find(id);
-        const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
-        if (!player) continue;
-        const Standing standing = Standing::Of(*player);
-        if (standing.competition == competition && standing.winnings > 0)
-            field.push_back({id, player->state.country_code, standing.league, standing.winnings});
+        const double pace = 0.7 + 0.15 * (place % 5), ofTheBest = std::pow(place, -0.59) * std::pow(part, pace);
+        field.push_back({person.Id(), person.country, person.league, ofTheBest * most[static_cast<size_t>(person.league)],
+                         ofTheBest * MostWins * TrophiesOf.front()});
     }
     return field;
 }
@@ -92,12 +100,13 @@ struct Board {
     std::vector<leaderboard_entry> top, own;
 };
 
-Board Rank(const ServerCore& server, const std::vector<Contender>& field, const std::string& player,
+/// Who has won something, and may stand on this board.
+Board Rank(const ServerCore& server, const std::vector<Contender>& field, const std::string& player, Score::score_type score,
            const std::function<bool(const Contender&)>& isOnIt) {
     std::vector<const Contender*> order;
     for (const Contender& one : field)
-        if (isOnIt(one)) order.push_back(&one);
-    std::ranges::stable_sort(order, std::greater(), &Contender::winnings);
+        if (one.Of(score) > 0 && isOnIt(one)) order.push_back(&one);
+    std::ranges::stable_sort(order, std::greater(), [&](const Contender* one) { return one->Of(score); });
     Board board;
     for (size_t i = 0; i < order.size(); i++) {
         const Contender& one = *order[i];
@@ -107,7 +116,7 @@ Board Rank(const ServerCore& server, const std::vector<Contender>& field, const 
                                       .display_name = profile.display_name,
                                       .level = profile.level,
                                       .rank = static_cast<std::uint32_t>(i + 1),
-                                      .winnings = one.winnings,
+                                      .winnings = one.Of(score),
                                       .country_code = one.country,
                                       .league = static_cast<std::uint32_t>(one.league),
                                       .collections_multiplier = profile.collections_multiplier};
@@ -124,10 +133,13 @@ struct AllBoards {
         const std::vector<Contender> field = Field(server, competition, part);
         const std::string& id = player.Id();
         const std::vector<std::string> known = Friends::IdsOf(server, player);
-        friends = Rank(server, field, id, [&](const Contender& one) { return one.id == id || std::ranges::count(known, one.id) > 0; });
-        country = Rank(server, field, id, [&](const Contender& one) { return one.country == player.state.country_code; });
-        world = Rank(server, field, id, [](const Contender&) { return true; });
-        league = Rank(server, field, id, [&](const Contender& one) { return one.league == ownLeague; });
+        friends = Rank(server, field, id, Scores.friends_leaderboard_score_type,
+                       [&](const Contender& one) { return one.id == id || std::ranges::count(known, one.id) > 0; });
+        country = Rank(server, field, id, Scores.country_leaderboard_score_type,
+                       [&](const Contender& one) { return one.country == player.state.country_code; });
+        world = Rank(server, field, id, Scores.world_leaderboard_score_type, [](const Contender&) { return true; });
+        league =
+            Rank(server, field, id, Scores.league_leaderboard_score_type, [&](const Contender& one) { return one.league == ownLeague; });
     }
 };
 
@@ -167,7 +179,7 @@ void Finish(const ServerCore& server, Player& player, const Standing& standing) 
     AllBoards boards(server, player, standing.competition, 1, standing.league);
     const Sheets::Row& league = server.sheets.Rows("leaguesList")[static_cast<size_t>(standing.league)];
     golf::leaderboard_result_info_list& results = player.state.leaderboard_result_data.Make();
-    results = {.winnings = standing.winnings};
+    results = {.winnings = static_cast<std::uint64_t>(standing.winnings)};
     results.leaderboards.push_back(Close(server, player, leaderboard_result::friends_t, "friends", std::move(boards.friends)));
     results.leaderboards.push_back(Close(server, player, leaderboard_result::country_t, "country", std::move(boards.country)));
     results.leaderboards.back().country = player.state.country_code;
@@ -183,13 +195,15 @@ std::uint32_t Boards::Competition(const ServerCore& server) {
     return static_cast<std::uint32_t>(server.WallClock() / server.competitionSeconds);
 }
 
-void Boards::Count(const ServerCore& server, Player& player, int winnings) {
+void Boards::Count(const ServerCore& server, Player& player, int position, int winnings) {
     Standing standing = Standing::Of(player);
     const std::uint32_t now = Competition(server);
     if (standing.competition != now) standing = {.competition = now};
     standing.league = Cast::LeagueOf(server.sheets, player.state.user_level);
     const double multiplier = 1 + Profile::Of(player, server.sheets).collections_multiplier;
-    standing.winnings += static_cast<std::uint64_t>(std::lround(winnings * multiplier));
+    standing.winnings += winnings * multiplier;
+    if (position >= 1 && position <= std::ssize(TrophiesOf))
+        standing.trophies += TrophiesOf[static_cast<size_t>(position) - 1] * multiplier;
     standing.Keep(player);
 }
 
@@ -207,7 +221,7 @@ golf::leaderboard Boards::Of(const ServerCore& server, const Player& player) {
             .user_league_leaderboard = std::move(boards.league.own),
             .country = player.state.country_code,
             .league = static_cast<std::uint32_t>(league),
-            .score_configuration = player.state.lb_score_configuration};
+            .score_configuration = Scores};
 }
 
 BEFORE_SESSION(competition) {
@@ -222,4 +236,5 @@ IN_SESSION_STATE(competition) {
     state.seconds_to_competition_end = static_cast<std::uint32_t>(SecondsLeft(server));
     state.current_league = static_cast<std::uint32_t>(Cast::LeagueOf(server.sheets, player.state.user_level));
     state.curr_leaderboards_tag = PrizeSheet(server);
+    state.lb_score_configuration = Scores;
 }

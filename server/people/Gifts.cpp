@@ -21,8 +21,7 @@ using Exchanges = std::vector<gifting_exchange>;
 
 std::int64_t Cooldown(const Sheets& sheets) {
     constexpr int day = 24 * 60 * 60;
-    const Sheets::Row* rules = sheets.First("socialConfig");
-    return rules ? rules->Number("giftCooldown", day) : day;
+    return sheets.First("socialConfig").Number("giftCooldown", day);
 }
 
 Exchanges::iterator Find(Exchanges& list, const std::string& userId) {
@@ -127,13 +126,13 @@ void Gifts::Ask(const std::string& player) {
 BEFORE_SESSION(gifts) {
     constexpr std::int64_t day = 24 * 60 * 60;
     constexpr const char* lastPresent = "present of the club";
-    const Sheets::Row* rules = server.sheets.First("socialConfig");
-    if (!rules || SignIn::NetworkId(player).empty() || Moments::Of(player, lastPresent) + day > server.WallClock()) return;
+    const Sheets::Row& rules = server.sheets.First("socialConfig");
+    if (SignIn::NetworkId(player).empty() || Moments::Of(player, lastPresent) + day > server.WallClock()) return;
     Moments::Set(player, lastPresent, server.WallClock());
-    const std::string club = rules->Text("freeGiftUserIdDevelopment");
+    const std::string club = rules.Text("freeGiftUserIdDevelopment");
     Exchanges& received = player.state.last_received_gifts;
     if (Find(received, club) != received.end()) return;
-    received.push_back({.other_party = golf::gifting_exchange_party{.user_id = club, .display_name = rules->Text("freeGiftDisplayName")},
+    received.push_back({.other_party = golf::gifting_exchange_party{.user_id = club, .display_name = rules.Text("freeGiftDisplayName")},
                         .amount = Gifts::AmountFor(player)});
 }
 

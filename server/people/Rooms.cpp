@@ -212,7 +212,8 @@ void Rooms::Tick() {
             for (const std::string& one : here) friends.SetPublicRoom(one, {});
         return isOver;
     });
-    server.Later(TickLength, [this] { Tick(); });
+    isTicking = !rooms.empty();
+    if (isTicking) server.Later(TickLength, [this] { Tick(); });
 }
 
 void Rooms::CheckMembers(Room& room) {

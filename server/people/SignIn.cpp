@@ -15,8 +15,7 @@ constexpr const char *Identity = "network identity", *Since = "signed in since",
                      *BroughtBy = "brought by", *Recruited = "has recruited";
 
 void PayForRecruit(const ServerCore& server, Player& player, const std::string& userId, const std::string& name) {
-    const Sheets::Row* general = server.sheets.First("generalList");
-    const int coins = general ? general->Number("facebookReferralRewardCoins") : 0;
+    const int coins = server.sheets.First("generalList").Number("facebookReferralRewardCoins");
     player.Give(Player::Coins, coins);
     player.state.facebook_referral_rewards.push_back({.referred_user_id = userId, .referred_display_name = name, .coins = coins});
 }
@@ -58,8 +57,7 @@ void SignIn::Introduce(ServerCore& server, Player& player, const std::string& to
 void SignIn::PayPrize(const ServerCore& server, Player& player) {
     if (Moments::Of(player, PrizeIsDue) == 0) return;
     Moments::Set(player, PrizeIsDue, 0);
-    const Sheets::Row* general = server.sheets.First("generalList");
-    const std::string prize = general ? general->Text("facebookLoginBonus") : "";  // product|amount
+    const std::string prize = server.sheets.First("generalList").Text("facebookLoginBonus");  // product|amount
     int product = 0, amount = 0;
     const size_t bar = prize.find('|');
     if (bar == std::string::npos) return;

@@ -47,8 +47,7 @@ int LastClaimed(const Player& player) {
 }  // namespace
 
 bool Collections::AreOpen(const Player& player, const Sheets& sheets) {
-    const Sheets::Row* general = sheets.Rows("generalList").empty() ? nullptr : &sheets.Rows("generalList").front();
-    return player.state.user_level >= (general ? general->Number("collectionsMinLevel", 7) : 7);
+    return player.state.user_level >= sheets.First("generalList").Number("collectionsMinLevel", 7);
 }
 
 double Collections::MultiplierOf(const Player& player, const Sheets& sheets) {

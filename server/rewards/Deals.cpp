@@ -110,9 +110,9 @@ std::vector<int> Deals::CoinsFor(int club) const {
                               : rarity == "premium" ? std::vector{400, 700, 1200}
                               : rarity == "vip"     ? std::vector{1000, 2000, 4000}
                                                     : std::vector{2000, 4000, 8000};
-    constexpr int lastCheapLevel = 4, levelsForAnotherPrice = 3;
-    const int later = std::max(0, server.sheets.Find("club", "id", id)->Number("level") - lastCheapLevel);
-    for (int& price : prices) price = price * (levelsForAnotherPrice + later) / levelsForAnotherPrice / 10 * 10;
+    constexpr int lastLevelOfFirstLands = 4;
+    if (server.sheets.Find("club", "id", id)->Number("level") > lastLevelOfFirstLands)
+        for (int& price : prices) price += price * 3 / 2;
     return prices;
 }
 
@@ -193,11 +193,12 @@ Deals::Result Deals::BuyOffer(const std::string& offer) {
     player.Remember(dailyDeals, set);
     for (size_t i = 0; i < card.items.size(); i++) {
         const int item = card.items[i], quantity = card.quantities[i];
-        const Sheets::Row* club = server.sheets.Find("club", "id", std::to_string(item));
-        Drops::GiveProduct(player, club ? club->Number("quantityId") : item, quantity, server.sheets);
-        answer.product_updates.push_back(player.News(item, quantity));
-        const bool isBox = 3000 <= item && item < 4000;  // the game adds the final amount to what it has of boxes
-        if (isBox) answer.product_updates.back().final_amount = quantity;
+        if (const Sheets::Row* club = server.sheets.Find("club", "id", std::to_string(item))) {
+            Drops::GiveProduct(player, club->Number("quantityId"), quantity, server.sheets);
+            answer.product_updates.push_back(player.News(item, quantity));
+        } else {
+            answer.product_updates.push_back(Drops::GiveBought(player, item, quantity, server.sheets));
+        }
     }
     return answer;
 }

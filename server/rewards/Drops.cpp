@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "config/player/ProductIdsMapper.h"
 #include "protocol/Settings.h"
 
 namespace {
@@ -190,6 +191,17 @@ void Drops::GiveProduct(Player& player, int product, int quantity, const Sheets&
     const Sheets::Row* club = sheets.Find("club", "quantityId", std::to_string(product));
     player.Give(product, quantity);
     if (club && player.Owned(club->Number("id")) == 0) player.Give(club->Number("id"), 1);
+}
+
+golf::user_info_update Drops::GiveBought(Player& player, int product, int quantity, const Sheets& sheets) {
+    GiveProduct(player, product, quantity, sheets);
+    golf::user_info_update news = player.News(product, quantity);
+    if (IsBox(product)) news.final_amount = quantity;  // the game adds it to what it has of boxes
+    return news;
+}
+
+bool Drops::IsBox(int product) {
+    return ProductIdsMapper::ProductIsBag(product) || ProductIdsMapper::ProductIsTimedBag(product);
 }
 
 void Drops::Give(Player& player, const std::vector<golf::item_won>& items, const Sheets& sheets) {

@@ -30,5 +30,9 @@ golf::item_won Draw(const Sheets& sheets, const Player& player, std::mt19937& ra
 void Give(Player& player, const std::vector<golf::item_won>& items, const Sheets& sheets);
 /// Cards, clubs or anything else that somebody bought or won.
 void GiveProduct(Player& player, int product, int quantity, const Sheets& sheets);
+/// The same, told as the answer to a purchase tells it.
+golf::user_info_update GiveBought(Player& player, int product, int quantity, const Sheets& sheets);
+
+bool IsBox(int product);
 
 }  // namespace Drops

@@ -17,11 +17,10 @@ std::string RecordOf(FreeBonus::Type type) {
 
 golf::free_bonus FreeBonus::State(Type type) const {
     const std::int64_t passed = server.WallClock() - Moments::Of(player, RecordOf(type));
-    const auto& general = server.sheets.Rows("generalList");
     golf::free_bonus state{.type = type};
     state.secs_since_last = static_cast<std::int32_t>(std::clamp<std::int64_t>(passed, 0, Interval));
     state.interval_in_secs = Interval;
-    if (type == golf::free_bonus::coins) state.delta_amount = general.empty() ? 500 : general.front().Number("freeCoinsBonus", 500);
+    if (type == golf::free_bonus::coins) state.delta_amount = server.sheets.First("generalList").Number("freeCoinsBonus", 500);
     return state;
 }
 
@@ -58,5 +57,6 @@ bool FreeBonus::GiveOfDay() {
 }
 
 IN_SESSION_STATE(free_bonus) {
-    for (golf::free_bonus& bonus : state.free_bonus_status) bonus = FreeBonus(server, player).State(bonus.type);
+    const FreeBonus bonus(server, player);
+    state.free_bonus_status = {bonus.State(golf::free_bonus::coins), bonus.State(golf::free_bonus::chest)};
 }

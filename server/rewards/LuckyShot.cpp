@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "config/player/ProductIdsMapper.h"
 #include "server/SessionPart.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
@@ -10,9 +11,9 @@
 namespace {
 
 constexpr int Day = 24 * 60 * 60;
-constexpr int GoldenShots = 99990;
+constexpr int GoldenShots = ProductIdsMapper::LuckyShot;
 constexpr int FreePrizes = 1, GoldenPrizes = 2;
-constexpr int Prizes = 4, SpawnPoints = 3, FirstTimedBox = 3100;
+constexpr int Prizes = 4, SpawnPoints = 3;
 constexpr const char* LastFreeShot = "lucky_free";
 constexpr const char* ShotUnderWay = "lucky_shot";  // one of the values below
 enum { NoShot, FreeShot, GoldenShot };
@@ -97,7 +98,7 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     const std::string type = set->Part("PrizesType", index);
     const int amount = NumberIn(set->Part("PrizesAmount", index));
     if (const int box = NumberIn(type)) {
-        const bool isTimed = box >= FirstTimedBox;
+        const bool isTimed = ProductIdsMapper::ProductIsTimedBag(box);
         answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random)
                                    : Drops::OfBox(server.sheets, box, player, server.random);
         Drops::Give(player, answer.items_won, server.sheets);

@@ -4,6 +4,7 @@
 #include <array>
 #include <random>
 
+#include "config/player/ProductIdsMapper.h"
 #include "protocol/Player.h"
 #include "protocol/Settings.h"
 #include "server/ServerCore.h"
@@ -30,15 +31,9 @@ constexpr const char* Chest = "big_chest";
 constexpr std::uint32_t ChestGoal = 40;
 constexpr std::uint32_t ChestBox = 3102;
 
-constexpr int ReplaceProduct = 100025, NewProduct = 100026;
-
 // Moments
 constexpr const char* Next = "missions_next";          // when the next one comes into a free slot
 constexpr const char* Replaced = "missions_replaced";  // for nothing
-
-bool IsBox(std::uint32_t product) {
-    return 3000 <= product && product < 4000;
-}
 
 }  // namespace
 
@@ -55,8 +50,7 @@ Missions::Missions(ServerCore& server, Player& player)
 }
 
 bool Missions::AreOpen() const {
-    const auto& general = server.sheets.Rows("generalList");
-    return static_cast<int>(player.state.user_level) >= (general.empty() ? 0 : general.front().Number("missionsMinLevel"));
+    return player.state.user_level >= server.sheets.First("generalList").Number("missionsMinLevel");
 }
 
 golf::Optional<golf::get_missions_response> Missions::Status() {
@@ -130,8 +124,7 @@ mission* Missions::Find(const std::string& slot) {
 }
 
 std::string Missions::FreeSlot() const {
-    const auto& general = server.sheets.Rows("generalList");
-    const int slots = general.empty() ? 3 : general.front().Number("maxMissions", 3);
+    const int slots = server.sheets.First("generalList").Number("maxMissions", 3);
     for (int number = 1; number <= slots; number++) {
         std::string slot = "slot_" + std::to_string(number);
         if (std::ranges::find(held.missions, slot, &mission::slot_id) == held.missions.end()) return slot;
@@ -163,7 +156,7 @@ replace_mission_response Missions::Replace(const replace_mission_request& reques
     mission* old = request.slot_id == Chest ? nullptr : Find(request.slot_id);
     if (isNew ? request.slot_id != FreeSlot() : !old) return {.status = replace_mission_response::failure};
 
-    const int product = isNew ? NewProduct : ReplaceProduct;
+    const int product = isNew ? ProductIdsMapper::MissionGetNew : ProductIdsMapper::MissionReplace;
     if (!isNew && request.purchase_id == 0 && CanReplace())
         Moments::Set(player, Replaced, server.WallClock());
     else if (static_cast<int>(request.purchase_id) == product && player.Owned(product) > 0)
@@ -199,7 +192,7 @@ claim_mission_response Missions::Claim(const std::string& slot) {
 void Missions::GivePrizes(const mission& mission, claim_mission_response& answer) {
     for (const prize& won : mission.prizes) {
         const auto amount = static_cast<std::int32_t>(won.amount);
-        if (won.type == prize::product && IsBox(won.product_id)) {
+        if (won.type == prize::product && Drops::IsBox(static_cast<int>(won.product_id))) {
             answer.timed_bag_id = won.product_id;
             answer.items_won = Drops::OfTimedBox(server.sheets, static_cast<int>(won.product_id), player, server.random);
             Drops::Give(player, answer.items_won, server.sheets);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/player/ProductIdsMapper.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
@@ -12,14 +13,13 @@
 using golf::piggy;
 
 namespace {
-constexpr int product = 100027;
+constexpr int product = ProductIdsMapper::PiggyBank;
 constexpr int first = 1, forGems = 2, forMoney = 3;  // rows; after the first one the others take turns
 constexpr int patience = 24 * 60 * 60;               // seconds; who doesn't pay money gets one for gems
 }  // namespace
 
 bool PiggyBanks::IsOpen() const {
-    const Sheets::Row* general = server.sheets.Rows("generalList").empty() ? nullptr : &server.sheets.Rows("generalList").front();
-    return player.state.user_level >= (general ? general->Number("piggyBankMinLevel", 3) : 3);
+    return player.state.user_level >= server.sheets.First("generalList").Number("piggyBankMinLevel", 3);
 }
 
 piggy PiggyBanks::Make(int id, int level) const {

@@ -113,7 +113,7 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     const bool hasWon = position <= PlacesThatWin;
     player.Give(Player::Coins, prize);
     Count(player, hasWon, prize, holesInOne);
-    Boards::Count(server, player, prize);
+    Boards::Count(server, player, position, prize);
     if (hasWon) CountTierWin(player, tier);
     const int levels = AddExperience(player, server.sheets, experience);
 

@@ -8,22 +8,13 @@ using Update = golf::user_info_update;
 
 namespace {
 
-/// The game adds the final amount to what it has of boxes.
-Update Give(Player& player, int product, int amount, const Sheets& sheets) {
-    Drops::GiveProduct(player, product, amount, sheets);
-    Update news = player.News(product, amount);
-    const bool isBox = 3000 <= product && product < 4000;
-    if (isBox) news.final_amount = amount;
-    return news;
-}
-
 /// What the store was paid for: the product itself, by which others know that it was bought, and what comes with it.
 std::vector<Update> Deliver(Player& player, const std::string& id, const Sheets::Row& row, const Sheets& sheets) {
-    std::vector<Update> goods = {Give(player, row.Number("productId"), row.Number("amount", 1), sheets)};
+    std::vector<Update> goods = {Drops::GiveBought(player, row.Number("productId"), row.Number("amount", 1), sheets)};
     if (const Sheets::Row* pack = sheets.Find("purchasesExtraProducts", "id", id))
         for (int i = 1; i <= pack->Number("numberOfProducts"); i++)
-            goods.push_back(Give(player, pack->Number("bundleProductID" + std::to_string(i)),
-                                 pack->Number("bundleProductAmount" + std::to_string(i), 1), sheets));
+            goods.push_back(Drops::GiveBought(player, pack->Number("bundleProductID" + std::to_string(i)),
+                                              pack->Number("bundleProductAmount" + std::to_string(i), 1), sheets));
     player.state.is_paying_customer = true;
     return goods;
 }
@@ -53,6 +44,6 @@ Result Purchases::Buy(Player& player, const golf::purchase_product& order, const
     answer.result = Result::success;
     player.Give(currency, -price);
     answer.product_updates.push_back(player.News(currency, -price));
-    answer.product_updates.push_back(Give(player, product, amount, sheets));
+    answer.product_updates.push_back(Drops::GiveBought(player, product, amount, sheets));
     return answer;
 }

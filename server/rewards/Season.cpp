@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/player/ProductIdsMapper.h"
 #include "protocol/Player.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
@@ -116,9 +117,8 @@ golf::skip_rank_response Season::SkipRank() {
 // Prizes
 
 Update Season::Give(int product, int amount, std::vector<golf::item_won>& contents) {
-    constexpr int firstBox = 3000, firstTimedBox = 3100, lastBox = 3999, firstBadge = 10001, lastBadge = 11000;
-    if (firstBox <= product && product <= lastBox) {
-        const bool isTimed = product >= firstTimedBox;
+    if (Drops::IsBox(product)) {
+        const bool isTimed = ProductIdsMapper::ProductIsTimedBag(product);
         contents = isTimed ? Drops::OfTimedBox(server.sheets, product, player, server.random)
                            : Drops::OfBox(server.sheets, product, player, server.random);
         Drops::Give(player, contents, server.sheets);
@@ -126,7 +126,7 @@ Update Season::Give(int product, int amount, std::vector<golf::item_won>& conten
     }
     Drops::GiveProduct(player, product, amount, server.sheets);
     Update news = player.News(product, amount);
-    if (firstBadge <= product && product <= lastBadge) news.type = Update::badge;
+    if (ProductIdsMapper::ProductIsBadge(product)) news.type = Update::badge;
     return news;
 }
 

@@ -120,8 +120,8 @@ std::uint32_t TimedBoxes::FasterFor() const {
 }
 
 double TimedBoxes::Pace() const {
-    const auto& general = sheets.Rows("generalList");
-    return FasterFor() == 0 || general.empty() ? 1 : std::atof(general.front().Text("chestSpeedupFactor").c_str());
+    const std::string factor = sheets.First("generalList").Text("chestSpeedupFactor");
+    return FasterFor() == 0 || factor.empty() ? 1 : std::atof(factor.c_str());
 }
 
 void TimedBoxes::MakeFaster(std::int64_t seconds) {

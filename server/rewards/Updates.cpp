@@ -13,10 +13,10 @@ void Updates::OnLogin(ServerCore& server, Player& player, int version) {
     const std::int64_t before = Moments::Of(player, installed);
     if (version <= before) return;
     Moments::Set(player, installed, version);
-    const Sheets::Row* general = server.sheets.First("generalList");
-    if (before == 0 || !general) return;
-    const std::int32_t gift = general->Text("upgradeCashRewardIsHardCurrency") == "false" ? Player::Coins : Player::Cash;
-    const int amount = general->Number("upgradeCashReward");
+    if (before == 0) return;
+    const Sheets::Row& general = server.sheets.First("generalList");
+    const std::int32_t gift = general.Text("upgradeCashRewardIsHardCurrency") == "false" ? Player::Coins : Player::Cash;
+    const int amount = general.Number("upgradeCashReward");
     player.Give(gift, amount);
     player.state.upgrade_bonus = player.News(gift, amount);
 }

@@ -141,8 +141,7 @@ void Videos::PayCard(golf::video_ads_response& answer) {
 }
 
 void Videos::PayHour(golf::video_ads_response& answer, int slot) {
-    const auto& general = server.sheets.Rows("generalList");
-    const int hours = general.empty() ? 1 : general.front().Number("SkipHoursToOpenChestWithVideoAds", 1);
+    const int hours = server.sheets.First("generalList").Number("SkipHoursToOpenChestWithVideoAds", 1);
     TimedBoxes boxes(player, server.sheets, server.WallClock());
     if (!boxes.Hasten(slot, hours * 60 * 60)) {
         answer.result = golf::video_ads_response::not_eligible;

@@ -228,6 +228,8 @@ TEST_F(MissionsJourney, AnAchievementIsReachedOverTwoSessionsAndAskedForOnce) {
     journey.Tap("UIUserElement");
     journey.Pass(1);
     Photograph("profile_achievement");
+    EXPECT_TRUE(journey.Find("latestAchievements")->FindDeep("first")->IsActive());
+    EXPECT_FALSE(journey.Find("latestAchievements")->FindDeep("second")->IsActive());
     journey.Tap("btAchievements");
     Photograph("achievements");
     SceneObject* collect = journey.Find("btCollect");

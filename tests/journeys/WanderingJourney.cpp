@@ -30,10 +30,15 @@ struct Wanderers {
     int steps = 40;
 };
 /// More of them by hand: WANDER=100,50,300 journeys --gtest_filter=*Wandering* takes the seeds 100 to 149, 300 steps each.
+/// With BREAKS=60, too, one message in sixty is the last one of its link, as for somebody in a train.
 Wanderers Chosen() {
     Wanderers chosen;
     if (const char* wish = std::getenv("WANDER")) std::sscanf(wish, "%u,%u,%d", &chosen.first, &chosen.count, &chosen.steps);
     return chosen;
+}
+int MessagesUntilLinkBreaks() {
+    const char* wish = std::getenv("BREAKS");
+    return wish ? std::atoi(wish) : 0;
 }
 
 class WanderingJourney : public testing::TestWithParam<unsigned> {
@@ -78,6 +83,15 @@ protected:
 
     void SeedServer() {
         journey.Server().Run([&] { journey.Server().random.seed(GetParam()); });
+        LetLinkBreak();
+    }
+    void LetLinkBreak() {
+        journey.Server().Run([&] {
+            journey.Server().CutAfter = [random = std::mt19937(GetParam())](Fault::Direction, const golf::req&) mutable {
+                const int messages = MessagesUntilLinkBreaks();
+                return messages > 0 && std::uniform_int_distribution(1, messages)(random) == 1;
+            };
+        });
     }
     int Any(int count) { return std::uniform_int_distribution(0, count - 1)(chance); }
     double Between(double least, double most) { return std::uniform_real_distribution(least, most)(chance); }
@@ -172,6 +186,7 @@ protected:
         lastChange += seconds;
     }
     void LoseLink() {
+        if (MessagesUntilLinkBreaks() > 0) return;  // it does by itself
         Write("the link breaks");
         journey.Server().Run([&] {
             journey.Server().CutAfter = [isCut = false](Fault::Direction, const golf::req&) mutable { return !std::exchange(isCut, true); };
@@ -275,6 +290,7 @@ TEST_P(WanderingJourney, AlwaysGoesOn) {
     lastChange = RealTime::Now();
     for (int step = 0; step < Chosen().steps && !HasFailure(); step++) DoAnything();
     if (HasFailure()) return;
+    journey.Server().Run([&] { journey.Server().CutAfter = {}; });
     GoHome();
     if (HasFailure()) return;
     const std::string shown = Possessions();

@@ -66,12 +66,16 @@ TEST(Competitions, EndWithPrizesThatArePaidOnce) {
     ServerTable table;
     Friend anna(table.server, "17", "Anna Berg");
     const auto win = [&](int coins) {
-        table.server.Run([&] { Boards::Count(table.server, table.server.Find(anna.Id())->player, coins); });
+        table.server.Run([&] { Boards::Count(table.server, table.server.Find(anna.Id())->player, 1, coins); });
     };
     EXPECT_TRUE(anna.Board().user_world_leaderboard.empty()) << "nothing won yet";
     win(100);
-    const std::uint32_t first = anna.Board().user_world_leaderboard.at(0).rank;
-    win(10'000'000);
+    const golf::leaderboard early = anna.Board();
+    const std::uint32_t first = early.user_world_leaderboard.at(0).rank;
+    EXPECT_EQ(early.user_world_leaderboard[0].winnings, 100u);
+    EXPECT_EQ(early.score_configuration->friends_leaderboard_score_type, golf::leaderboard_score_configuration::trophies);
+    EXPECT_EQ(early.user_friends_leaderboard.at(0).winnings, 3u) << "trophies";
+    for (int i = 0; i < 40; i++) win(1'000'000);
     const golf::leaderboard best = anna.Board();
     EXPECT_LT(best.user_world_leaderboard.at(0).rank, first);
     for (const auto* board : {&best.top_world_leaderboard, &best.top_friends_leaderboard, &best.top_league_leaderboard}) {

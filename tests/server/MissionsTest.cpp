@@ -4,6 +4,7 @@
 #include "protocol/Missions.h"
 #include "protocol/Player.h"
 #include "server/OnePlayer.h"
+#include "server/Profile.h"
 
 using golf::claim_mission_response;
 using golf::mission;
@@ -163,6 +164,12 @@ TEST_F(Missions, AchievementsCountOnce) {
     EXPECT_EQ(collect(10), Collected::already_consumed);
     EXPECT_EQ(game.Stored().Owned(Player::Coins), coins + 100);
     EXPECT_THAT(game.Stored().state.achievements, testing::ElementsAre(10));
+
+    // The profile shows the last ones, but none that is hidden.
+    const auto latest = [&] { return Profile::Of(game.Stored(), server.sheets).latest_achievements; };
+    EXPECT_EQ(latest(), "1");
+    for (int level : {20, 30, 40, 50, 110, 31}) EXPECT_EQ(reach(level), Reached::success);
+    EXPECT_EQ(latest(), "2,4,5,3");
 }
 
 }  // namespace

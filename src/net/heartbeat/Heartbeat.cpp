@@ -64,6 +64,8 @@ OnMinimizeGame::OnMinimizeGame() {
 void OnMinimizeGame::Send(bool pause) {
     req message;
     message.type = req::minimize_game;
-    message.minimize_game_data = golf::minimize_game{.pause = pause, .match_id = GolfNetworkManager::Instance()->ClientID};
+    const GameStatus* game = GameStatus::Instance();
+    const std::uint32_t participant = game && game->IsPlayingMatches() ? GolfNetworkManager::Instance()->ClientID : 0;
+    message.minimize_game_data = golf::minimize_game{.pause = pause, .match_id = participant};
     GolfNetworkManager::Send(std::move(message));
 }

@@ -7,7 +7,11 @@
 #include "config/document/ConfigurationParser.h"
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
+#include "engine/data/Numbers.h"
+#include "engine/data/TextParts.h"
+#include "engine/storage/Settings.h"
 #include "menu/doors/GamesPlatform.h"
+#include "net/login/OnGetUserInfo.h"
 #include "protocol/Missions.h"
 #include "protocol/Player.h"
 #include "rewards/Delivery.h"
@@ -19,6 +23,7 @@ REGISTER(AchievementsManager) {}
 void AchievementsManager::OnWake() {
     Manager::OnWake();
     AchievementEvent.Add(this, &AchievementsManager::OnAchievementEvent);
+    OnGetUserInfo::OwnProfileReceived.Add(this, &AchievementsManager::LoadFromServerLatestAchievements);
 }
 
 // The player's levels
@@ -76,6 +81,43 @@ int AchievementsManager::GetCompletedAchievementsCount() const {
     return levels;
 }
 
+// The latest ones. The device keeps their ids, "3,7,1"; the server's word holds.
+
+static std::string KeyOfLatest() {
+    return PlayerData::Instance()->Id() + "LatestAchievements";
+}
+
+std::vector<std::shared_ptr<const Achievement>> AchievementsManager::GetLatestAchievements() const {
+    std::vector<std::shared_ptr<const Achievement>> latest;
+    const std::string ids = Settings::Player().GetText(KeyOfLatest(), "none");
+    for (std::string_view id : TextParts::All(ids, ',')) {
+        const auto found = std::ranges::find_if(
+            achievements, [number = Numbers::ParseInt(id)](const auto& achievement) { return achievement->Config.ID == number; });
+        if (found != achievements.end()) latest.push_back(*found);
+    }
+    return latest;
+}
+
+void AchievementsManager::EnqueueLatestAchievement(const Achievement& achievement) {
+    constexpr size_t LATEST_ACHI_AMOUNT = 4;
+    if (achievement.Config.hidden) return;
+    auto latest = GetLatestAchievements();
+    std::erase_if(latest, [&](const auto& other) { return other->Config.ID == achievement.Config.ID; });
+    if (latest.size() >= LATEST_ACHI_AMOUNT) latest.erase(latest.begin());
+    std::string ids;
+    for (const auto& other : latest) ids += std::to_string(other->Config.ID) + ",";
+    SaveLatestAchievements(ids + std::to_string(achievement.Config.ID));
+}
+
+void AchievementsManager::LoadFromServerLatestAchievements(const golf::user_data& profile) {
+    if (!profile.latest_achievements.empty()) SaveLatestAchievements(profile.latest_achievements);
+}
+
+void AchievementsManager::SaveLatestAchievements(std::string_view ids) {
+    Settings::Player().SetText(KeyOfLatest(), ids);
+    Settings::Player().Save();
+}
+
 Achievement* AchievementsManager::Owner(int levelId) const {
     const auto found =
         std::ranges::find_if(achievements, [levelId](const auto& achievement) { return achievement->IndexOf(levelId).has_value(); });
@@ -112,6 +154,7 @@ void AchievementsManager::NewAchievementResponseReceived(int levelId, const Ques
     const int reached = *achievement->IndexOf(levelId);
     for (int level = achievement->LocalCompleted() + 1; level <= reached; level++) {
         achievement->Complete(level);
+        EnqueueLatestAchievement(*achievement);
         OnAchievementLeveledUp.Raise(*achievement, level);
     }
     SynchGooglePlayAchi(*achievement);

@@ -12,6 +12,10 @@
 #include "net/Question.h"
 #include "progression/achievements/Achievement.h"
 
+namespace golf {
+struct user_data;
+}
+
 /// The player's achievements. Listens to what happens in the game, has each level that is reached confirmed by the server, and shows them
 /// to the platform's own games service.
 class AchievementsManager final : public Manager<AchievementsManager> {
@@ -33,9 +37,15 @@ public:
     int GetTotalAchievementsCount() const;
     int GetCompletedAchievementsCount() const;
 
+    /// The last four in which the player has reached a level, oldest first.
+    std::vector<std::shared_ptr<const Achievement>> GetLatestAchievements() const;
+
     void OnWake() override;
 
 private:
+    void EnqueueLatestAchievement(const Achievement& achievement);
+    void LoadFromServerLatestAchievements(const golf::user_data& profile);
+    void SaveLatestAchievements(std::string_view ids);
     void TakeConfiguration();
     void OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data);
     void ManageLevelUP(const Achievement& achievement);

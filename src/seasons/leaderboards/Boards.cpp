@@ -6,6 +6,7 @@
 
 using Category = LeaderboardCategories;
 using Result = golf::leaderboard_result;
+using Scores = golf::leaderboard_score_configuration;
 using Standings = golf::leaderboard;
 using State = StateManager::State;
 
@@ -13,13 +14,17 @@ static constexpr int lastStep = 4;
 
 static const Board boards[] = {
     {Category::League, Result::league_t, nullptr, "ranking_league_tab", "ranking_league", "ranking_league_info_title",
-     "ranking_league_info_descr", State::Leaderboard_League, &Standings::top_league_leaderboard, &Standings::user_league_leaderboard},
+     "ranking_league_info_descr", State::Leaderboard_League, &Standings::top_league_leaderboard, &Standings::user_league_leaderboard,
+     &Scores::league_leaderboard_score_type},
     {Category::Friends, Result::friends_t, "friends", "ranking_friends_tab", "ranking_friends", "ranking_friends_info_title",
-     "ranking_friends_info_descr", State::Leaderboard_Friends, &Standings::top_friends_leaderboard, &Standings::user_friends_leaderboard},
+     "ranking_friends_info_descr", State::Leaderboard_Friends, &Standings::top_friends_leaderboard, &Standings::user_friends_leaderboard,
+     &Scores::friends_leaderboard_score_type},
     {Category::Country, Result::country_t, "country", "ranking_country_tab", "ranking_country", "ranking_country_info_title",
-     "ranking_info_descr", State::Leaderboard_Country, &Standings::top_country_leaderboard, &Standings::user_country_leaderboard},
+     "ranking_info_descr", State::Leaderboard_Country, &Standings::top_country_leaderboard, &Standings::user_country_leaderboard,
+     &Scores::country_leaderboard_score_type},
     {Category::World, Result::world_t, "world", "ranking_world_tab", "ranking_world", "ranking_world_info_title", "ranking_info_descr",
-     State::Leaderboard_World, &Standings::top_world_leaderboard, &Standings::user_world_leaderboard},
+     State::Leaderboard_World, &Standings::top_world_leaderboard, &Standings::user_world_leaderboard,
+     &Scores::world_leaderboard_score_type},
 };
 
 const Board& Board::Of(LeaderboardCategories category) {

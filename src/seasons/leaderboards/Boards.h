@@ -20,6 +20,7 @@ struct Board {
     StateManager::State state;
     Entries golf::leaderboard::*top;
     Entries golf::leaderboard::*own;  // the player's place; empty while he has won nothing this week
+    golf::leaderboard_score_configuration::score_type golf::leaderboard_score_configuration::*score;
 
     static const Board& Of(LeaderboardCategories category);
     static const Board& Of(golf::leaderboard_result::result_type result);

@@ -15,8 +15,10 @@ float LeaderboardListAdapter::RowHeight() const {
     return WindowSize() / (isLong ? 6.0f : 5.0f) - 0.9f * spacing;
 }
 
-void LeaderboardListAdapter::Show(std::vector<BoardRow> rows, const std::optional<golf::leaderboard_entry>& own) {
+void LeaderboardListAdapter::Show(std::vector<BoardRow> rows, const std::optional<golf::leaderboard_entry>& own,
+                                  BoardRow::ScoreType score) {
     Initialize();
+    for (BoardRow& row : rows) row.score = score;
     hasOwn = own.has_value();
     const auto isOwn = [&](const BoardRow& row) { return own && row.entry.user_id == own->user_id; };
     const auto found = std::ranges::find_if(rows, isOwn);
@@ -26,7 +28,7 @@ void LeaderboardListAdapter::Show(std::vector<BoardRow> rows, const std::optiona
     Data.ResetItems(std::move(rows));
     for (const Ref<UILeaderboardItem>& card : {playerLeaderboardItemTop, playerLeaderboardItemBottom}) {
         RectPlace::Of(card->Object()).SetHeight(itemSize);
-        if (own) card->Setup({*own});
+        if (own) card->Setup({.entry = *own, .score = score});
     }
     CheckTopAndBottomCards();
 }

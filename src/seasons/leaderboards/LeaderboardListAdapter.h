@@ -11,8 +11,8 @@ public:
     Ref<UILeaderboardItem> playerLeaderboardItemTop, playerLeaderboardItemBottom;
 
     /// `own` may stand among the rows or somewhere below them.
-    void Show(std::vector<BoardRow> rows, const std::optional<golf::leaderboard_entry>& own);
-    void Clear() { Show({}, std::nullopt); }
+    void Show(std::vector<BoardRow> rows, const std::optional<golf::leaderboard_entry>& own, BoardRow::ScoreType score);
+    void Clear() { Show({}, std::nullopt, BoardRow::ScoreType::winnings); }
 
     void OnListFrame() override { CheckTopAndBottomCards(); }
 

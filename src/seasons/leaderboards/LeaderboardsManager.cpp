@@ -40,6 +40,7 @@ void LeaderboardsManager::SessionStateReceived(const golf::session_state& state)
     using Prizes = LeaderboardsConfigurationHandler;
     Prizes::CurrLeaderboardTag =
         state.curr_leaderboards_tag == "lowerLeaderboardsPrizesBonus" ? Prizes::LeaderboardTag::LOW : Prizes::LeaderboardTag::NONE;
+    scores = state.lb_score_configuration;
     if (state.leaderboard_result_data) {
         TakeAwards(*state.leaderboard_result_data);
         SaveCompetitionResult(*state.leaderboard_result_data);
@@ -95,6 +96,7 @@ Question LeaderboardsManager::RequestStandings() {
     return Question::Ask(std::move(request), golf::req::get_leaderboard_response, this, [this](const Question::Answer& answer) {
         if (!answer || !(*answer).get_leaderboard_response_data) return;
         saved = Saved{PlayerData::Instance()->Id(), competitionId, *(*answer).get_leaderboard_response_data};
+        scores = saved->standings.score_configuration;
         OnLeaderboardDataReceived.Raise(saved->standings);
     });
 }
@@ -102,6 +104,11 @@ Question LeaderboardsManager::RequestStandings() {
 const golf::leaderboard* LeaderboardsManager::GetSavedLeaderboardData() const {
     const bool isOfNow = saved && saved->userId == PlayerData::Instance()->Id() && saved->competitionId == competitionId;
     return isOfNow ? &saved->standings : nullptr;
+}
+
+golf::leaderboard_score_configuration::score_type LeaderboardsManager::GetScoreTypeByLeaderboardCategory(
+    LeaderboardCategories category) const {
+    return scores ? (*scores).*Board::Of(category).score : golf::leaderboard_score_configuration::winnings;
 }
 
 // Last week, as the device keeps it. Another player on the same device finds nothing of it.

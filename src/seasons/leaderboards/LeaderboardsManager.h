@@ -44,6 +44,9 @@ public:
     Question RequestStandings();
     const golf::leaderboard* GetSavedLeaderboardData() const;
 
+    /// What is counted there: coins, or trophies.
+    golf::leaderboard_score_configuration::score_type GetScoreTypeByLeaderboardCategory(LeaderboardCategories category) const;
+
     /// Nothing for a board that this player had no results on.
     std::optional<LastWeek> GetCompetitionResult(const Board& board) const;
 
@@ -55,6 +58,7 @@ private:
     void NoticeLeague(int league);
     void ShowPrizes();
 
+    golf::Optional<golf::leaderboard_score_configuration> scores;
     double secondsAtStart = -1, startedAt = 0;  // of the competition, when the session began
     struct Saved {
         std::string userId;

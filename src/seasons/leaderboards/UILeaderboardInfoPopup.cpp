@@ -44,7 +44,9 @@ static void LeaveStep() {
 
 void UILeaderboardInfoPopup::Setup(LeaderboardCategories category) {
     TfTitle->SetKey(Board::Of(category).infoTitle);
-    TfDescr->SetKey(Board::Of(category).infoText);
+    const bool areTrophies =
+        LeaderboardsManager::Instance()->GetScoreTypeByLeaderboardCategory(category) == golf::leaderboard_score_configuration::trophies;
+    TfDescr->SetKey(std::string(Board::Of(category).infoText) + (areTrophies ? "_trophies" : ""));
 }
 
 void UILeaderboardInfoPopup::InvokeShowStart() {

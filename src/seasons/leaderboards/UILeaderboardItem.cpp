@@ -9,6 +9,8 @@
 REGISTER(UILeaderboardItem) {
     Field("posMarker", &UILeaderboardItem::posMarker);
     Field("flagImage", &UILeaderboardItem::flagImage);
+    Field("scoreIcon", &UILeaderboardItem::scoreIcon);
+    Field("friendScoreIcon", &UILeaderboardItem::friendScoreIcon);
     Field("tfRank", &UILeaderboardItem::tfRank);
     Field("nameText", &UILeaderboardItem::nameText);
     Field("RankLeagueText", &UILeaderboardItem::RankLeagueText);
@@ -40,6 +42,8 @@ void UILeaderboardItem::Setup(const BoardRow& row) {
     RankLeagueText->SetText(PlayerData::BuildUserRank(level));
     levelText->SetText(std::to_string(level));
     for (const Ref<Text>& sum : {winningsText, tfFriendWinnings}) sum->SetText(Numbers::Grouped(entry.winnings));
+    const bool areTrophies = shown.score == BoardRow::ScoreType::trophies;
+    for (const Ref<ImageView>& icon : {scoreIcon, friendScoreIcon}) icon->SetSpriteNamed(areTrophies ? "icon_trophy" : "icon_coin");
     Sprite* flag = Sprite::Find(entry.country_code);
     flagImage->SetSprite(flag ? flag : Sprite::Find("DEFAULT"));
     ShowFace(Object(), who);

@@ -9,13 +9,16 @@
 
 /// A place on a board. Nobody is shown for an entry without an id.
 struct BoardRow {
+    using ScoreType = golf::leaderboard_score_configuration::score_type;
+
     golf::leaderboard_entry entry;
     std::shared_ptr<FriendData> someone = nullptr;  // a friend whom the player can challenge here
+    ScoreType score = ScoreType::winnings;
 };
 
 class UILeaderboardItem final : public Component {
 public:
-    Ref<ImageView> posMarker, flagImage;
+    Ref<ImageView> posMarker, flagImage, scoreIcon, friendScoreIcon;
     Ref<Text> tfRank, nameText, RankLeagueText, levelText, winningsText, tfFriendWinnings;
     Ref<SceneObject> content, own, winnings, friendWinnings, onlineStatusObj;
     Ref<UIFriendButtons> buttons;

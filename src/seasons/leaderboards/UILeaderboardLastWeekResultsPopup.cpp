@@ -44,7 +44,7 @@ void UILeaderboardLastWeekResultsPopup::InvokeShowStart() {
                  place.empty() ? player.ActivityDetails->CountryCode : place);
     NoResultsGo->SetActive(entries.empty());
     ScrollSection->SetActive(!entries.empty());
-    list->Show({entries.begin(), entries.end()}, own);
+    list->Show({entries.begin(), entries.end()}, own, boards.GetScoreTypeByLeaderboardCategory(leaderboardCategory));
 }
 
 void UILeaderboardLastWeekResultsPopup::InvokeHideEnd() {

@@ -204,6 +204,10 @@ Category UILeaderboardPage::BestCategory(const golf::leaderboard& of) const {
     return isTied ? Category::World : best;
 }
 
+BoardRow::ScoreType UILeaderboardPage::ScoreType() const {
+    return LeaderboardsManager::Instance()->GetScoreTypeByLeaderboardCategory(leaderboardCategory);
+}
+
 void UILeaderboardPage::ShowStandings() {
     const Board& board = Board::Of(leaderboardCategory);
     Board::Entries entries = (*standings).*board.top;
@@ -211,7 +215,7 @@ void UILeaderboardPage::ShowStandings() {
     std::optional<leaderboard_entry> player = own.empty() ? std::nullopt : std::optional(own.front());
     if (leaderboardCategory == Category::Friends) return ShowFriends(std::move(entries), std::move(player));
     if (entries.empty()) ShowNoResults("ranking_no_results");
-    newScroller->Show({entries.begin(), entries.end()}, player);
+    newScroller->Show({entries.begin(), entries.end()}, player, ScoreType());
 }
 
 /// Friends who have won nothing this week stand below the others, without a place: they can be challenged.
@@ -245,7 +249,7 @@ void UILeaderboardPage::ShowFriends(Board::Entries entries, std::optional<leader
         std::shared_ptr<FriendData> someone = FriendsManager::Instance()->GetFriend(entry.user_id);
         rows.push_back({std::move(entry), std::move(someone)});
     }
-    newScroller->Show(std::move(rows), isRanked ? player : std::nullopt);
+    newScroller->Show(std::move(rows), isRanked ? player : std::nullopt, ScoreType());
 }
 
 void UILeaderboardPage::ShowNoResults(const std::string& key, bool withInvitation) {

@@ -57,6 +57,7 @@ private:
     void SetupBoard();
     Routine Fill();
     void LeaderboardDataResponse(const golf::leaderboard& standings);
+    BoardRow::ScoreType ScoreType() const;
     void ShowStandings();
     void ShowFriends(Board::Entries entries, std::optional<golf::leaderboard_entry> own);
     void ShowNoResults(const std::string& key, bool withInvitation = false);

@@ -51,8 +51,10 @@ private:
     void Changed(const req& message) {
         if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnStatus(message.room_status_changed_data.OrDefault());
     }
-    void StartRequested(const req&) {
-        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnStartRequested();
+    void StartRequested(const req& message) {
+        const FriendsChallenges* rooms = FriendsChallenges::Instance();
+        const golf::room_start_match_request& asked = message.room_start_match_request_data.OrDefault();
+        if (rooms && rooms->HasRoom() && rooms->RoomId() == asked.room_pid) rooms->OnStartRequested(asked.user_id);
     }
 };
 CALLBACK_HANDLER(OnRoom)
@@ -351,12 +353,14 @@ void FriendsChallenges::OnStatus(const room_status_changed& status) {
     if (!status.host_id.empty() && status.host_id != hostId)
         GolfNotification::NotificationsManager::Instance()->EnqueueNotification(
             std::make_shared<FriendChallengeHostChangedNotifData>(std::exchange(hostId, status.host_id)));
-    tierId = tierIdSentToServer = status.tier_id;
-    OnTierIdUpdated.Raise(GetCurrentTierInfo());
+    if (status.tier_id >= 0) {
+        tierId = tierIdSentToServer = status.tier_id;
+        OnTierIdUpdated.Raise(GetCurrentTierInfo());
+    }
     if (status.countdown > 0) {
         const double late = GolfNetworkManager::Instance()->GetRawRTT();
         matchTimeOut = PluginsUtils::GetNativeRealtimeSinceStartup() + (status.countdown - late) / 1000;
-        OnStartRequested();
+        OnStartRequested(hostId);
     }
     if (status.accessibility != room_status_changed::not_changed) isPrivate = status.accessibility == room_status_changed::private_room;
     playingUsers = status.playing_users;
@@ -443,9 +447,8 @@ void FriendsChallenges::RequestRoomMatchStart() const {
     GolfNetworkManager::Send(std::move(message));
 }
 
-void FriendsChallenges::OnStartRequested() {
-    if (ChallengesNotifications* notices = ChallengesNotifications::Instance(); notices && HasRoom())
-        notices->OnRoomStartMatchReceived(roomId, hostId);
+void FriendsChallenges::OnStartRequested(const std::string& userId) const {
+    if (ChallengesNotifications* notices = ChallengesNotifications::Instance()) notices->OnRoomStartMatchReceived(roomId, userId);
 }
 
 void FriendsChallenges::RespondToRoomMatchStart(bool accept) {

@@ -105,7 +105,7 @@ public:
     // From the server
     void OnResponse(const golf::room_response& response);
     void OnStatus(const golf::room_status_changed& status);
-    void OnStartRequested();
+    void OnStartRequested(const std::string& userId) const;
 
     void OnWake() override;
     void OnStart() override;

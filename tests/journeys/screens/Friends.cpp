@@ -3,6 +3,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/SocialConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "engine/storage/Settings.h"
 #include "journeys/screens/MenuScreens.h"
 #include "menu/Menu.h"
 #include "protocol/Friends.h"
@@ -93,7 +94,11 @@ const MenuScreens friends = {
          PlayerData::Instance()->ActivityDetails->Badges = {10001, 10002, 10003, 10004, 10005, 10006};
          Menu::OpenProfile(PlayerData::Instance()->Id());
      }},
-    {"UIUserProfilePage", [] { Menu::Open("UIUserProfilePage"); }},
+    {"UIUserProfilePage",
+     [] {
+         Settings::Player().SetText(PlayerData::Instance()->Id() + "LatestAchievements", "6,3,7,10");
+         Menu::Open("UIUserProfilePage");
+     }},
     {"UIFacebookInviteLoginPopup", [] { Menu::Open("UIFacebookInviteLoginPopup"); }},
     {"UIFacebookInviteRewardPopup",
      [] {
