@@ -91,7 +91,7 @@ void BallPowerMeter::OnLateFrame() {
     const GolfPlayer* player = AimedBall::Player();
     if (!isEnable || !inputs || !player || !ui) return;
     const InputBall& aim = *inputs->InputBall;
-    if (aim.CurrentShootPower < aim.ShotThreshold) return ui->HideValue();
+    if (aim.CurrentShootPower < aim.ShotThreshold || (!aim.IsDragging && !aim.IsShooting)) return ui->HideValue();
     RectPlace& place = RectPlace::Of(Object());
     if (const RectPlace* around = place.ParentPlace()) {
         const Vector2 ball = around->FromScreen(AimedBall::OnScreen(*player));

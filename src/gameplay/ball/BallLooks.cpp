@@ -50,10 +50,12 @@ void BallLooks::OnStart() {
 // --- Where it is seen ---
 
 Vector3 BallLooks::VisiblePlace() const {
-    // In a rush the next hole counts while the ball still lies in the cup.
-    const bool isLeftBehind = player->IsInHole && player->ShotsCount() == 0 && player->PrevHole();
-    const Hole* hole = isLeftBehind ? player->PrevHole() : player->CurrentHole();
-    return player->BallRigidbody().Object().Position() - Vector3::up * (hole ? hole->CurrentLevelOffset() : 0);
+    const Vector3 body = player->BallRigidbody().Object().Position();
+    const auto above = [&](const Hole* hole) { return std::abs(body.y - (hole ? hole->CurrentLevelOffset() : 0)); };
+    // The next hole counts while the ball still lies on the last one: in its cup, or where the time was up.
+    const Hole *last = player->PrevHole(), *hole = player->CurrentHole();
+    if (last && above(last) < above(hole)) hole = last;
+    return body - Vector3::up * (hole ? hole->CurrentLevelOffset() : 0);
 }
 
 void BallLooks::ShowWhereItIs() {

@@ -46,7 +46,8 @@ void UIRewardInfo::Setup(const RankRow& row, bool isOwn, bool rush, bool shootou
     userId = row.userId;
     time = row.time;
 
-    const bool hasMedal = row.place >= 1 && row.place <= 3 && !hasLeft;
+    // Places may be shared, medals go to the three who are paid.
+    const bool hasMedal = hasRank && rank.rank >= 1 && rank.rank <= 3 && row.place >= 1 && row.place <= 3 && !hasLeft;
     medal->Object().SetActive(hasMedal);
     if (hasMedal) medal->SetSpriteNamed(medals[row.place - 1]);
     PlacementText->Object().SetActive(!hasMedal);

@@ -134,6 +134,7 @@ void UIRewardPage::InvokeHideEnd() {
 }
 
 void UIRewardPage::OnBackButton() {
+    if (chatPanel->Object().IsActive()) return chatPanel->Hide();
     if (!RewardAnimationRef && UIManager::InputsEnabled()) Signal_OnBtExitRelease();
 }
 
