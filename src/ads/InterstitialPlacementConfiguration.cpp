@@ -11,7 +11,6 @@ constexpr int firstMatches = 2;  // of each session are undisturbed, but for wha
 
 void Store(const char* key, int value) {
     Settings::Player().SetInt(key, value);
-    Settings::Player().Save();
 }
 
 }  // namespace

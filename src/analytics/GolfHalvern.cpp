@@ -123,7 +123,6 @@ void GolfHalvern::OnConsentsChanged() {
     const auto known = static_cast<Halvern::Consent>(Settings::Player().GetInt(key));
     const Halvern::Consent usual = ads == Unknown ? std::max(known, NothingPersonal) : ads == Refused ? NothingPersonal : Everything;
     Settings::Player().SetInt(key, static_cast<int>(consents.MayReport() ? usual : Nothing));
-    Settings::Player().Save();
     (*client)->TransmitVipEvents();
     ConsentChanged.Raise();
 }

@@ -14,6 +14,9 @@ constexpr size_t mostBytes = 32 << 20;
 // places.
 constexpr const char *fresh = ".new", *areAllWritten = "configuration.written";
 
+// With one of them empty there would be nowhere to play, nothing to play with, or opponents who don't think.
+constexpr const char* neededSheets[] = {"envs", "holes", "playerMatchesList", "club", "customizationList", "newCoefficients"};
+
 std::string SavedPath(const std::string& name) {
     return Files::PlayerFolder() + "/" + name;
 }
@@ -68,7 +71,12 @@ bool ConfigurationFiles::IsValid(const File& file) {
     std::string fault;
     std::optional<Json> document = Json::Parse(file.text, &fault);
     if (!document) Log::Warning("{}: {}", GAME_CONFIG_FILE, fault);
-    if (!document || !(*document)["gameConfig"].IsObject() || (*document)["gameConfig"].Size() == 0) return false;
+    if (!document) return false;
+    for (const char* sheet : neededSheets) {
+        if (!(*document)["gameConfig"][sheet].Items().empty()) continue;
+        Log::Warning("{}: nobody can play without the sheet {}", GAME_CONFIG_FILE, sheet);
+        return false;
+    }
     const auto shared = std::make_shared<const Json>(std::move(*document));
     gameConfig = std::shared_ptr<const Json>(shared, &(*shared)["gameConfig"]);
     return true;

@@ -10,7 +10,7 @@ class Json;
 /// The files of one configuration: four that every version has, and one for each promotion system.
 ///
 /// They come from the file server, from the player's folder or from the game itself. Whoever delivered a file, it only counts when its
-/// content is of the right kind: an error page never replaces a file that works.
+/// content is of the right kind: an error page never replaces a file that works, nor do sheets without which nobody can play.
 class ConfigurationFiles {
 public:
     static constexpr const char* VALUE_MAP_FILE = "ValueMap.json";

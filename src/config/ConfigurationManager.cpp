@@ -143,7 +143,6 @@ void ConfigurationManager::Process(const ConfigurationFiles& files) {
 
     if (areFilesSaved)  // else the next start must fetch them again
         Settings::Player().SetInt(latestVersionId, ServerData::Current().IsLocal() ? 0 : *usedVersion);
-    Settings::Player().Save();
     IsUploadingConfig = false;
     DataReady = !checkAgain;
     if (DataReady) ConfigurationFileProcessed.Raise();
@@ -161,7 +160,6 @@ void ConfigurationManager::InitializeClientVersionIds() {
         settings.SetInt(forceClearBundlesAttempts, cleared ? -1 : attemptsLeft < 0 ? attemptsAfterFailure : attemptsLeft - 1);
     }
     settings.SetInt(latestClientVersionId, thisClient);
-    settings.Save();
 }
 
 void ConfigurationManager::OnSessionStateReceived(int latest_configuration) {

@@ -36,7 +36,7 @@ Sprite* SpriteCacheManager::GetSpriteFromCache(const std::string& url, const cha
 }
 
 void SpriteCacheManager::RemoveSpriteFromCache(const std::string& url) {
-    for (const auto& [name, controller] : spritesCacheControllerDictionary) controller->Cache.Remove(url);
+    for (const auto& [name, controller] : spritesCacheControllerDictionary) controller->Cache.Forget(url);
 }
 
 int SpriteCacheManager::GetCacheSize(const std::string& category) {

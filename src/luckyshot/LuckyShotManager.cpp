@@ -109,7 +109,6 @@ bool LuckyShotManager::LuckyShotIsTriggeredAtStartup() const {
 
 void LuckyShotManager::OnSessionStateReceived() {
     Settings::Player().SetInt(sessionsKey, SessionCounter() + 1);
-    Settings::Player().Save();
 }
 
 int LuckyShotManager::SessionCounter() const {

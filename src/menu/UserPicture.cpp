@@ -1,5 +1,6 @@
 #include "menu/UserPicture.h"
 
+#include "config/player/PlayerData.h"
 #include "engine/canvas/ImageView.h"
 #include "menu/doors/CollectionFrame.h"
 
@@ -23,8 +24,14 @@ void UserPicture::Ask() {
     };
     const auto [picture, url] = UserAvatar::GetOrRequestUserAvatar(
         userId, [take](Sprite* received, const std::string&) { take(received); }, [take](const std::string&) { take(nullptr); }, size);
-    if (url.empty()) return Take(request, picture);  // the player's own
     if (request == requests) Get<ImageView>()->SetSprite(picture);
+    if (!url.empty()) return;
+    Take(request, picture);  // the player's own, or what stands for it until it comes
+    PlayerData::Instance()->PlayerAvatarReceived.Once(this, &UserPicture::OnPlayerAvatarReceived);
+}
+
+void UserPicture::OnPlayerAvatarReceived() {
+    if (userId == PlayerData::Instance()->Id()) Ask();
 }
 
 void UserPicture::Take(int request, Sprite* picture) {

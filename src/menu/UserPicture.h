@@ -19,6 +19,7 @@ public:
 
 private:
     void Ask();
+    void OnPlayerAvatarReceived();
     /// Null: it can't be had at the moment.
     void Take(int request, Sprite* picture);
     Routine AskAgain();

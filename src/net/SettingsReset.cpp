@@ -11,7 +11,6 @@ void GameUtils::ClearSettingsWithoutRestart() {
     if (LoginFlow* login = LoginFlow::Instance())
         login->OnHostChanged();  // else it would not store the account again: it remembers having done so
     Settings::Player().DeleteAll();
-    Settings::Player().Save();
     if (IContentPackCache* packs = RoomAbove<IContentPackCache>()) packs->Clear();
     if (GolfNetworkManager* network = GolfNetworkManager::Instance()) {
         network->DisconnectFromServer(false);

@@ -12,7 +12,6 @@ inline bool TurnsByItself() {
 }
 inline void SetTurnsByItself(bool on) {
     Settings::Player().SetInt(key, on ? 1 : 0);
-    Settings::Player().Save();
 }
 
 }  // namespace CameraChoice

@@ -71,7 +71,6 @@ void GolfPromoBadgeManager::OnSessionState() {
 void GolfPromoBadgeManager::OnPromoSystemReset() {
     Settings& settings = Settings::Player();
     for (const char* key : {stateKey, countKey, mostKey, activeKey}) settings.Delete(key);
-    settings.Save();
     enteredInShop = false;
     redNotificationSessionCount = 0;
     redNotificationMaxNum = MaxMiniBadgeActivations();
@@ -83,18 +82,15 @@ void GolfPromoBadgeManager::OnPromoSystemReset() {
 void GolfPromoBadgeManager::SetState(State next) {
     if (std::exchange(state, next) == next) return;
     Settings::Player().SetInt(stateKey, state);
-    Settings::Player().Save();
 }
 
 void GolfPromoBadgeManager::SetSessionCount(int count) {
     redNotificationSessionCount = count;
     Settings::Player().SetInt(countKey, count);
-    Settings::Player().Save();
 }
 
 void GolfPromoBadgeManager::SaveActivePromos() const {
     std::string list;
     for (const std::string& id : activePromos) list += (list.empty() ? "" : ",") + id;
     Settings::Player().SetText(activeKey, list);
-    Settings::Player().Save();
 }

@@ -15,7 +15,6 @@ ServicesEnvironments::ServiceEnvironment ServicesEnvironments::GetEnvironment(Se
 void ServicesEnvironments::SetEnvironmentForService(Service service, ServiceEnvironment newEnvironment) {
     environments[service] = newEnvironment;
     Settings::Player().SetText(KeyOf(service), Name(newEnvironment));
-    Settings::Player().Save();
 }
 
 void ServicesEnvironments::LetDevelopersChoose() {

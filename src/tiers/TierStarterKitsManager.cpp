@@ -65,19 +65,16 @@ void StarterKitPromoState::StartPromo() {
     settings.SetText(Key("_starterkit_"), DateTimeUtil::DateTimeToDateStr(DateTime::LocalNow().AddSeconds(timer)));
     settings.SetInt(Key("_starterkit_trigger_"), lastActivationTriggerIdx);
     settings.SetInt(Key("_starterkit_matches_"), matchPlayed);
-    settings.Save();
 }
 
 void StarterKitPromoState::CountMatch() {
     Settings::Player().SetInt(Key("_starterkit_matches_"), ++matchPlayed);
-    Settings::Player().Save();
 }
 
 bool StarterKitPromoState::SetAlreadyVisited() {
     if (alreadyVisited) return false;
     alreadyVisited = true;
     Settings::Player().SetInt(Key("_starterkit_first_"), 1);
-    Settings::Player().Save();
     return true;
 }
 

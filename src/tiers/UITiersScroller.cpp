@@ -90,7 +90,6 @@ int UITiersScroller::StartIndex(int forcedIndex) const {
         const int index = static_cast<int>(forced - scrollerEntries.begin());
         for (GameplayTypes type : {GameplayTypes::rush, GameplayTypes::standard})
             Settings::Player().SetInt(LastIndexKey(Name(type)), index);
-        Settings::Player().Save();
         return index;
     }
     return forcedIndex > 0 ? forcedIndex : ReadLastScrollerIdx();
@@ -144,7 +143,6 @@ void UITiersScroller::Signal_OnActualItemChanged(int idx) {
     if (!scrollerInitialized) return;
     TierChoice::ForceToTierId = tierId;
     Settings::Player().SetInt(playerPrefID, idx);
-    Settings::Player().Save();
 }
 
 bool UITiersScroller::MayTurn() {

@@ -12,6 +12,7 @@
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
+#include "engine/data/Json.h"
 #include "engine/data/Log.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/FullDisk.h"
@@ -125,6 +126,23 @@ TEST_F(Configuration, NeverTakesHalfAVersion) {
         }
     Restart();
     EXPECT_EQ(FreeCoins(), 121) << "the next start tries again";
+}
+
+TEST_F(Configuration, RefusesSheetsThatNobodyCanPlayWith) {
+    PublishVersion(120);
+    Start();
+    const LogCapture quiet;
+    for (const char* sheet : {"club", "holes", "newCoefficients"}) {
+        PublishVersion(121);
+        Json document = *Json::Parse(*Files::Read(folder.Path() + "/server/121/GameConfiguration.json"));
+        Json sheets = document["gameConfig"];
+        sheets.Set(sheet, Json::List());
+        document.Set("gameConfig", sheets);
+        server.Write("121/GameConfiguration.json", document.Write());
+        Restart();
+        EXPECT_EQ(FreeCoins(), 500) << "the built-in ones, without " << sheet;
+        EXPECT_EQ(Stored(), 95) << "the next start looks for better ones";
+    }
 }
 
 TEST_F(Configuration, WaitsForASlowServerAndRepairsDamagedFiles) {

@@ -46,7 +46,7 @@ TEST_F(SpriteCache, FetchesEachPictureOnce) {
     EXPECT_EQ(answers.back(), "a");
 
     cache.RemoveSpriteFromCache(server.Url() + "/a");
-    EXPECT_FALSE(first) << "it has left memory, too";
+    EXPECT_TRUE(first) << "who shows it keeps it";
     EXPECT_FALSE(Ask("a"));
     ASSERT_TRUE(RunUntil([this] { return answers.size() == 8; }));
 }

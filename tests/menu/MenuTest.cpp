@@ -372,6 +372,14 @@ TEST_F(MenuTest, ThePictureOfAnybody) {
     EXPECT_EQ(pictures.requests, 3) << "once more";
     pictures.found(&ben);
     EXPECT_EQ(image.GetSprite(), &ben);
+
+    golf::session_state session;
+    session.user_id = "the player";
+    player.Initialize(session, true);
+    picture.Show("the player");
+    EXPECT_NE(image.GetSprite(), &anna);
+    pictures.found(&anna);
+    EXPECT_EQ(image.GetSprite(), &anna) << "his own shows as soon as it is there";
 }
 
 // Popups that open by themselves

@@ -24,7 +24,6 @@ constexpr std::array trackablePlayedMatches{10, 20, 50, 100, 500, 1000};
 /// On this device, for good: each milestone counts once.
 void Remember(const char* settingsKey, int value) {
     Settings::Player().SetInt(settingsKey, value);
-    Settings::Player().Save();
 }
 
 }  // namespace

@@ -81,7 +81,6 @@ void BuildConfigurationData::SavePrefs() const {
     settings.SetText(settingsConfigDataId + std::string(ppCurrentKey), currentKey);
     settings.SetInt(settingsConfigDataId + std::string(ppUseCustomData), useCustomData ? 1 : -1);
     settings.SetText(settingsConfigDataId + std::string(ppCustomData), customData);
-    settings.Save();
 }
 
 std::string BuildConfigurationData::LogValueState() const {

@@ -32,7 +32,6 @@ void PlayerData::OnWake() {
 }
 
 void PlayerData::Initialize(const golf::session_state& data, bool havetoupdatecurrency) {
-    AvatarReceived = false;
     if (havetoupdatecurrency) CurrenciesData = std::make_shared<::CurrenciesData>(data);
     UserProducts = std::make_shared<::UserProducts>(data);
     UserProducts::changeLuckyShotDelegate().Raise();
@@ -45,7 +44,7 @@ void PlayerData::Initialize(const golf::session_state& data, bool havetoupdatecu
     const bool isGuest = LoginData.realm == golf::create_session::guest;
     userAvatar = std::make_shared<UserAvatar>();
     userAvatar->Load(data.user_id, isGuest, [self = Ref<PlayerData>(this)] {
-        if (self) self->OnImageReceived();
+        if (self) self->PlayerAvatarReceived.Raise();
     });
     SetupFacebookLoginPrize(isGuest, data);
     SetupFacebookReferralPrizes(isGuest, data);
@@ -107,12 +106,12 @@ void PlayerData::OnUserInfoResponse(const golf::user_data& data) {
 }
 
 void PlayerData::OnDisconnectReceived() {
-    AvatarReceived = DataAreReady = false;
+    DataAreReady = false;
 }
 
-void PlayerData::OnImageReceived() {
-    AvatarReceived = true;
-    PlayerAvatarReceived.Raise();
+Sprite* PlayerData::AvatarSprite() const {
+    Sprite* own = userAvatar ? userAvatar->AvatarSprite() : nullptr;
+    return own ? own : UserAvatar::DefaultSprite();
 }
 
 void PlayerData::SetMatchesStatus(std::string_view matchesStatus) {

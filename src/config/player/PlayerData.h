@@ -75,7 +75,6 @@ public:
     std::map<int, int> TiersMaxRank;                // by tier: the step that the player is at
     LoginPrize FacebookLoginPrize;
     ReferralPrize FacebookReferralPrize;
-    bool AvatarReceived = false;
     bool DataAreReady = false;  // between a session start and the next disconnect
     uint64_t SessionId = 0;
     ::LoginData LoginData;
@@ -84,14 +83,15 @@ public:
     Event<> UserInfoReceived;
     /// After that, for those who report the player's level to others.
     Event<int> LevelReported;
-    /// The player's own picture is there.
+    /// AvatarSprite() is the player's own picture now.
     Event<> PlayerAvatarReceived;
 
     /// Null before the main scene is there.
     static PlayerData* Instance();
 
     const std::string& Id() const { return CoreDetails->Id; }
-    Sprite* AvatarSprite() const { return userAvatar ? userAvatar->AvatarSprite() : nullptr; }
+    /// The usual one while the player's own is on its way.
+    Sprite* AvatarSprite() const;
 
     /// Rebuilds everything, in an order that the rooms which own products rely on. Clubs, ball powers, badges and test groups are ready
     /// before.
@@ -127,7 +127,6 @@ private:
     void SetupFacebookLoginPrize(bool isGuest, const golf::session_state& data);
     void SetupFacebookReferralPrizes(bool isGuest, const golf::session_state& data);
     void HoldBackLoginPrize();
-    void OnImageReceived();
     /// The step of a tier that its wins have reached.
     static int StepOf(const std::vector<int>& wins, const TierConfig& tier);
 

@@ -20,7 +20,7 @@ public:
     /// Asks for the picture; `onSpriteReady` runs once there is one, perhaps at once.
     void Load(const std::string& userId, bool isGuest, std::function<void()> onSpriteReady);
 
-    /// Null until it is there.
+    /// Null before `onSpriteReady`.
     Sprite* AvatarSprite() const { return sprite.Get(); }
 
     static Sprite* DefaultSprite() { return defaultSprite.Get(); }
@@ -32,7 +32,7 @@ public:
 
     struct Request {
         Sprite* sprite;         // the built-in one while the picture is on its way
-        std::string avatarUrl;  // empty for the player's own picture, which calls nobody back
+        std::string avatarUrl;  // empty for the player's own picture: see PlayerData::PlayerAvatarReceived
     };
     /// For a row that shows any player.
     static Request GetOrRequestUserAvatar(const std::string& userId, ISpriteCache::Received onReceived, ISpriteCache::Failed onFailed,

@@ -123,7 +123,6 @@ void LocalizationManager::ChangeLanguage(const std::string& langId) {
     SetCurrentLangId(langId == followDevice ? systemLangId : langId);
     savedLangId = langId;
     Settings::Player().SetText(languageKey, langId);
-    Settings::Player().Save();
     LanguageChosen.Raise();
 }
 

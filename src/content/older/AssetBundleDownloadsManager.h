@@ -1,12 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
-#include "content/downloads/PackAssets.h"
-#include "content/older/AssetBundleManager.h"
-#include "engine/data/Enumeration.h"
+#include "content/older/AssetBundlePacks.h"
 
 class UIObject;
 
@@ -17,40 +14,11 @@ class UIObject;
 class AssetBundleDownloadsManager : public Manager<AssetBundleDownloadsManager> {
 public:
     using Names = std::vector<std::string>;
+    using State = AssetBundlePackState::State;
+    using PackPriority = AssetBundlePackState::PackPriority;
 
-    enum class PackPriority { NotDefined, BackgroundSecondary, BackgroundPrimary, Foreground };
     enum class DownloadManagerState { Paused, Idle, Background, MandatoryActivity };
     enum class GettingCriteria { Always, Never, OnDemand };
-    enum class UnloadingCriteria { Always, IfOld, IfFull, IfFullAndOld, IfExceedMemoryBudget, Never };
-    /// Downloaded: open, but not read. Unloading: nobody wants it in memory, where it still is.
-    enum class State { None, Downloading, DownloadError, Downloaded, Cached, LoadingFromCache, Loading, Loaded, Unloading };
-
-    /// A pack that was declared.
-    struct AssetBundlePackState {
-        std::string packageName;
-        int packageNumericId = -1;  // for the server
-        bool managed = true;
-        bool isNew = false;  // it wasn't on this device when the game started
-        State state = State::None;
-        PackPriority intrinsicPriority = PackPriority::Foreground;
-        bool loadInRam = false, loadFromCache = false, download = false, toBeDeleted = false;
-        int timesLoaded = 0;
-        int consecutiveErrorsCounter = 0;  // in points; with the most of them the pack is left alone until it is declared again
-        int maxConsecutiveErrorsPoints = 1000, smallErrorPoints = 1, bigErrorPoints = 100;
-        double lastUsageTime = 0;
-        AssetBundles::AssetBundleManager::Operation operation;
-        AssetBundles::Bundle assetBundle;
-        std::shared_ptr<PackAssets> assets;
-
-        /// With `most` below 1 it is never left alone.
-        void SetCustomErrorPointsCriteria(int most, int small, int big);
-        void AddSmallError() { consecutiveErrorsCounter += smallErrorPoints; }
-        void AddBigError() { consecutiveErrorsCounter += bigErrorPoints; }
-        bool HasConsecutiveErrors() const { return consecutiveErrorsCounter > 0; }
-        bool IsCompromized() const;
-        /// What is being read comes first, what is there last.
-        PackPriority GetPackPriority() const;
-    };
 
     /// Those with a higher priority hear first.
     class IListener {
@@ -74,14 +42,6 @@ public:
     struct LoadingRules {
         GettingCriteria downloadingCriteria = GettingCriteria::Always, gettingFromCacheCriteria = GettingCriteria::Always,
                         loadingCriteria = GettingCriteria::Always;
-    };
-    /// Below 0 a limit counts as not set.
-    struct UnloadingRules {
-        UnloadingCriteria criteria = UnloadingCriteria::Always;
-        float oldTime = -1;         // seconds without use
-        float fullPercentage = -1;  // 0..1 of all packs
-        int fullAbsolutePackageNumber = -1;
-        int ramBudget = -1;  // megabytes
     };
 
     std::string manifestName;  // empty: that of the platform
@@ -125,13 +85,15 @@ public:
     void UpdateListenersImmediately() { UpdateListeners(); }
     void OnConnectionAcquired() { RecomputeState(); }
 
-    DownloadManagerState GetState() const;
-    float GetMandatoryPercentage() const { return mandatoryDownloadPerc; }  // 0..1 of what is new and urgent
-    bool GetMandatoryNewDownloadsToDo() const { return mandatoryNewDownloadsToDo; }
-    bool HasTimeouted() const { return timeouted; }
+    DownloadManagerState GetState() const {
+        return pause && myState != DownloadManagerState::Idle ? DownloadManagerState::Paused : myState;
+    }
+    float GetMandatoryPercentage() const;  // 0..1 of what is new and urgent
+    bool GetMandatoryNewDownloadsToDo() const;
+    bool HasTimeouted() const { return timeouted; }  // the manifest doesn't come; the manager goes on trying
     bool GetMightHaveSomethingToDo() const { return mightHaveSomethingToDo; }
     bool IsAssetBundleManagerInitialized() const;
-    bool HasAssetBundles() const { return !packs.empty(); }
+    bool HasAssetBundles() const { return packs.size() > 0; }
     int GetAssetBundlePacksCount() const { return static_cast<int>(packs.size()); }
     Names GetAllAssetBundleNames() const;
     State GetRequestCurrentState(const std::string& name) const;
@@ -179,7 +141,7 @@ private:
         for (size_t i = now.size(); i-- > 0;)
             if (now[i]) ((*now[i]).*what)(arguments...);
     }
-    Pack* Find(const std::string& name) const;
+    static AssetBundles::AssetBundleManager& Loader();
     void SetState(DownloadManagerState state);
     void RecomputeState();
     void BeginRequest();
@@ -200,45 +162,36 @@ private:
     bool BeginDownload();
     bool UnloadOne();
     bool DeleteOne();
+
+    void ChangeStateFor(const Pack& next);
+    void EndDownload(Pack& pack);
+    void Release(Pack& pack);
     void CloseRequest();
     void TellCompleted();
-
-    Pack* NextToLoad() const;
-    Pack* NextToDownload() const;
-    Pack* NextToUnload(bool force) const;
-    void EndDownload(Pack& pack, std::string error);
-    void AbortDownload(Pack& pack);
-    void Release(Pack& pack);
-    void ComputeMandatoryPercentage(float progress);
     void SynchBundleIdsWithServer();
     void OnPageChanged(UIObject* page);
     void UpdateListeners();
     void ApplicationOnLowMemory();
 
     inline static bool pause = true;
-    std::vector<std::shared_ptr<Pack>> packs;
+    AssetBundlePacks packs;
     std::vector<Ref<IListener>> listeners;  // by priority, the lowest first
     DownloadManagerState myState = DownloadManagerState::MandatoryActivity;
     AssetBundles::AssetBundleManager::Operation initOp;
-    Pack *packOnLoading = nullptr, *packOnLoadingFromCache = nullptr, *packOnDownloading = nullptr;
     std::vector<Pack*> pendingFinalizeLoadingCallbacks;        // back in memory before they had left it
     PackPriority lastPackPriority = PackPriority::NotDefined;  // of what was loaded last
-    bool isDownloadingPackWithConsecutiveErrors = false, mandatoryNewDownloadsToDo = false, mightHaveSomethingToDo = true;
-    float ramCheckTimer = 0;  // seconds, while there is nothing to do
+    bool isDownloadingPackWithConsecutiveErrors = false, mightHaveSomethingToDo = true;
     bool firstAfterManifestInitialization = true, timeouted = false, isFulfillingRequest = false, newContentDownloaded = false;
     bool attachedToUIManager = false, listenerUpdateToDoAtFirstPageChange = false;
     int updateListenersImmediately = 0;
-    float mandatoryDownloadPerc = 0, downloadTimeoutPercentageRef = 0;
+    float ramCheckTimer = 0;                 // seconds, while there is nothing to do
+    float downloadTimeoutPercentageRef = 0;  // the download's progress when it last made some
     // Real time; below 0 there is none.
     double initializationStartTime = -1, nextInitTime = -1, retryTime = -1, downloadTimeoutTime = -1, serverSynchRequestTime = -1;
     double lastUnloadTime = -1, lastUnloadRequestTime = -1, lastLowMemoryHandling = -1;
 };
-
 VALUE_NAMES(AssetBundleDownloadsManager::DownloadManagerState, Paused, Idle, Background, MandatoryActivity)
-VALUE_NAMES(AssetBundleDownloadsManager::State, None, Downloading, DownloadError, Downloaded, Cached, LoadingFromCache, Loading, Loaded,
-            Unloading)
 VALUE_NAMES(AssetBundleDownloadsManager::GettingCriteria, Always, Never, OnDemand)
-VALUE_NAMES(AssetBundleDownloadsManager::UnloadingCriteria, Always, IfOld, IfFull, IfFullAndOld, IfExceedMemoryBudget, Never)
 
 /// Designer assets that belong together, such as those of one pack.
 class AssetsData final : public Asset {

@@ -54,7 +54,6 @@ void AssetBundleManager::OnPause(bool paused) {
     if (!paused) return;
     bytesDownloaded += std::exchange(bytesDownloadedSession, 0);
     Settings::Player().SetText(kBytesDownloadedKey, std::to_string(bytesDownloaded));
-    Settings::Player().Save();
 }
 
 void AssetBundleManager::SetSourceAssetBundleURL(const std::string& absolutePath) {

@@ -46,12 +46,10 @@ void TimeRecords::PersistRecords() const {
     Json records = Json::Object();
     for (const auto& [key, seconds] : timestamps) records.Set(key, seconds);
     Settings::Player().SetText(settingsKey, records.Write());
-    Settings::Player().Save();
 }
 
 void TimeRecords::Clear() const {
     Settings::Player().Delete(settingsKey);
-    Settings::Player().Save();
 }
 
 namespace Orv_ServicesUtils::Cooldown {
@@ -76,13 +74,11 @@ void Cooldown::StartCooldown(uint32_t cooldownSeconds) {
 
 void Cooldown::SaveCooldown() const {
     Settings::Player().SetText(settingsKey, savedCooldown);
-    Settings::Player().Save();
 }
 
 void Cooldown::ResetCooldown() {
     savedCooldown.clear();
     Settings::Player().Delete(settingsKey);
-    Settings::Player().Save();
 }
 
 }  // namespace Orv_ServicesUtils::Cooldown

@@ -16,17 +16,19 @@ Sprite* SpritesCache::Find(const std::string& id) {
 }
 
 void SpritesCache::Add(const std::string& id, Sprite& sprite) {
-    cachedSpritesById.erase(id);
-    lruSpriteIds.remove(id);
+    Forget(id);
     if (picturesCap > 0 && static_cast<int>(cachedSpritesById.size()) >= picturesCap) Remove(lruSpriteIds.front());
     cachedSpritesById[id] = &sprite;
     lruSpriteIds.push_back(id);
 }
 
 void SpritesCache::Remove(const std::string& id) {
-    const auto known = cachedSpritesById.extract(id);
+    if (SpriteIsCached(id)) Assets::Unload(*cachedSpritesById.at(id));
+    Forget(id);
+}
+void SpritesCache::Forget(const std::string& id) {
+    cachedSpritesById.erase(id);
     lruSpriteIds.remove(id);
-    if (known && known.mapped()) Assets::Unload(*known.mapped());
 }
 
 void SpritesCache::ClearCache() {

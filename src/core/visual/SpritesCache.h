@@ -20,7 +20,10 @@ public:
     Sprite* Find(const std::string& id);
     /// Whoever shows the one that had this id before keeps it.
     void Add(const std::string& id, Sprite& sprite);
+    /// Nobody can show it any more.
     void Remove(const std::string& id);
+    /// Whoever shows it keeps it.
+    void Forget(const std::string& id);
     /// Unloads none of them.
     void ClearCache();
 

@@ -23,8 +23,7 @@ REGISTER(ClubsManager) {}
 
 namespace {
 
-/// In place of every club that isn't there. The sheet must have it, with its cards.
-constexpr int fallbackClub = 500, fallbackCards = 6000;
+constexpr int firstClub = 500;  // everybody has it
 
 int DefaultClubId(TerrainType terrain) {
     switch (terrain) {
@@ -33,7 +32,7 @@ int DefaultClubId(TerrainType terrain) {
         case TerrainType::Jungle: return 812;
         case TerrainType::Cliffs: return 900;
         case TerrainType::Sakura: return 550;
-        default: return fallbackClub;
+        default: return firstClub;
     }
 }
 
@@ -67,8 +66,10 @@ void ClubsManager::initialize() {
             Log::Error("club {}: another one has its cards {}", config.Id, config.QuantityId);
         unlockLevels.emplace(config.Terrain, config.LevelToUnlock);
     }
-    if (!Find(fallbackClub) || !FindIn(clubsByQuantityId, fallbackCards))
-        Log::Error("there is no club {} with cards {}, which stands in for every missing one", fallbackClub, fallbackCards);
+    fallback = Find(firstClub);
+    if (fallback || clubs.empty()) return;
+    Log::Error("there is no club {}, which stands in for every missing one", firstClub);
+    fallback = &clubs.front();
 }
 
 ::Club* ClubsManager::Find(int clubId) const {
@@ -77,24 +78,22 @@ void ClubsManager::initialize() {
 
 ::Club* ClubsManager::GetClub(int clubId) {
     ::Club* club = Find(clubId);
-    return club ? club : Find(fallbackClub);
+    return club ? club : fallback;
 }
 
 ::Club* ClubsManager::GetClubByQuantityId(int cardsId) {
     ::Club* club = FindIn(clubsByQuantityId, cardsId);
-    return club ? club : FindIn(clubsByQuantityId, fallbackCards);
+    return club ? club : fallback;
 }
 
 const ClubConfig* ClubsManager::GetClubConfig(int clubId) const {
-    if (!configs) return nullptr;
-    const ClubConfig* config = configs->GetClubConfig(clubId);
-    return config ? config : configs->GetClubConfig(fallbackClub);
+    const ClubConfig* config = configs ? configs->GetClubConfig(clubId) : nullptr;
+    return config || !fallback ? config : fallback->Config;
 }
 
 const ClubConfig* ClubsManager::GetUsableClubConfig(int clubId) const {
     const ::Club* club = Find(clubId);
-    if (!club) club = Find(fallbackClub);
-    return club ? club->Config : nullptr;
+    return club ? club->Config : fallback ? fallback->Config : nullptr;
 }
 
 template <typename Condition>

@@ -35,7 +35,7 @@ public:
     int GetClubsUpgradeCountByCategory(CustomizationItemRarity rarity) const;
     int GetPossibleClubsUpgradeCountByTerrain(TerrainType terrain) const;
 
-    // Never null after that: an unknown id gives the fallback club of its rarity.
+    // Never null after that: an unknown id gives the first club of all.
     ::Club* GetClub(int clubId);
     ::Club* GetClubByQuantityId(int cardsId);
     /// Null before initialize(). The usable ones are those that this version of the game may show.
@@ -93,6 +93,7 @@ private:
     std::shared_ptr<const ClubConfigurationHandler> configs;  // that the clubs were made from
     std::deque<::Club> clubs;                                 // in the order of the sheet
     std::unordered_map<int, ::Club*> clubsById, clubsByQuantityId;
+    ::Club* fallback = nullptr;     // in place of every club that isn't there
     std::vector<::Club*> equipped;  // one for each terrain, in the order in which the terrains got their first
     std::map<TerrainType, int> previousByTerrain, unlockLevels;
     std::map<int, Question> upgrades;  // asked for last, by club

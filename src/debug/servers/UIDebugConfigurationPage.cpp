@@ -132,7 +132,6 @@ void UIDebugConfigurationPage::Signal_SaveServerCustomData() {
     settings.SetText(customServerKeys[0], customServer[0]);
     settings.SetInt(customServerKeys[1], *first);
     settings.SetInt(customServerKeys[2], *second);
-    settings.Save();
     Builds::ServerData->SetCustomData(Format("{}:{}:{}", customServer[0], *first, *second));
     Take("SERVER", *Builds::ServerData, pendingServerChange);
 }
@@ -154,7 +153,6 @@ void UIDebugConfigurationPage::UpdateBTLState() {
     const std::string key = Builds::BTLData->GetCurrentKey().value_or("");
     Settings::Player().SetInt("BotEnabled", key == "FORCE BOT");
     Settings::Player().SetInt("BotLogicEnabled", key == "DISABLE BOT LOGIC");
-    Settings::Player().Save();
 }
 
 // The clock value
@@ -225,7 +223,6 @@ void UIDebugConfigurationPage::Signal_ClearBundleCache() {
     if (cache && cache->Clear()) return console->LogOnConsole("BUNDLE CACHE CLEARED!\n");
     console->LogOnConsole("BUNDLE CACHE CLEANING FAILED, cache was in use, restart please!\n");
     Settings::Player().SetInt(DebugDoor::clearsCacheAtStart, 1);
-    Settings::Player().Save();
 }
 
 void UIDebugConfigurationPage::ClearSettings() {
@@ -233,7 +230,6 @@ void UIDebugConfigurationPage::ClearSettings() {
     Settings::Player().DeleteAll();
     Builds::SaveAllPrefs();
     if (clearsCache) Settings::Player().SetInt(DebugDoor::clearsCacheAtStart, 1);
-    Settings::Player().Save();
     console->LogOnConsole("PLAYER PREFS CLEARED!\n");
     GolfLoginFlow::SignOutFromIdSourceNetworks();
 }

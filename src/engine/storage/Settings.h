@@ -6,8 +6,8 @@
 
 /// What the game remembers by key: whole numbers, fractions and texts under one key space. For the main thread.
 ///
-/// Reading is a look into memory, cheap enough for every frame. Changes count at once and are stored by Save():
-/// all of them or, after a crash, none of them.
+/// Reading is a look into memory, cheap enough for every frame. Changes count at once, and the game saves them at the end of each frame:
+/// all of them or, after a crash, none of them. Call Save() for what may not even wait for that.
 class Settings {
 public:
     /// The player's settings: "settings.db" in the player's folder, opened at the first use.

@@ -44,6 +44,6 @@ void GolfLocalNotifications::ScheduleGameNotifications(LocalNotificationsManager
         device.ScheduleNotificationWithSafeTimeSpan("lucky_shot", "notif_lucky_shot_1", luckyShot->TimeToNextFreeShot());
     const BoxesManager* boxes = BoxesManager::Instance();
     if (boxes && boxes->IsThereTimedBoxOpening())
-        ScheduleRandomNotification(device, "timed_box_ready_", "notif_bag_ready_", boxes->CurrentOpeningTimedBoxTimer());
+        ScheduleRandomNotification(device, "timed_box_ready_", "notif_bag_ready_", boxes->TimeToOpeningTimedBox());
     ScheduleOffers(device);
 }

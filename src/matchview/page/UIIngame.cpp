@@ -280,7 +280,6 @@ void UIIngame::DisableTapPrompt() {
     if (!TapPromptGO->IsActiveSelf()) return;
     TapPromptGO->SetActive(false);
     Settings::Player().SetInt(PlayerData::Instance()->Id() + TAP_PROMPT_PP, 1);
-    Settings::Player().Save();
 }
 
 // Pause and connection

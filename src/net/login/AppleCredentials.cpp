@@ -74,7 +74,6 @@ std::string AppleSignInPersistence::LoadCurrentUserId() {
 
 void AppleSignInPersistence::SaveCurrentUserId(const std::string& userId) {
     Settings::Player().SetText(KEY_USER_ID, userId);
-    Settings::Player().Save();
 }
 
 void AppleSignInPersistence::ClearCurrentUserId() {
@@ -87,7 +86,6 @@ AppleCredentials AppleSignInPersistence::LoadCredentials(const std::string& user
 
 void AppleSignInPersistence::SaveCredentials(const AppleCredentials& credentials) {
     ProtectedSettings::Player().SetText(KEY_CREDENTIALS_HEADER + credentials.UserId, AppleCredentialsSerialization::Write(credentials));
-    Settings::Player().Save();
 }
 
 }  // namespace Corvalen::AppleSignInFlowWrapper

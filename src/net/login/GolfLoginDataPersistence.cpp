@@ -38,7 +38,6 @@ bool GolfLoginDataPersistence::LastChoiceWasToBeLoggedOut() {
 
 void GolfLoginDataPersistence::SaveWhetherUserChoseToBeLoggedOut(bool choice) {
     Settings::Player().SetInt(choseLogoutID, choice ? 1 : 0);
-    Settings::Player().Save();
 }
 
 PersistedData GolfLoginDataPersistence::LoadPersistedData() {

@@ -13,7 +13,6 @@ void LoginDates::OnSessionState() {
     if (stored.empty() || !first || first->ticks > now.ticks) {
         first = now;
         settings.SetText(key, DateTimeUtil::DateTimeToDateStr(now));
-        settings.Save();
     }
     DaysSinceFirstLogin = static_cast<int>((now.ticks - first->ticks) / DateTime::ticksPerDay);
 }

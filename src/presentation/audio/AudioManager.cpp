@@ -28,7 +28,6 @@ bool Holds(const Ref<SoundSource>& source, std::string_view clip) {
 
 void Store(const char* key, bool on) {
     Settings::Player().SetInt(key, on);
-    Settings::Player().Save();
 }
 
 }  // namespace

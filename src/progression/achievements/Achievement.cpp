@@ -22,7 +22,6 @@ int Achievement::Recall(std::string_view what, int otherwise) const {
 
 void Achievement::Remember(std::string_view what, int value) {
     Settings::Player().SetInt(Key(what), value);
-    Settings::Player().Save();
 }
 
 // Levels
@@ -98,7 +97,6 @@ Achievement::Result Achievement::ComputeSingleAction(std::string_view command, s
     const size_t comma = argument.find(',');
     const std::string number = CallScript::TextOf(EvaluateExpression(argument.substr(comma + 1))).value_or("NaN");
     settings.SetText(scriptKey(argument.substr(0, comma)), number);
-    settings.Save();
     return number;
 }
 

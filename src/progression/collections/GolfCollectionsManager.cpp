@@ -258,7 +258,6 @@ static std::string FrameKey() {
 }
 void GolfCollectionsManager::SaveLastFrameId() const {
     Settings::Player().SetText(FrameKey(), GetTierFrameSpriteName(GetUserTierIdToShow()));
-    Settings::Player().Save();
 }
 std::string GolfCollectionsManager::RememberedFrame() {
     return Settings::Player().GetText(FrameKey());

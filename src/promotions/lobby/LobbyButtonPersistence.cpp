@@ -40,12 +40,10 @@ void LobbyButtonPersistence::IncrementSessionCounters() {
 void LobbyButtonPersistence::UpdateNumSessionsWithVisiblePromo(int count) {
     numSessionsWithVisiblePromo = count;
     Settings::Player().SetInt(userId + withKey, count);
-    Settings::Player().Save();
 }
 void LobbyButtonPersistence::UpdateNumSessionsWithoutPromo(int count) {
     numSessionsWithoutPromo = count;
     Settings::Player().SetInt(userId + withoutKey, count);
-    Settings::Player().Save();
 }
 
 int64_t LobbyButtonPersistence::GetLastActivationTimestamp(const std::string& promoId) const {
@@ -57,7 +55,6 @@ void LobbyButtonPersistence::SetPromoAsCurrent(const std::string& promoId) {
     promoId.empty() ? UpdateNumSessionsWithVisiblePromo(0) : UpdateNumSessionsWithoutPromo(0);
     lastVisiblePromoId = promoId;
     Settings::Player().SetText(userId + lastKey, promoId);
-    Settings::Player().Save();
 }
 
 void LobbyButtonPersistence::OnPromoActivated(const std::string& promoId) {
@@ -65,7 +62,6 @@ void LobbyButtonPersistence::OnPromoActivated(const std::string& promoId) {
     Json seen = Json::Object();
     for (const auto& [id, time] : lastActivationTimestampByPromoIds) seen.Set(id, time);
     Settings::Player().SetText(userId + seenKey, seen.Write());
-    Settings::Player().Save();
 }
 
 }  // namespace Orv_LobbyButton

@@ -24,7 +24,6 @@ int Orv_Pom::PomPersistence::NumSessionsCounterWithClaimedPrize() {
 }
 void Orv_Pom::PomPersistence::Set(int count) {
     Settings::Player().SetInt(sessionsKey, count);
-    Settings::Player().Save();
 }
 
 // What the sheet knows

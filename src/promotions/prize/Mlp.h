@@ -14,7 +14,6 @@ inline float Value() {
 inline void SetNewValue(float amount) {
     if (amount <= Value()) return;
     Settings::Player().SetFloat(key, amount);
-    Settings::Player().Save();
 }
 
 }  // namespace Mlp

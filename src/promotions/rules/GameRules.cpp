@@ -150,7 +150,6 @@ struct SendAdjustEventOneTimeAction final : OneParameterNamedValueActionRule {
         if (settings.GetInt(key) != 0) return;
         PromotionReports::AttributionEvent.Raise(value);
         settings.SetInt(key, 1);
-        settings.Save();
     }
 };
 

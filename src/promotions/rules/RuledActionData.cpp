@@ -11,7 +11,6 @@ RuledActionData::RuledActionData() {
     Settings& settings = Settings::Player();
     if (settings.GetInt(firstSession) != 0) return;
     settings.SetInt(firstSession, static_cast<int>(WallClock::UnixSeconds()));
-    settings.Save();
 }
 
 int64_t RuledActionData::SecondsFromInstallation() {
@@ -33,7 +32,6 @@ void RuledActionData::Set(CounterType type, float ofPlayer, float ofDevice) cons
     Settings& settings = Settings::Player();
     if (!currentUserId.empty()) settings.SetFloat(KeyOf(type, currentUserId), ofPlayer);
     settings.SetFloat(KeyOf(type, ""), ofDevice);
-    settings.Save();
 }
 
 void RuledActionData::AddToCounter(CounterType type, float delta) {

@@ -77,7 +77,6 @@ void LeaderboardsManager::NoticeLeague(int league) {
     Settings& settings = Settings::Player();
     if (league == 0 || settings.GetInt(key) >= league) return;
     settings.SetInt(key, league);
-    settings.Save();
     LeaguePromoIdx = league;
 }
 
@@ -178,7 +177,6 @@ void LeaderboardsManager::SaveCompetitionResult(const golf::leaderboard_result_i
         if (result.type == golf::leaderboard_result::league_t) settings.SetText(keptLeague, std::to_string(result.league));
         if (result.type == golf::leaderboard_result::country_t) settings.SetText(keptCountry, result.country);
     }
-    settings.Save();
 }
 
 std::optional<LeaderboardsManager::LastWeek> LeaderboardsManager::GetCompetitionResult(const Board& board) const {

@@ -125,10 +125,7 @@ void SeasonManager::TakeRunningSeason(const SeasonStatusServerData& status) {
     isPremium = status.isPremiumUser;
     ActualProgressionData = PointsToProgressionData(status.points);
     Settings& settings = Settings::Player();
-    if (status.firstTimeInSeason && Rank() == 1) {
-        settings.SetInt(SettingsKey(), 1);
-        settings.Save();
-    }
+    if (status.firstTimeInSeason && Rank() == 1) settings.SetInt(SettingsKey(), 1);
     HaveToShowWelcomePopup = settings.GetInt(SettingsKey()) == 1;
 }
 
@@ -146,7 +143,6 @@ std::string SeasonManager::SettingsKey(std::string_view ending) const {
 void SeasonManager::OnWelcomePopupShown() {
     HaveToShowWelcomePopup = false;
     Settings::Player().SetInt(SettingsKey(), 0);
-    Settings::Player().Save();
 }
 
 /// While no season is open for the player, nobody knows which one will be: any of them may begin at this level.
@@ -194,7 +190,6 @@ bool SeasonManager::IsSeasonTimerBadgeVisible() const {
 
 void SeasonManager::SaveSeasonTimerBadge() const {
     Settings::Player().SetText(SettingsKey("_timer"), DateTime::LocalNow().Text(badgeMoment));
-    Settings::Player().Save();
 }
 
 // Points

@@ -23,7 +23,6 @@ int ConsentsPersistence::operator[](const Counter& counter) const {
 
 void ConsentsPersistence::Set(const Counter& counter, int value) {
     Settings::Player().SetInt(counter.key + userId, value);
-    Settings::Player().Save();
 }
 
 }  // namespace Orv_Consents

@@ -16,7 +16,6 @@ GamesService& Service() {
 
 void RememberWhetherToSkipLogin() {
     Settings::Player().SetInt("SkipGooglePlayLogin", !Service().IsConnected());
-    Settings::Player().Save();
 }
 
 }  // namespace

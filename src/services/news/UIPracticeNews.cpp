@@ -47,7 +47,6 @@ void UIPracticeNews::InvokeShowStart() {
     int unread = newsCount - Settings::Player().GetInt(readKey);
     for (const Ref<SceneObject>& row : rows) row->FindDeep("unread")->SetActive(unread-- > 0);
     Settings::Player().SetInt(readKey, newsCount);
-    Settings::Player().Save();
     messages->ScrollToTop();
 }
 

@@ -33,5 +33,4 @@ void LocalNotificationsPersistence::Write() const {
     for (const Notification& one : notifications)
         list.Add(Json::Object({{"messageId", one.MessageId}, {"scheduleTimestamp", one.ScheduleTimestamp}}));
     Settings::Player().SetText(key, Json::Object({{"userId", userId}, {"notifications", std::move(list)}}).Write());
-    Settings::Player().Save();
 }

@@ -19,10 +19,7 @@ class Kept {
 public:
     explicit constexpr Kept(const char* key, bool isForVersion = true) : key(key), isForVersion(isForVersion) {}
     int Get(int otherwise = 0) const { return Settings::Player().GetInt(Key(), otherwise); }
-    void Set(int value) const {
-        Settings::Player().SetInt(Key(), value);
-        Settings::Player().Save();
-    }
+    void Set(int value) const { Settings::Player().SetInt(Key(), value); }
 
 private:
     std::string Key() const { return isForVersion ? key + PluginsUtils::GetVersionString() : key; }

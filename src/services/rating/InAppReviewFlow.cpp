@@ -25,7 +25,6 @@ void InAppReviewFlow::IncreaseSessionStarts() {
         settings.SetText(version, PluginsUtils::GetVersionString());
     }
     settings.SetFloat(starts, settings.GetFloat(starts) + 1);
-    settings.Save();
     shownPopUpInSession = false;
     sessionStartedTimeStamp = NativeTime::Now();
 }
@@ -45,13 +44,11 @@ bool InAppReviewFlow::CanShowRatePopup(const Thresholds& thresholds) const {
 
 void InAppReviewFlow::ExperienceCompleted() {
     Settings::Player().SetFloat(experiences, Settings::Player().GetFloat(experiences) + 1);
-    Settings::Player().Save();
 }
 
 void InAppReviewFlow::ResetRating() {
     Settings::Player().SetText(lastTime, "0");
     Settings::Player().SetFloat(shown, 0);
-    Settings::Player().Save();
     shownPopUpInSession = false;
 }
 
@@ -60,6 +57,5 @@ void InAppReviewFlow::OnRated() {
     settings.SetText(lastTime, std::to_string(WallClock::UnixSeconds()));
     settings.SetFloat(shown, settings.GetFloat(shown) + 1);
     settings.SetFloat(experiences, 0);
-    settings.Save();
     shownPopUpInSession = true;
 }

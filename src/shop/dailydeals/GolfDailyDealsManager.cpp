@@ -101,7 +101,6 @@ bool GolfDailyDealsManager::IsDealNew() const {
 void GolfDailyDealsManager::SaveCurrentDealsGenerationTimestamp() const {
     if (*waiting) return;  // a promotion may still push it aside
     Settings::Player().SetInt(SeenKey(), dealsGenerationTimestamp);
-    Settings::Player().Save();
 }
 
 const DailyOffer* GolfDailyDealsManager::GetCurrentOfferById(const std::string& offer) const {

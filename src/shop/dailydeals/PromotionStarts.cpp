@@ -44,7 +44,6 @@ void PromotionStarts::SavePromoTimestamps() const {
     for (const PromoActivationInfo& one : PromoActivationInfoes)
         text += (text.empty() ? "" : ",") + one.promoId + "-" + std::to_string(one.timestamp);
     Settings::Player().SetText(Key(), text);
-    Settings::Player().Save();
 }
 
 void PromotionStarts::Add(const std::string& promotion) {

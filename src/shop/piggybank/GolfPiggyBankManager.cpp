@@ -254,7 +254,6 @@ void GolfPiggyBankManager::CheckIfPlayerPrefAreWellSet() {
     else
         LastCompleted().Forget();
     LastReminder().Forget();
-    Settings::Player().Save();
 }
 
 bool GolfPiggyBankManager::CanPiggyBankPopupBeShown() const {

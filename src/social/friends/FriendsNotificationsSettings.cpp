@@ -17,7 +17,6 @@ golf::setting Setting(golf::setting::setting_enum name, bool value) {
 
 void Store(const char* key, bool on) {
     Settings::Player().SetInt(key, on);
-    Settings::Player().Save();
 }
 
 }  // namespace

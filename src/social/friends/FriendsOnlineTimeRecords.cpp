@@ -93,5 +93,4 @@ void FriendsOnlineTimeRecords::Save() const {
                 list.Add(Json::Object({{"id", id}, {"name", name}, {"reception_ts", record.ReceptionTimestamp}}));
         settings.SetText(storedRecords, Json::Object({{storedRecords, list}}).Write());
     }
-    settings.Save();
 }

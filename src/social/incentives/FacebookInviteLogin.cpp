@@ -57,5 +57,4 @@ bool FacebookInviteLogin::FacebookInviteLoginAlreadyShown(int level) const {
 
 void FacebookInviteLogin::SetFacebookInviteLoginAlreadyShown(int level) {
     Settings::Player().SetInt(ShownKey(level), 1);
-    Settings::Player().Save();
 }

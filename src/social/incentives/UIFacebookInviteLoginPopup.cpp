@@ -28,7 +28,6 @@ void UIFacebookInviteLoginPopup::CountAsShown() {
     Settings& settings = Settings::Player();
     UIFriendsBadge::StopTeasing();
     settings.SetInt("LastSessionWhenBadgeWasShowed", settings.GetInt("GuestSessionCounter"));
-    settings.Save();
 }
 
 void UIFacebookInviteLoginPopup::InvokeShowStart() {

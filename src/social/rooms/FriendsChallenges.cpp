@@ -226,7 +226,6 @@ void FriendsChallenges::InviteUser(const std::vector<std::string>& userIds) {
 void FriendsChallenges::ChangeAccessibility(bool makePrivate) {
     if (!HasRoom() || !PlayerIsHost()) return;
     Settings::Player().SetInt(PrivacyKey(), static_cast<int>(makePrivate ? Privacy::Private : Privacy::Public));
-    Settings::Player().Save();
     SendChangeRoomAccessibility(makePrivate);
 }
 
