@@ -47,7 +47,7 @@ bool NotificationsManager::OwnsBackKey() const {
 
 void NotificationsManager::EnqueueNotification(Notice notice) {
     constexpr int urgent = 5;
-    const bool takesPlace = notice->Priority >= urgent && current && current->Priority < urgent;
+    const bool takesPlace = notice->Priority >= urgent && !IsPaused(notice->Type) && current && current->Priority < urgent;
     pending.insert(std::ranges::find_if(pending, [&](const Notice& other) { return other->Priority >= notice->Priority; }),
                    std::move(notice));
     if (takesPlace)

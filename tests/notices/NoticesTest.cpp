@@ -48,6 +48,9 @@ TEST(Notices, ComeOneAtATime) {
     queue.RemoveWaiting([](const NotificationData& notice) { return notice.Priority == 7; });
     INotices::SetFriendsPaused(false);
     EXPECT_EQ(TestNotice::shown, "0821");
+    INotices::SetFriendsPaused(true);
+    add(FriendChallange, 8);
+    EXPECT_TRUE(queue.CurrentNotification()) << "nothing goes for what has to wait";
     queue.RemoveNotificationsOfType(FriendOnline);
     EXPECT_FALSE(queue.CurrentNotification());
 }
