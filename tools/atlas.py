@@ -6,6 +6,7 @@
 Every <symbol id="name" viewBox="0 0 width height"> of a drawing is one sprite, in units of the 640 x 960 reference screen:
 
     data-borders="left top right bottom"   what keeps its size when the sprite is stretched (nine parts)
+    data-opaque="true"                     every pixel hides what lies behind it: where it fills the screen, nothing else is drawn
     data-variants="blue red"               the same drawing again in these colours; its own name and colours say "green"
     data-also="name name"                  further names of the same picture
     data-scale="1.5"                       pixels per unit (2 unless said otherwise)
@@ -16,7 +17,7 @@ What a sprite draws just outside its frame is kept around it on the page: let fu
 Written are atlas0.png, atlas1.png ... and atlas.txt, one item a line:
 
     page <file> <width> <height>
-    sprite <name> <page> <x> <y> <w> <h> <width> <height> <left> <top> <right> <bottom>
+    sprite <name> <page> <x> <y> <w> <h> <width> <height> <left> <top> <right> <bottom> [opaque]
 
 x y w h are pixels, y counts from the top of the page; the rest is in units.
 """
@@ -37,6 +38,7 @@ class Sprite:
         self.left, self.top, self.width, self.height = map(float, symbol.get("viewBox").split())
         self.scale = float(symbol.get("data-scale", "2"))
         self.borders = symbol.get("data-borders", "0 0 0 0")
+        self.mark = " opaque" if symbol.get("data-opaque") == "true" else ""
         self.text = text
         # The space that the sprite takes on its page, bleed included.
         self.w = round(self.width * self.scale) + 2 * BLEED
@@ -51,7 +53,7 @@ class Sprite:
     def lines(self):
         for name in self.names:
             yield (f"sprite {name} {self.page} {self.x + BLEED} {self.y + BLEED} {self.w - 2 * BLEED} {self.h - 2 * BLEED} "
-                   f"{self.width:g} {self.height:g} {self.borders}")
+                   f"{self.width:g} {self.height:g} {self.borders}{self.mark}")
 
 
 def read_palette(path):

@@ -7,6 +7,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Effects.h"
+#include "engine/canvas/ImageView.h"
 #include "engine/canvas/LayoutPass.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/Text.h"
@@ -132,6 +133,27 @@ void Clip(std::vector<FlatVertex>& polygon, const Rect& clip) {
     }
 }
 
+/// Whether these triangles fill the area with solid colours, so that nothing behind them is seen.
+bool Fill(const Rect& area, const Rect& bounds, std::span<const uint32_t> triangles, const std::vector<FlatVertex>& vertices) {
+    constexpr float rounding = 0.5f;
+    if (!Contains({bounds.x - rounding, bounds.y - rounding, bounds.width + 2 * rounding, bounds.height + 2 * rounding}, area))
+        return false;
+    if (std::ranges::any_of(triangles, [&](uint32_t corner) { return vertices[corner].color.a < 255; })) return false;
+    float filled = 0;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const Vector3& corner = vertices[triangles[i]].position;
+        const Vector3 a = vertices[triangles[i + 1]].position - corner, b = vertices[triangles[i + 2]].position - corner;
+        filled += std::abs(a.x * b.y - a.y * b.x) / 2;
+    }
+    return std::abs(filled / (bounds.width * bounds.height) - 1) < 1e-3f;  // neither gaps nor folds
+}
+
+/// A plain area, or an image without any gap in it.
+bool IsSolid(const Graphic& graphic, const CanvasMesh::Run& run) {
+    const auto* image = dynamic_cast<const ImageView*>(&graphic);
+    return !run.texture || (image && image->GetSprite() && image->GetSprite()->isOpaque);
+}
+
 }  // namespace
 
 uint64_t CanvasPainter::PaintedCount() {
@@ -148,7 +170,7 @@ void CanvasPainter::Draw(Canvas& canvas) {
         LayoutPass::Run();
         if (LayoutPass::SettledCount() == settled) break;
     }
-    bool onScreen = canvas.Space() == CanvasSpace::Screen;
+    isOnScreen = canvas.Space() == CanvasSpace::Screen;
     pixelsPerUnit = Canvas::ScaleFactor();
     Mix(pixelsPerUnit);
 
@@ -159,26 +181,27 @@ void CanvasPainter::Draw(Canvas& canvas) {
         isPainted = isSeen;
         if (!isSeen) return;  // nobody looks: the next one who does gets it painted then
         layerCount = 0;
+        coversScreen = false;
         root = &canvas.Object();
         area = canvas.Place().Area();
         Surroundings around;
-        if (onScreen)
+        if (isOnScreen)
             around.toCanvas =
                 Matrix4::Place({-area.x * pixelsPerUnit, -area.y * pixelsPerUnit, 0}, Quaternion::identity, Vector3::one * pixelsPerUnit);
-        if (onScreen) area = {0, 0, area.width * pixelsPerUnit, area.height * pixelsPerUnit};
+        if (isOnScreen) area = {0, 0, area.width * pixelsPerUnit, area.height * pixelsPerUnit};
         Paint(canvas.Object(), around);
         HandOver();
     }
 
     const SceneObject& object = canvas.Object();
     Matrix4 place = Matrix4::Place(object.Position(), object.Rotation(), object.Scale());
-    if (spaceThen == canvas.Space() && orderThen == canvas.Order() && (onScreen || (place == placeThen && layerThen == object.layer)))
+    if (spaceThen == canvas.Space() && orderThen == canvas.Order() && (isOnScreen || (place == placeThen && layerThen == object.layer)))
         return;
     spaceThen = canvas.Space();
     orderThen = canvas.Order();
     layerThen = object.layer;
     placeThen = place;
-    if (onScreen)
+    if (isOnScreen)
         batch.ShowOnScreen(orderThen);
     else
         batch.ShowInWorld(place, layerThen, orderThen);
@@ -320,7 +343,12 @@ void CanvasPainter::PaintGraphic(Graphic& graphic, const RectPlace& place, const
         const bool isCut = around.clip && !Contains(*around.clip, bounds);
         if (isCut) bounds = Together(bounds, *around.clip);
         if (isCut && (bounds.width <= 0 || bounds.height <= 0)) continue;
-        Layer& layer = LayerFor(texture, graphic.GetMaterial() ? graphic.GetMaterial() : around.material, bounds);
+        const std::shared_ptr<Material>& material = graphic.GetMaterial() ? graphic.GetMaterial() : around.material;
+        if (isOnScreen && !isCut && !material && IsSolid(graphic, mesh.runs[run]) && Fill(area, bounds, triangles, vertices)) {
+            layerCount = 0;
+            coversScreen = true;
+        }
+        Layer& layer = LayerFor(texture, material, bounds);
         if (isCut)
             layer.AddWithin(*around.clip, triangles, vertices);
         else
@@ -400,5 +428,6 @@ void CanvasPainter::HandOver() {
     }
     drawCalls = static_cast<int>(sections.size());
     batch.SetVisible(drawCalls > 0);
+    batch.SetCovers(coversScreen);
     batch.SetGeometry(std::move(vertices), std::move(indices), std::move(sections));
 }

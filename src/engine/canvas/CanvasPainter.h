@@ -68,6 +68,8 @@ private:
     std::vector<Layer> layers;
     size_t layerCount = 0;  // the others are kept for their memory
     Rect area;
+    bool isOnScreen = false;
+    bool coversScreen = false;  // with a solid picture: whatever was painted before it is left out
     float pixelsPerUnit = 1;
     int drawCalls = 0;
     Matrix4 placeThen;

@@ -49,7 +49,10 @@ bool Sprite::LoadAtlas(const std::string& folder) {
         Edges border;
         fields >> page >> pixels.x >> pixels.y >> pixels.width >> pixels.height >> size.x >> size.y >> border.left >> border.top >>
             border.right >> border.bottom;
-        if (kind != "sprite" || !fields || page >= pages.size() || !pages[page]) {
+        const bool isSound = !fields.fail();
+        std::string mark;
+        fields >> mark;
+        if (kind != "sprite" || !isSound || page >= pages.size() || !pages[page]) {
             if (!line.empty()) Log::Warning("{}/atlas.txt: \"{}\" is no sprite", folder, line);
             continue;
         }
@@ -60,6 +63,7 @@ bool Sprite::LoadAtlas(const std::string& folder) {
         sprite.area = {pixels.x / width, pixels.y / height, pixels.width / width, pixels.height / height};
         sprite.size = size;
         sprite.border = border;
+        sprite.isOpaque = mark == "opaque";
     }
     return !pages.empty();
 }

@@ -94,6 +94,8 @@ void Picture::AdaptDetail() {
 
 namespace {
 
+WarmUp warmUp;
+
 /// Textures begin with their upper row, which is the renderer's lower one: for them everything is drawn upside down.
 Eye EyeOf(const Camera& camera, bool ontoTexture) {
     Eye eye;
@@ -167,7 +169,6 @@ void Picture::Refresh(const std::vector<Camera*>& cameras) {
     gpu.views->Prepare(ScreenEye(),
                        isSeen && IsSmooth() ? Views::Background{Views::Background::Painted, {}, SmoothedCameras()} : Views::Background{});
     RefreshRenderers(cameras);
-    static WarmUp warmUp;
     if (!cameras.empty() && !cameras.back()->target) warmUp.Step(EyeOf(*cameras.back(), IsSmooth()));
     for (FlatBatch* batch : Stage::Current().batches)
         if (const Figure* figure = batch->Show()) Count(*figure);
@@ -228,6 +229,16 @@ std::vector<Camera*> CamerasInOrder() {
     return cameras;
 }
 
+/// Nobody sees what cameras show behind a menu that fills the screen. But scenes are made ready behind one: a camera that has just been
+/// switched on is drawn all the same, and so are all of them until every shader is known.
+std::vector<Camera*> WithoutHidden(std::vector<Camera*> cameras, bool isCovered) {
+    static std::vector<Camera*> before;
+    const std::vector<Camera*> known = std::exchange(before, cameras);
+    if (isCovered && warmUp.IsDone())
+        std::erase_if(cameras, [&](const Camera* camera) { return !camera->target && std::ranges::count(known, camera) > 0; });
+    return cameras;
+}
+
 }  // namespace
 
 /// Nothing on the screen has changed since it was drawn. Now and then it's drawn all the same: a window may have been covered.
@@ -243,10 +254,14 @@ bool Picture::IsStill(const std::vector<Camera*>& cameras) {
 
 Image Picture::DrawFrame(bool reads) {
     for (Camera* camera : CamerasInOrder()) camera->BeforeRender.Raise();
-    std::vector<Camera*> cameras = CamerasInOrder();  // which may be others now
+    const std::vector<Camera*> all = CamerasInOrder();  // which may be others now
 
     Image image;
     if (Gpu* gpu = IsDrawing() ? Gpu::Current() : nullptr) {
+        const bool isCovered = std::ranges::any_of(Stage::Current().batches, [](const FlatBatch* batch) {
+            return batch->visible && batch->coversScreen && batch->layer == Figure::onScreen;
+        });
+        std::vector<Camera*> cameras = WithoutHidden(all, isCovered);
         Refresh(cameras);
         auto firstOnScreen =
             std::stable_partition(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->target != nullptr; });
@@ -259,7 +274,7 @@ Image Picture::DrawFrame(bool reads) {
         std::vector<Camera*> onScreen(firstOnScreen, cameras.end());
         if (reads || !IsStill(onScreen)) image = DrawScreen(onScreen, reads);
     }
-    for (Camera* camera : cameras) camera->AfterRender.Raise();
+    for (Camera* camera : all) camera->AfterRender.Raise();
     return image;
 }
 

@@ -14,6 +14,7 @@ class WarmUp {
 public:
     /// Before every frame; nothing once all are known.
     void Step(const Eye& eye);
+    bool IsDone() const { return generation == Gpu::Generation() && left.empty(); }
 
 private:
     std::vector<std::string> left;  // shaders

@@ -1,3 +1,5 @@
+#include <sstream>
+
 #include "CanvasWorld.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasPainter.h"
@@ -7,6 +9,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/canvas/TextBlock.h"
 #include "engine/data/Text.h"
+#include "engine/picture/Image.h"
 
 namespace {
 
@@ -151,6 +154,42 @@ TEST(CanvasLayout, WhatDoesNotChangeCostsNothing) {
     text.Parent()->SetAsLastSibling(), expectPaint("order");
     text.SetActive(false), expectPaint("hidden");
     text.Parent()->Add<CanvasGroup>().SetAlpha(0.5f), expectPaint("opacity");
+}
+
+TEST(CanvasLayout, WhatAFullScreenHidesIsNotDrawn) {
+    CanvasPainter::alwaysPaints = true;
+    CanvasWorld world;
+    const auto drawCalls = [&](const std::string& cover) {
+        SceneObject& canvas = world.Show("<image sprite='icon_coin'/><text text='one'/>" + cover + "<image sprite='icon_coin'/>");
+        const int calls = canvas.Get<Canvas>()->DrawCalls();
+        canvas.DestroyNow();
+        return calls;
+    };
+    EXPECT_EQ(drawCalls("<image colour='black' anchor='Fill'/>"), 1);
+    EXPECT_EQ(drawCalls("<image sprite='background_menu' anchor='Fill'/>"), 2);
+    for (const char* window : {"<image colour='black' anchor='Fill' opacity='0.9'/>",
+                               "<image colour='black' anchor='Fill' margin='9 9 9 9'/>", "<image sprite='rays' anchor='Fill'/>"})
+        EXPECT_GT(drawCalls(window), 2) << window;
+}
+
+/// Through a gap in one the player would see black.
+TEST(Sprites, HaveNoGapsWhenTheySaySo) {
+    std::istringstream atlas(Files::Read(ASSETS "/sprites/atlas.txt").value());
+    int opaque = 0;
+    for (std::string line; std::getline(atlas, line);) {
+        if (!line.ends_with(" opaque")) continue;
+        std::istringstream fields(line);
+        std::string kind, name, page;
+        int x = 0, y = 0, width = 0, height = 0;
+        fields >> kind >> name >> page >> x >> y >> width >> height;
+        const Image image = Image::FromPng(Files::Read(ASSETS "/sprites/atlas" + page + ".png").value()).value();
+        uint8_t thinnest = 255;
+        for (int row = y; row < y + height; row++)
+            for (int column = x; column < x + width; column++) thinnest = std::min(thinnest, image.At(column, row).a);
+        EXPECT_EQ(thinnest, 255) << name;
+        opaque++;
+    }
+    EXPECT_GT(opaque, 0);
 }
 
 TEST(CanvasLayout, OnlyButtonsThatCanNotBeUsedAreGrey) {

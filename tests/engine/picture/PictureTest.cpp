@@ -92,6 +92,28 @@ TEST_F(PictureTest, MirrorsWithoutTurningThingsInsideOut) {
     }
 }
 
+TEST_F(PictureTest, LeavesOutWhatAFullScreenHides) {
+    AddCamera(blue);
+    AddBox({0, 0, 5}, red);
+    FlatBatch menu;
+    menu.SetGeometry(Square({0, 255, 0, 255}, 2000), squareIndices, {{0, 6, nullptr, nullptr, {}}});
+    menu.ShowOnScreen(0);
+    menu.SetCovers(true);
+    const auto drawnObjects = [&] {
+        world.RunFrame();
+        return Picture::Current().LastCost().objects;
+    };
+    EXPECT_EQ(drawnObjects(), 2);
+    for (int i = 0; i < 60; i++) drawnObjects();  // until all shaders are known
+    EXPECT_EQ(drawnObjects(), 1);
+    AddCamera(blue, 1);
+    EXPECT_EQ(drawnObjects(), 2) << "a new one has something to make ready";
+    EXPECT_EQ(drawnObjects(), 1);
+    menu.SetVisible(false);
+    EXPECT_EQ(drawnObjects(), 1);
+    ExpectPixel(Picture::Capture(), 100, 200, red);
+}
+
 TEST_F(PictureTest, ShowsBatchesAsTheyChange) {
     AddCamera(blue);
     FlatBatch below, above, screen;
