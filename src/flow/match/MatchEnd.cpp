@@ -131,6 +131,7 @@ void MatchEnd::UpdateLastMatchResults(const Outcome& outcome) {
     results.WonGame = results.PlayerRank >= 1 && results.PlayerRank <= lastWinner;
     results.UnlockedTierIds = outcome.unlockedIds;
     results.UnlockPrizes = outcome.unlockPrizes;
+    if (results.WonGame && results.TierCfg) PlayerData::Instance()->AddMatchWonForTier(*results.TierCfg);
 
     UserProducts& products = *PlayerData::Instance()->UserProducts;
     for (const golf::item_won& prize : outcome.unlockPrizes) {
@@ -215,7 +216,6 @@ void MatchEnd::UpdateRanks(const std::vector<golf::rank_data>& ranks) {
 Routine MatchEnd::PlayJingle(float delay) {
     if (delay > 0) co_await Seconds(delay);
     const MatchResultsData& results = *Match::Instance()->LastMatchResults;
-    if (results.WonGame && results.TierCfg) PlayerData::Instance()->AddMatchWonForTier(*results.TierCfg);
     if (GameAudioManager* sounds = GameAudioManager::Instance.Get())
         sounds->PlaySound(results.PlayerRank == 1 ? "jingle1" : results.WonGame ? "jingle2" : "jingle3");
 }
