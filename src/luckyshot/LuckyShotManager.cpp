@@ -468,12 +468,8 @@ Routine LuckyShotManager::GetPrizeDelayed(int ring) {
         Routine opening = OpenBox(index < status->golden_prizes.size() && status->golden_prizes[index]);
         co_await opening;
     } else if (popup) {
-        const std::shared_ptr<BoxItem> sum = std::exchange(won, {}).contents.front();  // the popup credits it, however it closes
         ShowBalance(true);
-        popup->Show({.titleKey = "prize_acquired_panel_title",
-                     .amount = sum->quantity,
-                     .isHardCurrency = sum->type == BoxItem::hardCurr,
-                     .productId = sum->id});
+        popup->Show({.titleKey = "prize_acquired_panel_title", .item = won.contents.front()});
         do co_await NextFrame();
         while (UIManager::Instance->FindShown("UIGenericPrizePopup"));
         ShowBalance(false);

@@ -4,6 +4,7 @@
 
 #include "config/ConfigurationManager.h"
 #include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
 #include "engine/objects/TypeInfo.h"
 #include "menu/Menu.h"
 #include "menu/doors/PrizePopup.h"
@@ -19,7 +20,9 @@ REGISTER(UIPopupPriorityManager) {}
 
 namespace {
 
-constexpr int coinsProduct = 8000, gemsProduct = 8001;
+std::shared_ptr<BoxItem> Money(bool isHardCurrency, int amount) {
+    return BoxItem::Make(isHardCurrency ? ProductIdsMapper::HardCurrency : ProductIdsMapper::SoftCurrency, amount);
+}
 
 }  // namespace
 
@@ -107,9 +110,8 @@ void UIPopupPriorityManager::CheckFacebookLoginPrize() {
     IPrizePopup* popup = RoomAbove<IPrizePopup>();
     if (!player || !player->FacebookLoginPrize.IsAvailable || !popup || !IsHomePageClear()) return;
     popup->Show({.titleKey = "gift_facebook_login_title",
-                 .amount = player->FacebookLoginPrize.Amount,
-                 .isHardCurrency = true,
-                 .productId = player->FacebookLoginPrize.productId,
+                 .item = BoxItem::Make(player->FacebookLoginPrize.productId, player->FacebookLoginPrize.Amount),
+                 .contents = player->FacebookLoginPrize.timedBagItems,
                  .collected = [self = Ref<UIPopupPriorityManager>(this)] {
                      if (self) self->FacebookLoginPrizeCollected.Raise();
                  }});
@@ -121,10 +123,7 @@ void UIPopupPriorityManager::CheckFirstSessionGift() {
     IPromotions* promotions = RoomAbove<IPromotions>();
     if (!firstSessionGiftAvailable || !session || !popup || !IsHomePageClear()) return;
     if (promotions && promotions->IsOfferActive("OutOfCoins")) return;
-    popup->Show({.titleKey = "gift_first_session_gift",
-                 .amount = session->dailyBonus,
-                 .isHardCurrency = session->isDailyBonusHard,
-                 .productId = session->isDailyBonusHard ? gemsProduct : coinsProduct});
+    popup->Show({.titleKey = "gift_first_session_gift", .item = Money(session->isDailyBonusHard, session->dailyBonus)});
     firstSessionGiftAvailable = false;
 }
 
@@ -146,10 +145,7 @@ void UIPopupPriorityManager::CheckUpgradeGameInvite() {
 void UIPopupPriorityManager::CheckUpgradeGamePrize() {
     IPrizePopup* popup = RoomAbove<IPrizePopup>();
     if (!canUpgradeGamePrize || UpgradeGamePrize() < 0 || !popup) return;
-    popup->Show({.titleKey = "upgrade_prize_title",
-                 .amount = UpgradeGamePrize(),
-                 .isHardCurrency = true,
-                 .productId = IsUpgradeGamePrizeHardCurrency() ? gemsProduct : coinsProduct});
+    popup->Show({.titleKey = "upgrade_prize_title", .item = Money(IsUpgradeGamePrizeHardCurrency(), UpgradeGamePrize())});
     canUpgradeGamePrize = false;
 }
 

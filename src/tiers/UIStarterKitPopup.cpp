@@ -46,6 +46,7 @@ bool UIStarterKitPopup::HasClock(int starterKitId) {
 }
 
 void UIStarterKitPopup::SetupPopup(int id) {
+    if (IsHiding()) HideAtOnce();  // it forgets its tier when it has gone
     PackPictures::Loaded.RemoveAll(this);
     const TierConfig* tier = TierOf(id);
     const TierStarterKitsData* kit = tier ? KitData(tier->StarterKitId) : nullptr;

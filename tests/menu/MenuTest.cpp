@@ -389,10 +389,10 @@ struct Match : Feature<IMatchState> {
     bool IsOffgame() const override { return isOffgame; }
 };
 
-struct Prizes : Feature<IPrizePopup> {
+struct PrizePopup : Feature<IPrizePopup> {
     std::string shown;
     void Show(const Prize& prize) override {
-        shown += prize.titleKey + " " + std::to_string(prize.amount) + " of " + std::to_string(prize.productId) + "; ";
+        shown += prize.titleKey + " " + std::to_string(prize.item->quantity) + " of " + std::to_string(prize.item->id) + "; ";
         UIManager::Instance->Show<UIExtraPopup>();
     }
 };
@@ -444,7 +444,7 @@ TEST_F(AutomaticPopupsTest, OneAtATimeInTheirOrder) {
 }
 
 TEST_F(AutomaticPopupsTest, PrizesOfTheSession) {
-    Prizes prizes;
+    PrizePopup prizes;
     golf::session_state state;
     state.upgrade_bonus = golf::user_info_update{};
     state.upgrade_bonus->type = golf::user_info_update::coins;

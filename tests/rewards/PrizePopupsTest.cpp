@@ -16,7 +16,7 @@ TEST(PrizePopup, PaysOnceHoweverItCloses) {
         const uint64_t gems = world.Gems();
         int told = 0;
         RoomAbove<IPrizePopup>()->Show(
-            {.titleKey = "upgrade_prize_title", .amount = 25, .productId = ProductIdsMapper::HardCurrency, .collected = [&] { told++; }});
+            {.titleKey = "upgrade_prize_title", .item = BoxItem::Make(ProductIdsMapper::HardCurrency, 25), .collected = [&] { told++; }});
         world.RunFor(0.6f);
         if (taps == 0) world.Photograph("prize");
         auto& popup = *world.Screens().Get<UIGenericPrizePopup>();
@@ -27,6 +27,40 @@ TEST(PrizePopup, PaysOnceHoweverItCloses) {
         EXPECT_EQ(world.Gems(), gems + 25);
         EXPECT_EQ(told, 1);
     }
+}
+
+TEST(PrizePopup, TheNextOneMayComeWhileItLeaves) {
+    RewardWorld world;
+    SceneObject::Create("Prizes").Add<PrizePopupService>();
+    const uint64_t gems = world.Gems();
+    std::string collected;
+    const auto give = [&](char name) {
+        RoomAbove<IPrizePopup>()->Show({.titleKey = "missions_reward",
+                                        .item = BoxItem::Make(ProductIdsMapper::HardCurrency, 25),
+                                        .collected = [&collected, name] { collected += name; }});
+    };
+    give('a');
+    world.RunFor(0.6f);
+    auto& popup = *world.Screens().Get<UIGenericPrizePopup>();
+    world.Screens().Hide(popup);
+    ASSERT_TRUE(popup.IsHiding());
+    give('b');
+    world.RunFor(0.6f);
+    EXPECT_EQ(collected, "a");
+    EXPECT_EQ(world.Gems(), gems + 25);
+    EXPECT_TRUE(popup.IsShown());
+}
+
+TEST(PrizePopup, PaysWhatIsInABoxThatNobodyOpens) {
+    RewardWorld world;
+    SceneObject::Create("Prizes").Add<PrizePopupService>();
+    const uint64_t gems = world.Gems();
+    RoomAbove<IPrizePopup>()->Show({.titleKey = "gift_facebook_login_title",
+                                    .item = BoxItem::Make(3101, 1),
+                                    .contents = {BoxItem::Make(ProductIdsMapper::HardCurrency, 25)}});
+    world.RunFor(0.6f);
+    world.Screens().HideAll<UIPopup>();
+    EXPECT_EQ(world.Gems(), gems + 25);
 }
 
 TEST(PrizeList, PaysOnceAndOpensTheBoxes) {

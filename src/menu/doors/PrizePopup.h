@@ -3,19 +3,19 @@
 #include <functional>
 #include <string>
 
+#include "config/player/BoxItem.h"
 #include "core/services/RoomAbove.h"
 
-/// A popup with a sum of coins or gems to collect.
+/// A popup with one thing to collect.
 class IPrizePopup {
 public:
     struct Prize {
         std::string titleKey;
-        int amount = 0;
-        bool isHardCurrency = false;  // how the popup looks; the product says what is paid
-        int productId = 0;
+        std::shared_ptr<BoxItem> item;
+        Prizes contents = {};  // of a box, which opens when it's collected
         std::function<void()> collected = {};
     };
     virtual ~IPrizePopup() = default;
-    /// Collecting it adds the amount to the balance on this device.
+    /// However it closes, the player has the coins and gems.
     virtual void Show(const Prize& prize) = 0;
 };

@@ -72,7 +72,6 @@ void UIMissionPopup::Signal_OnBackRelease() {
 }
 
 void UIMissionPopup::OnFrame() {
-    UIPopup::OnFrame();
     chestAnimFreq->SetEnabled(!anim->IsPlaying());
     rtScroller->SetPreferredHeight(std::min(RectPlace::Of(*list).PreferredHeight(), maxSize));
 }
@@ -133,7 +132,7 @@ Routine UIMissionPopup::ShowClaimPrizeFeedback() {
             CollectCurrency(prize->earning, row ? row->GetCurrencySpawnPoint() : Object().Position());
             co_await Seconds(taking);
         } else if (IPrizePopup* popup = RoomAbove<IPrizePopup>()) {
-            popup->Show({.titleKey = "missions_reward", .amount = prize->quantity, .productId = prize->id});
+            popup->Show({.titleKey = "missions_reward", .item = prize});
             while (UIManager::Instance->FindShown("UIGenericPrizePopup")) co_await NextFrame();
         }
     }

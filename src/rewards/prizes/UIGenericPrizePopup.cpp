@@ -1,8 +1,8 @@
 #include "rewards/prizes/UIGenericPrizePopup.h"
 
-#include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "menu/CollectCurrency.h"
+#include "rewards/Delivery.h"
 #include "rewards/SecondsOrTap.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/prizes/ProductPicture.h"
@@ -33,9 +33,14 @@ void PrizePopupService::Show(const Prize& prize) {
 }
 
 void UIGenericPrizePopup::Setup(const IPrizePopup::Prize& next) {
-    earning->Credit();  // one that still waits
+    if (IsHiding()) HideAtOnce();  // what the last one does when it has gone is its own
+    Credit();                      // one that still waits
     prize = next;
-    earning = Earning(next.productId, next.amount);
+}
+
+void UIGenericPrizePopup::Credit() {
+    if (prize->item) prize->item->earning.Credit();
+    Delivery::CreditAll(std::exchange(prize->contents, {}));
 }
 
 void UIGenericPrizePopup::SetupTexts(const std::string& awardTag) {
@@ -47,12 +52,13 @@ void UIGenericPrizePopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     ShopParticles::Stop();
     collecting = false;
-    const ProductPicture picture = ProductPicture::Of(prize->productId);
+    const BoxItem& item = *prize->item;
+    const ProductPicture picture = ProductPicture::Of(item.id);
     TfTitle->SetKey(prize->titleKey);
     TfAwardLabel->Object().SetActive(false);
-    TfRewardDescription->SetText(picture.Describe(prize->amount));
+    TfRewardDescription->SetText(picture.Describe(item.quantity));
     IconProduct->SetSprite(picture.sprite);
-    const bool isBox = BoxesManager::IsBox(prize->productId);
+    const bool isBox = BoxesManager::IsBox(item.id);
     RaysRoot->SetActive(!isBox);
     ItemParticles->SetActive(isBox);
     continueBtn->Object().SetActive(true);
@@ -62,12 +68,12 @@ void UIGenericPrizePopup::InvokeShowStart() {
 void UIGenericPrizePopup::Signal_OnContinueRelease() {
     if (IsHiding() || std::exchange(collecting, true)) return;
     continueBtn->Object().SetActive(false);
-    if (ProductIdsMapper::ProductIsTimedBag(prize->productId)) {
-        BoxesManager::Instance()->OpenPrizeBox(prize->productId, BoxOpening::FacebookLoginPrize,
-                                               PlayerData::Instance()->FacebookLoginPrize.timedBagItems);
+    const int product = prize->item->id;
+    if (ProductIdsMapper::ProductIsTimedBag(product)) {
+        BoxesManager::Instance()->OpenPrizeBox(product, BoxOpening::FacebookLoginPrize, std::exchange(prize->contents, {}));
         Start(ClosePopupInternalDelayed(0));
     } else {
-        CollectCurrency(*earning, IconProduct->Object().Position());
+        CollectCurrency(prize->item->earning, IconProduct->Object().Position());
         Start(ClosePopupInternalDelayed(1.4f));
     }
     if (const auto callback = std::exchange(*startCollectCallback, {})) callback(*this);
@@ -81,7 +87,7 @@ Routine UIGenericPrizePopup::ClosePopupInternalDelayed(float seconds) {
 void UIGenericPrizePopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
     ShopParticles::Play();
-    earning->Credit();  // closed by something else
+    Credit();  // closed by something else
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();
     if (const auto collected = std::exchange(prize->collected, {})) collected();
 }

@@ -9,7 +9,7 @@
 #include "menu/doors/PrizePopup.h"
 #include "ui/screens/UIObject.h"
 
-/// One prize: coins, gems, a thing, or a timed box, which opens when it's collected. However it closes, the player has it.
+/// One prize: coins, gems, a thing, or a timed box, which opens when it's collected.
 class UIGenericPrizePopup final : public UIPopup {
 public:
     Ref<Text> TfTitle, TfAwardLabel, TfRewardDescription;
@@ -31,9 +31,10 @@ public:
 
 private:
     Routine ClosePopupInternalDelayed(float seconds);
+    /// What wasn't collected.
+    void Credit();
 
     NotCloned<IPrizePopup::Prize> prize;
-    NotCloned<Earning> earning;
     NotCloned<std::function<void(UIObject&)>> startCollectCallback;
     bool collecting = false;
 };

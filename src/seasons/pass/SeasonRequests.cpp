@@ -4,7 +4,6 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/SeasonConfigurationHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/player/ProductIdsMapper.h"
 #include "protocol/SeasonPass.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -29,13 +28,10 @@ void ShowError() {
     UIManager::Instance->Show<UIFeedbackMessage>();
 }
 
-void ShowMoney(const Change& change) {
-    const bool isHard = change.type == Change::cash;
+void ShowMoney(const Prizes& money) {
+    if (money.empty()) return;
     auto& popup = *UIManager::Instance->Get<UIGenericPrizePopup>();
-    popup.Setup({.titleKey = "battle_pass_congratulations",
-                 .amount = change.delta_amount,
-                 .isHardCurrency = isHard,
-                 .productId = isHard ? ProductIdsMapper::HardCurrency : ProductIdsMapper::SoftCurrency});
+    popup.Setup({.titleKey = "battle_pass_congratulations", .item = money.front()});
     UIManager::Instance->Show(popup);
     popup.SetupTexts("battle_pass_prize_acquisition_descr");
     popup.SetStartCollectCallback([](UIObject& screen) { UIManager::Instance->Get<UISeasonMenu>()->OnClaimPrizeStartCollect(screen); });
@@ -72,7 +68,7 @@ void ShowPrize(const Question::Answer& answer, const ClaimAnswer& given) {
     const Change& first = given.prizes.front();
     switch (first.type) {
         case Change::coins:
-        case Change::cash: return ShowMoney(first);
+        case Change::cash: return ShowMoney(prizes);
         case Change::chest:
         case Change::timed_chest: return OpenBox(first.product_id, std::move(contents), given.video_card_available);
         case Change::product: return ShowThings(std::move(prizes));

@@ -14,6 +14,7 @@ REGISTER(UIUserRatePopup, UIPopup) {
 
 void UIUserRatePopup::SetupAndShow(const Question& question, std::function<void(bool)> answered) {
     UIUserRatePopup& popup = *UIManager::Instance->Get<UIUserRatePopup>();
+    if (popup.IsHiding()) popup.HideAtOnce();  // the last question gets its own answer
     popup.answered = std::move(answered);
     popup.Header->SetActive(!question.title.empty());
     popup.TfTitle->SetText(question.title);

@@ -5,7 +5,6 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/FeatureSwitches.h"
 #include "config/handlers/GeneralConfigHandler.h"
-#include "config/player/ProductIdsMapper.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "engine/time/Clocks.h"
 #include "menu/Menu.h"
@@ -105,11 +104,7 @@ void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) 
 
 void FreeCoinsDataHandler::CollectCoinsInPopup() {
     CollectCoins([](Prizes& prizes) {
-        const int amount = prizes.front()->quantity;
-        if (!prizes.front()->earning.IsOpen()) return;  // the session's balance has them
-        prizes.clear();                                 // the popup pays them
-        RoomAbove<IPrizePopup>()->Show(
-            {.titleKey = "freecoins_reward_title", .amount = amount, .productId = ProductIdsMapper::SoftCurrency});
+        RoomAbove<IPrizePopup>()->Show({.titleKey = "freecoins_reward_title", .item = std::exchange(prizes, {}).front()});
     });
 }
 

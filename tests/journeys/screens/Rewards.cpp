@@ -38,12 +38,12 @@ static const MenuScreens rewards = {
      }},
     {"UIGenericPrizePopup",
      [] {
-         UIManager::Instance->Get<UIGenericPrizePopup>()->Setup({"promo_acquisition_title", 1'250'000, false, 8000});
+         UIManager::Instance->Get<UIGenericPrizePopup>()->Setup({"promo_acquisition_title", BoxItem::Make(8000, 1'250'000)});
          UIManager::Instance->Show<UIGenericPrizePopup>();
      }},
     {"UIGenericPrizePopup_box",
      [] {
-         UIManager::Instance->Get<UIGenericPrizePopup>()->Setup({"gift_facebook_login_title", 1, false, 3101});
+         UIManager::Instance->Get<UIGenericPrizePopup>()->Setup({"gift_facebook_login_title", BoxItem::Make(3101, 1)});
          UIManager::Instance->Show<UIGenericPrizePopup>();
      }},
     {"UIMultiplePrizePopup",
