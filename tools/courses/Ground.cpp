@@ -412,11 +412,20 @@ void Ground::BuildCupTurf(MeshBuilder& mesh, const Color& ground) const {
 /// Its wall and its floor.
 void Ground::BuildCup(MeshBuilder& mesh, const Color& wall, const Color& rim) const {
     constexpr float band = 0.07f;
+    const Vector3 middle = CupCircle(0, 0, 0);
+    const auto corner = [&](int side, float depth, const Color& color) {
+        const Vector3 place = CupCircle(side, cupRadius, depth), inwards{middle.x - place.x, 0, middle.z - place.z};
+        return mesh.Vertex(place, inwards.Normalized(), color);
+    };
+    const auto ring = [&](int side, float low, const Color& dark, float high, const Color& light) {
+        const uint32_t a = corner(side, low, dark), c = corner(side + 1, high, light);
+        mesh.Triangle(a, corner(side + 1, low, dark), c);
+        mesh.Triangle(a, c, corner(side, high, light));
+    };
+    const Color shaded = Color::Lerp(rim, wall, 0.35f);
     for (int side = 0; side < aroundCup; ++side) {
-        mesh.Quad(CupCircle(side, cupRadius, band), CupCircle(side + 1, cupRadius, band), CupCircle(side + 1, cupRadius, 0),
-                  CupCircle(side, cupRadius, 0), rim);
-        mesh.Quad(CupCircle(side, cupRadius, cupDepth), CupCircle(side + 1, cupRadius, cupDepth), CupCircle(side + 1, cupRadius, band),
-                  CupCircle(side, cupRadius, band), wall);
+        ring(side, band, shaded, 0, rim);
+        ring(side, cupDepth, wall, band, Color::Lerp(rim, wall, 0.75f));
         mesh.Triangle(CupCircle(0, 0, cupDepth), CupCircle(side + 1, cupRadius, cupDepth), CupCircle(side, cupRadius, cupDepth), wall);
     }
 }

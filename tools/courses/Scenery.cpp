@@ -314,8 +314,8 @@ void Lilies(MeshBuilder& mesh, const Palette& colors) {
     };
     for (auto [x, z, radius, blooms] :
          {Leaf{0, 0, 0.42f, true}, {0.8f, 0.3f, 0.3f, false}, {-0.5f, 0.75f, 0.34f, true}, {0.35f, -0.75f, 0.26f, false}}) {
-        Lily(mesh, colors, {x, 0.02f, z}, radius, 5 * x + z);
-        if (blooms) WaterLily(mesh, colors, {x, 0.04f, z});
+        Lily(mesh, colors, {x, 0.045f, z}, radius, 5 * x + z);
+        if (blooms) WaterLily(mesh, colors, {x, 0.06f, z});
     }
 }
 

@@ -227,11 +227,11 @@ void GrowSmallThings(MeshBuilder& mesh, const Course& course, const Terrain& ter
     mesh.Place({});
 }
 
-/// Whether it would hide the cup from the tee.
+/// Whether it would hide the cup from the tee, or stand where the camera does behind the tee.
 bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
     const Vector2 tee = terrain.Route().front().place, way = course.cup - tee;
-    const float share = Scalar::Clamp01(Vector2::Dot(place - tee, way) / way.SquaredLength());
-    return Vector2::Distance(place, tee + way * share) < 3.4f;
+    const float share = Vector2::Dot(place - tee, way) / way.SquaredLength();
+    return Vector2::Distance(place, tee + way * Scalar::Clamp01(share)) < (share < 0 ? 6.5f : 3.4f);
 }
 
 // What closes the view, seen from afar only: few triangles.
@@ -338,7 +338,7 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
         bool wet = false;
         for (const Course::Patch& patch : course.patches) wet |= terrain.ToPatch(patch, place) < 1;
         if (wet || IsTaken(place, course) || (course.round == "sea" && InTheWay(place, course, terrain))) continue;
-        constexpr float wellSeen = 14;
+        constexpr float wellSeen = 11;
         const float turn = dice.Between(0, 360), scale = dice.Between(0.75f, 1.25f) * (outside > 9 ? 1.5f : 1);
         mesh.Place(terrain.On(place), turn, scale, outside > wellSeen);
         const Growing& kind = models[size_t(dice.Between(0, float(models.size()) - 0.01f))];
@@ -598,7 +598,7 @@ void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of
         return mesh.Vertex({along * 0.95f, 1.5f + narrow + (0.6f - 2 * narrow) * share, wave + 0.015f * side}, normal,
                            Color::Lerp(colors["red"], colors["red-dark"], 0.15f + 4 * wave));
     };
-    constexpr int pieces = 6;
+    constexpr int pieces = 10;
     for (int piece = 0; piece < pieces; ++piece) {
         const float near = float(piece) / pieces, far = float(piece + 1) / pieces;
         for (float side : {-1.0f, 1.0f}) {
@@ -610,6 +610,20 @@ void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of
                 mesh.Triangle(a, c, b);
                 mesh.Triangle(a, d, c);
             }
+        }
+    }
+    // A ball is painted on it.
+    constexpr int corners = 20;
+    constexpr float along = 0.27f, radius = 0.115f;
+    for (float side : {-1.0f, 1.0f}) {
+        const auto dot = [&](float out, float round) {
+            const float x = along + radius * out * std::cos(round) * 1.2f, wave = 0.09f * std::sin(x * 6) * x;
+            return mesh.Vertex({x * 0.95f, 1.8f + radius * out * std::sin(round), wave + 0.021f * side},
+                               Vector3{0, 0.4f, side}.Normalized(), colors["white"]);
+        };
+        for (int corner = 0; corner < corners; ++corner) {
+            const float from = 2 * Scalar::pi * float(corner) / corners, to = 2 * Scalar::pi * float(corner + 1) / corners;
+            mesh.Triangle(dot(0, 0), dot(1, side < 0 ? to : from), dot(1, side < 0 ? from : to));
         }
     }
 }

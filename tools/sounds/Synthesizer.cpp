@@ -47,8 +47,15 @@ struct Note {
     double hertz, start, strength = 1;
 };
 
-constexpr double fullLoudness = 0.25;  // of a sound of level 1
-constexpr double highestPeak = 0.95;
+constexpr double fullLoudness = 0.35;  // of a sound of level 1
+constexpr double highestPeak = 1.6;    // before it is rounded off
+
+/// Rounds off what would be too loud for a speaker: strokes stay short and get fuller.
+double Soften(double sample) {
+    constexpr double straight = 0.6, most = 0.95;
+    const double over = std::abs(sample) - straight;
+    return over <= 0 ? sample : std::copysign(straight + (most - straight) * std::tanh(over / (most - straight)), sample);
+}
 
 /// Of the loudest tenth of a second, which is how long ears listen before they judge. They hardly mind the lowest tones, and high ones
 /// most.
@@ -147,9 +154,9 @@ public:
         const double loudness = std::max({Loudness(samples), stereo ? Loudness(right) : 0.0, 1e-6});
         const double gain = std::min(recipe.level * fullLoudness / loudness, highestPeak / loudest);
         Samples result;
-        for (double sample : samples) result.left.push_back(float(sample * gain));
+        for (double sample : samples) result.left.push_back(float(Soften(sample * gain)));
         if (stereo)
-            for (double sample : right) result.right.push_back(float(sample * gain));
+            for (double sample : right) result.right.push_back(float(Soften(sample * gain)));
         return result;
     }
 

@@ -8,7 +8,7 @@ class GameAudioManager final : public AudioManager, public GameSounds {
 public:
     static inline Ref<GameAudioManager> Instance;
 
-    float OffgameMusicVolume = 0.3f;  // of the music in the menus
+    float OffgameMusicVolume = 0.36f;  // of the music in the menus
 
     void OnWake() override;
 
