@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Finish.h"
+#include "MeshBuilder.h"
 #include "Rays.h"
 #include "engine/math/Scalar.h"
 
@@ -155,7 +156,7 @@ Image Light::Shine(MeshFile& mesh, const Finish& finish) const {
                              along.PointOf(vertex.position.z) / float(picture.height)};
             else
                 ShineOn(vertex, rays);
-            if (!IsGround(part) && part.material != "plant") vertex.uv = {};  // nobody reads it
+            if (!IsGround(part) && !MeshBuilder::Sways(part.material)) vertex.uv = {};  // nobody reads it
         }
     }
     for (const MeshFile::Part& part : mesh.parts)

@@ -21,8 +21,8 @@ void MeshBuilder::Part(const std::string& name, const std::string& material) {
 }
 
 uint32_t MeshBuilder::Vertex(const Vector3& position, const Vector3& normal, const Color& color) {
-    const bool grows = !parts.empty() && parts[current].material == "plant";
-    const Vector2 uv = grows ? Vector2{std::round((position.y - origin.y) * 16) / 16, 0} : Vector2{position.x, position.z};
+    const bool sways = !parts.empty() && Sways(parts[current].material);
+    const Vector2 uv = sways ? Vector2{std::round((position.y - origin.y) * 16) / 16, 0} : Vector2{position.x, position.z};
     vertices.push_back({position, normal, uv, ToColor32(color)});
     return uint32_t(vertices.size() - 1);
 }

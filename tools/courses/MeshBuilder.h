@@ -14,9 +14,11 @@ public:
     MeshBuilder() = default;
     explicit MeshBuilder(For use) : use(use) {}
 
-    /// What follows belongs to this part; one that was begun before goes on. What is of "plant" bends in the wind, the more the higher
-    /// it is above the place where it stands.
+    /// What follows belongs to this part; one that was begun before goes on. What sways in the wind does so the more the
+    /// higher it is above the place where it stands.
     void Part(const std::string& name, const std::string& material);
+
+    static bool Sways(const std::string& material) { return material == "plant" || material == "pennant" || material == "afloat"; }
 
     uint32_t Vertex(const Vector3& position, const Vector3& normal, const Color& color);
     void Triangle(uint32_t a, uint32_t b, uint32_t c);

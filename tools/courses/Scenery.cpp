@@ -50,12 +50,22 @@ Model Cabin(const char* roof, const char* roofShade) {
         }
         Roof(mesh, 1.9f, 1.75f, 3.1f, 1.7f, colors[roof], colors[roofShade]);
         mesh.Box({0.95f, 2.9f, 0.5f}, {0.45f, 1.3f, 0.45f}, colors["grey-dark"], colors["grey-light"]);
-        mesh.Box({0.55f, 0.65f, -1.27f}, {0.75f, 1.4f, 0.1f}, colors["blue-deep"], colors["blue"]);
-        for (float x : {-0.95f, -0.25f}) mesh.Box({x, 1.05f, -1.27f}, {0.5f, 0.55f, 0.1f}, colors["yellow-light"], colors["white"]);
+        mesh.Box({0.55f, 0.62f, -1.24f}, {0.95f, 1.5f, 0.1f}, colors["trunk"], colors["forest-kerb-top"]);
+        mesh.Box({0.55f, 0.6f, -1.29f}, {0.75f, 1.34f, 0.08f}, colors["blue"], colors["blue-light"]);
+        mesh.Ball({0.82f, 0.58f, -1.35f}, {0.05f, 0.05f, 0.05f}, colors["yellow-dark"], colors["yellow-light"]);
+        mesh.Box({0.55f, -0.02f, -1.5f}, {1.1f, 0.16f, 0.5f}, colors["rock-dark"], colors["rock-light"]);
+        for (float x : {-0.95f, -0.2f}) {
+            mesh.Box({x, 1.05f, -1.24f}, {0.64f, 0.7f, 0.1f}, colors["white"], colors["white"]);
+            mesh.Box({x, 1.05f, -1.28f}, {0.5f, 0.55f, 0.1f}, colors["yellow-light"], colors["white"]);
+            mesh.Box({x, 0.66f, -1.38f}, {0.66f, 0.16f, 0.2f}, colors["trunk"], colors["forest-kerb-top"]);  // with flowers
+            for (float off : {-0.2f, 0.0f, 0.2f})
+                mesh.Ball({x + off, 0.8f, -1.4f}, {0.1f, 0.09f, 0.09f}, colors["red-dark"], colors["red-light"]);
+        }
     };
 }
 
 void Balloon(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Part("balloon", "pennant");
     const std::vector<Vector2> skin = {{0.45f, 2.2f}, {1.4f, 3.3f}, {2, 4.6f}, {1.95f, 5.7f}, {1.35f, 6.7f}, {0.05f, 7.15f}};
     Turned(mesh, {}, skin, 12, [&](int side, int) { return colors[side % 3 == 0 ? "red" : side % 3 == 1 ? "yellow" : "white"]; });
     mesh.Box({0, 0.8f, 0}, {0.8f, 0.65f, 0.8f}, colors["yellow-deep"], colors["trunk"]);
@@ -111,6 +121,7 @@ void Bunting(MeshBuilder& mesh, const Palette& colors) {
         mesh.Cone({x, -0.2f, 0}, 0.07f, 0.05f, 2.6f, 6, colors["white"], colors["white"]);
         mesh.Ball({x, 2.45f, 0}, {0.12f, 0.12f, 0.12f}, colors["yellow-dark"], colors["yellow"]);
     }
+    mesh.Part("pennants", "pennant");
     const auto rope = [](float share) { return Vector3{-4 + 8 * share, 1.65f + 2.6f * (share - 0.5f) * (share - 0.5f), 0}; };
     for (int pennant = 0; pennant < pennants; ++pennant) {
         const Vector3 left = rope(float(pennant) / pennants), right = rope((float(pennant) + 0.85f) / pennants);
@@ -259,6 +270,7 @@ void Penguin(MeshBuilder& mesh, const Palette& colors) {
 // These float on ponds.
 
 void Duck(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Part("afloat", "afloat");
     mesh.Ball({0, 0.12f, 0}, {0.34f, 0.2f, 0.22f}, colors["yellow-dark"], colors["yellow"]);
     mesh.Ball({-0.15f, 0.27f, 0}, {0.14f, 0.17f, 0.13f}, colors["yellow"], colors["yellow"]);
     mesh.Ball({-0.22f, 0.43f, 0}, {0.16f, 0.155f, 0.15f}, colors["yellow"], colors["yellow-light"]);
@@ -308,6 +320,7 @@ void WaterLily(MeshBuilder& mesh, const Palette& colors, const Vector3& middle) 
 }
 
 void Lilies(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Part("afloat", "afloat");
     struct Leaf {
         float x, z, radius;
         bool blooms;
@@ -320,6 +333,7 @@ void Lilies(MeshBuilder& mesh, const Palette& colors) {
 }
 
 void Boat(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Part("afloat", "afloat");
     constexpr int ribs = 10;
     const auto rib = [&](int i, int line, float side) {  // from the keel over a stripe to the edge of the deck
         const float along = float(i) / ribs, round = std::sin(Scalar::pi * (0.1f + 0.9f * along));

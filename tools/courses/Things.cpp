@@ -362,11 +362,24 @@ struct Standing {
 };
 
 void Mill(MeshBuilder& mesh, const Palette& colors) {
-    const Color wall = colors["cream"], shade = colors["cream-dark"];
-    for (float x : {-1.15f, 1.15f}) mesh.Box({x, 0.9f, 0}, {0.7f, 1.8f, 1.5f}, shade, wall);  // the ball rolls through
+    const Color wall = Color::Lerp(colors["cream"], colors["yellow-light"], 0.3f), shade = Color::Lerp(wall, colors["yellow-deep"], 0.15f);
+    const Color beam = colors["forest-kerb"], lightBeam = colors["forest-kerb-top"];
+    for (float x : {-1.15f, 1.15f}) {  // the ball rolls through
+        mesh.Box({x, 0.9f, 0}, {0.7f, 1.8f, 1.5f}, shade, wall);
+        mesh.Box({x, 0.1f, 0}, {0.8f, 0.4f, 1.6f}, colors["forest-rock-dark"], colors["forest-rock-light"]);
+        mesh.Box({x * 0.62f, 1.06f, 0}, {0.44f, 0.12f, 1.58f}, beam, lightBeam, x > 0 ? -45.0f : 45.0f);
+    }
     mesh.Box({0, 1.55f, 0}, {1.7f, 0.7f, 1.5f}, shade, wall);
-    mesh.Cone({0, 1.8f, 0}, 1.3f, 0.95f, 1.9f, 8, wall, shade);
-    mesh.Cone({0, 3.7f, 0}, 1.2f, 0.02f, 1.1f, 8, colors["red-dark"], colors["red"]);
+    mesh.Box({0, 1.27f, 0}, {1.72f, 0.16f, 1.62f}, beam, lightBeam);
+    mesh.Cone({0, 1.76f, 0}, 1.42f, 1.42f, 0.16f, 16, beam, lightBeam);
+    mesh.Cone({0, 1.9f, 0}, 1.28f, 0.95f, 1.8f, 16, wall, shade);
+    for (float x : {-0.68f, 0.68f}) {
+        mesh.Box({x, 2.4f, -0.9f}, {0.42f, 0.54f, 0.16f}, beam, lightBeam);
+        mesh.Box({x, 2.4f, -0.95f}, {0.3f, 0.42f, 0.12f}, colors["yellow-light"], colors["yellow-light"]);
+    }
+    mesh.Cone({0, 3.62f, 0}, 1.3f, 1.2f, 0.12f, 16, colors["red-deep"], colors["red-dark"]);
+    mesh.Cone({0, 3.72f, 0}, 1.22f, 0.04f, 1.15f, 16, colors["red-dark"], colors["red"]);
+    mesh.Ball({0, 4.9f, 0}, {0.11f, 0.11f, 0.11f}, colors["yellow-dark"], colors["yellow"]);
 }
 void FeelMill(MeshBuilder& mesh) {
     for (float x : {-1.15f, 1.15f}) mesh.Box({x, 0.9f, 0}, {0.7f, 1.8f, 1.5f}, Color::white, Color::white);

@@ -1,0 +1,25 @@
+#include "presentation/effects/AirAround.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/ParticleSystem.h"
+
+REGISTER(AirAround) {
+    Field("ahead", &AirAround::ahead);
+}
+
+void AirAround::OnLateFrame() {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    const Vector3 forward = camera->Object().Forward(), place = camera->Object().Position();
+    Object().SetPosition(place + Vector3{forward.x, 0, forward.z}.Normalized() * ahead);
+
+    constexpr float jump = 6, filled = 8;  // units in a frame; seconds that it takes until the air is full
+    const bool hasJumped = Vector3::Distance(place, lastPlace) > jump;
+    lastPlace = place;
+    if (!hasJumped) return;
+    for (ParticleSystem* system : Object().GetAllInChildren<ParticleSystem>()) {
+        system->Simulate(filled, false);
+        system->Play(false);
+    }
+}
