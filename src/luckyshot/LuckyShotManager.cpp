@@ -40,9 +40,9 @@
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/popups/UIFlyersRequestsManager.h"
 #include "ui/popups/UILoadingScreen.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIFader.h"
 #include "ui/states/AppStateManager.h"
 
@@ -136,8 +136,9 @@ std::optional<int> LuckyShotManager::PlayedFreeShot() const {
 }
 
 int LuckyShotManager::AvailablePrizes() const {
+    constexpr int prizes = 4;  // in the cup, and on three rings
     int left = 0;
-    for (int prize = 0; prize < 4; ++prize) left += !IsWon(prize);
+    for (int prize = 0; prize < prizes; ++prize) left += !IsWon(prize);
     return left;
 }
 
@@ -181,7 +182,7 @@ Routine LuckyShotManager::Play() {
 }
 
 Routine LuckyShotManager::OpenHole() {
-    UIManager::Instance->Show<UIInputBlockingPopup>();
+    const InputBlock untilTheBallIsSeen = InputBlock::Hold();
     Routine loading = Prepare();
     co_await loading;
     if (!isHoleLoaded.value_or(false) || !ThePlayer().CurrentHole()) co_return;
@@ -194,7 +195,6 @@ Routine LuckyShotManager::OpenHole() {
     target->Animate(ringsGrow,
                     isFreeShotAvailable ? std::vector<int>() : std::vector<int>(status->already_won.begin(), status->already_won.end()));
     co_await flight;
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
 Routine LuckyShotManager::Prepare() {
@@ -520,7 +520,6 @@ void LuckyShotManager::EndGameLuckyShot() {
     Match::Instance()->IsToldToServer = true;
     INotices::SetFriendsPaused(false);
     UIManager& screens = *UIManager::Instance;
-    screens.Hide<UIInputBlockingPopup>();
     screens.Hide<UILoadingScreen>();
     screens.Hide<UILuckyShotInGamePage>();
     screens.Hide<UILuckyShotAimPage>();

@@ -13,7 +13,6 @@
 #include "protocol/Request.h"
 #include "protocol/Settings.h"
 #include "ui/RoomsAbove.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIPopupPriorityManager) {}
@@ -95,12 +94,8 @@ void UIPopupPriorityManager::RefreshNativePopups() {
     const auto isShowing = [](const Ref<INativePopup>& popup) { return popup && popup->IsShowingNativePopup(); };
     const bool active = std::ranges::any_of(nativePopups, isShowing);
     if (std::exchange(areThereActiveNativePopups, active) == active) return;
-    if (!active) {
-        UIManager::Instance->Hide<UIInputBlockingPopup>();
-        return;
-    }
-    UIManager::Instance->Hide("UIFacebookInviteLoginPopup");
-    UIManager::Instance->Show<UIInputBlockingPopup>();
+    nativePopupIsUp = active ? InputBlock::Hold() : InputBlock();
+    if (active) UIManager::Instance->Hide("UIFacebookInviteLoginPopup");
 }
 
 // Gifts

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/scene/Manager.h"
+#include "ui/popups/InputBlock.h"
 
 namespace golf {
 struct configuration_changed;
@@ -96,4 +97,5 @@ private:
     std::optional<int> newConfigurationVersion;
     bool canUpgradeGamePrize = false, firstSessionGiftAvailable = false, showFacebookInviteLogin = false;
     bool areThereActiveNativePopups = false;
+    InputBlock nativePopupIsUp;
 };

@@ -20,7 +20,7 @@ REGISTER(Confetti, Graphic) {
 
 namespace {
 
-/// Each 60th of a second that is drawn finds every piece where its flight has led it by then: nothing has to be remembered.
+/// Where a piece is follows from its age alone, so nothing has to be remembered between frames.
 struct Flight {
     Vector2 start, velocity;
 

@@ -16,6 +16,7 @@
 #include "rewards/Delivery.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
 #include "ui/GameSounds.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
@@ -134,9 +135,9 @@ IPurchases::Ended Store::WhenCheckedOut(Bought bought) {
 Routine Store::WaitFor(std::string product) {
     constexpr float withoutPopup = 0.4f;  // seconds
     if (!buyers.contains(product)) co_return;
-    UIManager::Instance->Show<UIInputBlockingPopup>();
+    InputBlock atFirst = InputBlock::Hold();
     for (const double end = FrameTime::Now() + withoutPopup; FrameTime::Now() < end && buyers.contains(product);) co_await NextFrame();
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    atFirst.Release();
     if (!buyers.contains(product)) co_return;
     UIManager::Instance->Get<UIWaitingPopup>()->Setup(LocalizationManager::GetLocaleString("feedback_purchase_wait"));
     UIManager::Instance->Show<UIWaitingPopup>();

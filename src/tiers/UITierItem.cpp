@@ -24,7 +24,7 @@
 #include "tiers/TierStarterKitsManager.h"
 #include "tiers/UITiersPage.h"
 #include "ui/GameSounds.h"
-#include "ui/popups/UIWaitingPopup.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UITierItem) {
@@ -261,16 +261,15 @@ bool UITierItem::IsFirstUnlocked() const {
 }
 
 void UITierItem::StartUnlocking() {
-    UIManager::Instance->Show<UIInputBlockingPopup>();
-    isUnlocking = true;
     GameSounds::Play("reward_padlock");
     PlayerData::Instance()->TiersData->ShowedUnlockAnimation();
     Object().SetActive(true);
-    Start(Unlock());
+    unlocking = Start(Unlock());
     Start(GlowLater());
 }
 
 Routine UITierItem::Unlock() {
+    InputBlock untilItIsOpen = InputBlock::Hold();
     Views::Show(unlockGO, true);
     Views::Show(descriptionRoot, true);
     Views::Show(lockedRoot, false);
@@ -278,8 +277,7 @@ Routine UITierItem::Unlock() {
     Views::Show(fxUnlock, true);
     co_await Seconds(unlockEndTime);
     Views::Show(unlockGO, false);
-    isUnlocking = false;
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    untilItIsOpen.Release();
     if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->OnTierVisit(tierId);
     if (HasFreeTickets()) SetFreeTicket(true);
 }
@@ -288,13 +286,6 @@ Routine UITierItem::GlowLater() {
     Views::Show(glowCard, false);
     co_await Seconds(glowDelay);
     Views::Show(glowCard, true);
-}
-
-/// The player gets his fingers back, whatever took the card away.
-void UITierItem::OnDisable() {
-    if (!std::exchange(isUnlocking, false)) return;
-    Views::Show(unlockGO, false);
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
 // Taps
@@ -320,7 +311,7 @@ void UITierItem::OnItemChanged(bool isCurrentlyActive) {
 }
 
 void UITierItem::Signal_OnBtTierRelease() {
-    if (!BtnsEnabled || isUnlocking || waitingForConfiguration) return;
+    if (!BtnsEnabled || unlocking || waitingForConfiguration) return;
     ConfigurationManager* configuration = ConfigurationManager::Instance();
     if (configuration && configuration->CheckIfConfigHasChangedAndUpdateIfNeeded()) {
         waitingForConfiguration = Start(WaitForConfiguration());

@@ -50,7 +50,6 @@ public:
     void Signal_OnBtBackToPlayRelease();
 
     void OnFrame() override;
-    void OnDisable() override;
 
 private:
     void SetupColours(const TierConfig& tier);
@@ -75,6 +74,6 @@ private:
     Routine WaitForConfiguration();
 
     int tierId = 0;
-    bool isDisplayingInfo = false, isUnlocking = false;
-    RoutineHandle waitingForConfiguration;
+    bool isDisplayingInfo = false;
+    RoutineHandle waitingForConfiguration, unlocking;
 };

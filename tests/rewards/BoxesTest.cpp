@@ -3,6 +3,7 @@
 #include "rewards/Delivery.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/boxes/BoxInfo.h"
+#include "ui/popups/InputBlock.h"
 
 namespace {
 
@@ -83,7 +84,10 @@ TEST(TimedBoxes, ThatArePaidForLateWaitForATap) {
     BoxesManager& boxes = *world.boxes;
     boxes.InitTimedBoxes({world.Bag(1, Status::waiting, 3101, 5400), world.Bag(2, Status::ready)}, 0);
     boxes.SendOpenWaitingTimedBoxRequest(0);
+    InputBlock other = InputBlock::Hold();
     world.RunFor(3);
+    EXPECT_TRUE(world.Screens().FindShown("UIInputBlockingPopup")) << "somebody else still waits";
+    other.Release();
     boxes.currentSelectedSlot = 1;
     boxes.OpenTimedBox();
     world.RunFor(2);

@@ -15,9 +15,9 @@
 #include "presentation/stage/Elements3D.h"
 #include "services/GolfBackButton.h"
 #include "tiers/UITiersPage.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/popups/UIExtraPopup.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
 
@@ -83,7 +83,7 @@ void UIMain::InvokeHideStart() {
 
 void UIMain::InvokeHideEnd() {
     boxesBar->OnClose();
-    StopWaitingForLuckyShot();
+    waitingForLuckyShot.Stop();
     Menu::HomePageHidden.Raise();
     if (Elements3D* stage = Elements3D::Instance()) stage->OnMenuExit();
     UIPage::InvokeHideEnd();
@@ -159,8 +159,6 @@ void UIMain::OnBtLuckyShotRelease() {
         return;
     }
     if (waitingForLuckyShot) return;
-    ShopParticles::Stop();
-    UIManager::Instance->Show<UIInputBlockingPopup>();
     luckyShot->OnUpdateResponse.Once(this, &UIMain::OnLuckyShotUpdateResponse);
     waitingForLuckyShot = Start(WaitForLuckyShot());
     luckyShot->RequestUpdate();
@@ -168,20 +166,15 @@ void UIMain::OnBtLuckyShotRelease() {
 
 Routine UIMain::WaitForLuckyShot() {
     constexpr double longestWait = 10;  // seconds
+    const InputBlock untilItBegins = InputBlock::Hold();
     const double end = TimeManager::time() + longestWait;
     const auto isConnected = [] { return !GolfNetworkManager::Instance() || GolfNetworkManager::Instance()->IsConnected(); };
     while (TimeManager::time() < end && isConnected()) co_await NextFrame();
-    StopWaitingForLuckyShot();
-}
-
-void UIMain::StopWaitingForLuckyShot() {
-    if (!waitingForLuckyShot) return;
-    waitingForLuckyShot.Stop();
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
 void UIMain::OnLuckyShotUpdateResponse() {
     if (!waitingForLuckyShot) return;
-    StopWaitingForLuckyShot();
+    waitingForLuckyShot.Stop();
+    ShopParticles::Stop();
     if (ILuckyShot* luckyShot = RoomAbove<ILuckyShot>()) luckyShot->StartGameLuckyShot();
 }

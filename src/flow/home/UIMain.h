@@ -48,7 +48,6 @@ private:
     void SetupMainButtons();
     void ShowBars();
     Routine WaitForLuckyShot();
-    void StopWaitingForLuckyShot();
     void OnLuckyShotUpdateResponse();
 
     RoutineHandle waitingForLuckyShot;

@@ -7,7 +7,6 @@
 #include "menu/doors/Purchases.h"
 #include "progression/collections/GolfCollectionsManager.h"
 #include "rewards/boxes/BoxesManager.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICollectionsPage, UIPage) {
@@ -43,10 +42,7 @@ void UICollectionsPage::OnBackButton() {
 
 void UICollectionsPage::SetUpgradeItem(bool isUpgrading) {
     if (std::exchange(isAnimating, isUpgrading) == isUpgrading) return;
-    if (isUpgrading)
-        UIManager::Instance->Show<UIInputBlockingPopup>();
-    else
-        UIManager::Instance->Hide<UIInputBlockingPopup>();
+    upgrading = isUpgrading ? InputBlock::Hold() : InputBlock();
 }
 
 void UICollectionsPage::BuyBox(const ProductData& box) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/collections/UICollectionItem.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/screens/UIObject.h"
 
 /// What the player's collections are worth together, and below that each one with its pieces: they are upgraded and bought right here.
@@ -23,4 +24,5 @@ private:
     void ShowCollections();
 
     bool isAnimating = false;
+    InputBlock upgrading;
 };

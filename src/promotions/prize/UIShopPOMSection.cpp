@@ -7,7 +7,6 @@
 #include "promotions/prize/PomDisplayComponent.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "ui/GameSounds.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopPOMSection, UIScrollableArea) {
@@ -95,7 +94,7 @@ void UIShopPOMSection::OnRefreshData(const std::any&) {
 void UIShopPOMSection::OnDestroying() {
     Pom().OnPomPurchaseCollcted.RemoveAll(this);
     Pom().OnPomDeactivated.RemoveAll(this);
-    if (itemsToWaitFor > 0) UIManager::Instance->Hide<UIInputBlockingPopup>();
+    untilItemsStandStill.Release();
 }
 
 // Products, then the prize
@@ -110,7 +109,7 @@ void UIShopPOMSection::SetupRedeemButton() {
 }
 
 void UIShopPOMSection::OnAcquisitionShown() {
-    UIManager::Instance->Show<UIInputBlockingPopup>();
+    untilItemsStandStill = InputBlock::Hold();
     itemsToWaitFor = static_cast<int>(allPOMItems.size());
     for (const Ref<UIPOMItem>& item : std::vector(allPOMItems)) item->RefreshData();
 }
@@ -122,13 +121,13 @@ void UIShopPOMSection::OnItemAnimationEnded() {
         Start(OpenWaitingBoxes());
         return;
     }
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    untilItemsStandStill.Release();
     if (Pom().IsElegibleForFinalPrize()) Start(UnlockPrize());
 }
 
 Routine UIShopPOMSection::OpenWaitingBoxes() {
     co_await Seconds(0.5f);
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    untilItemsStandStill.Release();
     BoxesManager::Instance()->OpenMultipleBox(true);
 }
 

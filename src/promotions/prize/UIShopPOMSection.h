@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "promotions/prize/UIPOMItem.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/scrolling/UIScrollableArea.h"
 
 /// The section of the shop with the prize promotion: a card for each product that the player needs, and in their place the prize once he
@@ -39,5 +40,6 @@ private:
     Ref<POMBundleContainer> pomBundleContainer;
     std::vector<Ref<UIPOMItem>> allPOMItems;
     int itemsToWaitFor = 0;
+    InputBlock untilItemsStandStill;
     static inline bool hasToSeeAnim = false;  // when the section shows the next time
 };

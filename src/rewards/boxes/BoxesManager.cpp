@@ -21,7 +21,7 @@
 #include "rewards/Delivery.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
-#include "ui/popups/UIWaitingPopup.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -317,10 +317,9 @@ void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
 
 Routine BoxesManager::TimedInputBlocking() {
     constexpr double patience = 2;  // seconds
-    UIManager::Instance->Show<UIInputBlockingPopup>();
+    const InputBlock untilTheBoxStands = InputBlock::Hold();
     const double end = FrameTime::Now() + patience;
     while (FrameTime::Now() < end && !UIManager::Instance->Get<UIOpenBoxPage>()->IsShown()) co_await NextFrame();
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
 void BoxesManager::OpenReadyBox(int slot) {

@@ -194,7 +194,6 @@ void UICard::Turn() {
     tapCount = 2;
     StopGlow();
     collecting = Start(CollectTask());
-    spawnPage->PrizeCollected(*this);
 }
 
 Routine UICard::CollectTask() {

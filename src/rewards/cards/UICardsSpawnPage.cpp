@@ -14,7 +14,6 @@
 #include "net/GameStatus.h"
 #include "presentation/UICamera3DManager.h"
 #include "ui/GameSounds.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICardsSpawnPage, UIPage) {
@@ -44,7 +43,6 @@ void UICardsSpawnPage::InvokeShowStart() {
 
     UIManager& screens = *UIManager::Instance;
     screens.HideAll<UISharedBackground>();
-    screens.Hide<UIInputBlockingPopup>();
     screens.Hide<UIFooter>();
     UIHeader& header = *screens.Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
@@ -120,14 +118,12 @@ UICard* UICardsSpawnPage::SpawnCard(SceneObject& from) {
     made->Initialize(*places[cards.size()], *this, GetDefaultRarityType());
     GameSounds::Play("menu_card_out");
     cards.emplace_back(made);
-    nonCollectedPrizes.emplace_back(made);
     return made;
 }
 
 void UICardsSpawnPage::LayOut(SceneObject& from) {
     Prizes shuffled = m_kReceivedItems;
     while (cards.size() > shuffled.size()) {
-        PrizeCollected(*cards.back());
         cards.back()->DestroyWithEffect();
         cards.pop_back();
     }
@@ -158,7 +154,6 @@ void UICardsSpawnPage::ClearEquipTokens() {
     for (const Ref<UICard>& each : cards)
         if (each) each->Object().DestroyNow();
     cards.clear();
-    nonCollectedPrizes.clear();
     m_kReceivedItems.clear();
     tokenShownCount = 0;
 }

@@ -21,7 +21,6 @@ public:
     const std::vector<Ref<UICard>>& Cards() const { return cards; }
 
     // For cards and their faces
-    void PrizeCollected(UICard& card) { std::erase(nonCollectedPrizes, &card); }
     virtual void OnEquipTokenShown(UICard& card);
     void RefreshCards();
     std::shared_ptr<BoxItem> PrizeInPlaceOf(const BoxItem& duplicate) const;
@@ -79,7 +78,7 @@ private:
     void RememberEquipment();
 
     std::vector<Ref<SceneObject>> places;
-    std::vector<Ref<UICard>> cards, nonCollectedPrizes;
+    std::vector<Ref<UICard>> cards;
     int tokenShownCount = 0;
     std::optional<Lighting> lightSettings;  // of the scene behind
     std::vector<int> clubsOnEnter, ballItemsOnEnter;

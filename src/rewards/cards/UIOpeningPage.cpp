@@ -4,7 +4,6 @@
 #include "engine/canvas/Pointer.h"
 #include "engine/device/Input.h"
 #include "menu/UIHeader.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIOpeningPage, UICardsSpawnPage) {
@@ -30,11 +29,6 @@ void UIOpeningPage::UseScene(const SceneObject& root) {
     box3d = scene->Box3DRef;
     CardsPositions = scene->CardsPositions;
     CardsRoot = scene->CardsRoot;
-}
-
-void UIOpeningPage::InvokeShowEnd() {
-    UICardsSpawnPage::InvokeShowEnd();
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
 }
 
 void UIOpeningPage::InvokeHideEnd() {

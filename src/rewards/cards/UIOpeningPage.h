@@ -14,7 +14,6 @@ public:
     void OnBtBackRelease();
     void OnCollectAllRelease();
 
-    void InvokeShowEnd() override;
     void InvokeHideEnd() override;
     void OnBackButton() override;
     void OnFrame() override;

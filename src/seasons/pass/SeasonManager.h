@@ -134,7 +134,6 @@ private:
     Routine OfferPassAfterClaim(int rank);
     void HoldInput(const Question& question);
     Routine WaitFor(Question question);
-    void ReleaseInput();
 
     std::vector<ClaimedPrize> claimedPrizes;
     std::map<int, RowItemDataState> shownStatus;  // by rank

@@ -14,8 +14,8 @@
 #include "seasons/pass/UISeasonCongratulationsPopup.h"
 #include "seasons/pass/UISeasonMenu.h"
 #include "seasons/pass/UISeasonPassPopup.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/popups/UIFeedbackMessage.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 using Change = golf::user_info_update;
@@ -57,7 +57,6 @@ void ShowBadge() {
     UIManager::Instance->Show<UISeasonCongratulationsPopup>();
 }
 
-/// Whoever shows money makes its own earning of it.
 void ShowPrize(const Question::Answer& answer, const ClaimAnswer& given) {
     const Delivery delivery(*answer);
     Prizes prizes = delivery.Take(given.prizes), contents = delivery.Take(given.items_won);
@@ -96,20 +95,12 @@ void Merge(Prizes& all, Prizes more) {
 // The player waits
 
 void SeasonManager::HoldInput(const Question& question) {
-    if (!question.IsAwaited()) return;
-    UIManager::Instance->Show<UIInputBlockingPopup>();
-    holding = Start(WaitFor(question));
+    if (question.IsAwaited()) holding = Start(WaitFor(question));
 }
 
 Routine SeasonManager::WaitFor(Question question) {
+    const InputBlock untilTheAnswer = InputBlock::Hold();
     while (question.IsAwaited()) co_await NextFrame();
-    ReleaseInput();
-}
-
-void SeasonManager::ReleaseInput() {
-    if (!holding) return;
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
-    std::exchange(holding, {}).Stop();
 }
 
 // Prizes
@@ -133,7 +124,7 @@ Question SeasonManager::ClaimPrizeRequest(const ClaimedPrize& prize, Heard heard
 
 void SeasonManager::SendClaimPrizeRequest(int itemRank, PrizeType type) {
     claiming = ClaimPrizeRequest({itemRank, type}, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
-        ReleaseInput();
+        holding.Stop();
         if (given)
             ShowPrize(answer, *given);
         else if (answer)
@@ -169,7 +160,7 @@ void SeasonManager::ClaimAllPrizes() {
                 haul->hasBadge |= !given->prizes.empty() && given->prizes.front().type == Change::badge;
             }
             if (--haul->missing > 0) return;
-            ReleaseInput();
+            holding.Stop();
             if (answer.wasInterrupted) return Delivery::CreditAll(haul->prizes);
             if (!haul->prizes.empty())
                 ShowThings(std::move(haul->prizes));
@@ -208,7 +199,7 @@ void SeasonManager::SendSkipRankRequest() {
     request.type = golf::req::season_skip_rank;
     skipping = Question::Ask(std::move(request), golf::req::season_skip_rank, this,
                              [=, this, cost = row->SkipCost](const Question::Answer& answer) {
-                                 ReleaseInput();
+                                 holding.Stop();
                                  const auto* skipped = answer.Success(&golf::req::skip_rank_response_data);
                                  if (!skipped) {
                                      if (answer) ShowError();

@@ -24,8 +24,8 @@
 #include "shop/piggybank/PiggyBankPopups.h"
 #include "shop/piggybank/UIOpenPiggyBankPage.h"
 #include "ui/RoomsAbove.h"
+#include "ui/popups/InputBlock.h"
 #include "ui/popups/UIFeedbackMessage.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -174,10 +174,10 @@ void GolfPiggyBankManager::Claim() {
 
 Routine GolfPiggyBankManager::WaitForPrizes() {
     constexpr double patience = 15;  // seconds
-    UIManager::Instance->Show<UIInputBlockingPopup>();
+    InputBlock untilTheyCome = InputBlock::Hold();
     const double end = FrameTime::Now() + patience;
     while (isBuying && FrameTime::Now() < end) co_await NextFrame();
-    UIManager::Instance->Hide<UIInputBlockingPopup>();
+    untilTheyCome.Release();
     if (!isBuying) co_return;
     ShowError();
     SendPiggyBankStatusRequest();

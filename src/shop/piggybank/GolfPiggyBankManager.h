@@ -62,9 +62,8 @@ public:
     /// Bought already: it only has to be opened.
     bool IsPiggyBankOwned() const;
     bool IsPiggyBankInAppPurchase() const;
-    const std::vector<PiggyBank::PiggyBankPointsConfigData>& GetPiggyBankBagIdsListContainedOrderedByPoints() const {
-        return points;
-    }  // ascending
+    /// Ascending.
+    const std::vector<PiggyBank::PiggyBankPointsConfigData>& GetPiggyBankBagIdsListContainedOrderedByPoints() const { return points; }
 
     /// Buys and opens the full bank, or leads to where the player gets what it costs.
     void TryBuyPiggyBankRequest();

@@ -25,7 +25,6 @@
 #include "social/profile/StrangerUsersManager.h"
 #include "social/rooms/ChallengesNotifications.h"
 #include "ui/popups/UIFeedbackMessage.h"
-#include "ui/popups/UIWaitingPopup.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -280,10 +279,7 @@ static float Patience() {
 void FriendsChallenges::Wait(bool on) {
     if (on == (waitsUntil >= 0)) return;
     waitsUntil = on ? TimeManager::time() + Patience() : -1;
-    if (on)
-        UIManager::Instance->Show<UIInputBlockingPopup>();
-    else
-        UIManager::Instance->Hide<UIInputBlockingPopup>();
+    waiting = on ? InputBlock::Hold() : InputBlock();
 }
 
 void FriendsChallenges::OnFrame() {

@@ -11,6 +11,7 @@
 #include "gameplay/match/MatchResults.h"
 #include "menu/doors/FriendRooms.h"
 #include "protocol/Rooms.h"
+#include "ui/popups/InputBlock.h"
 
 struct TierConfig;
 
@@ -147,5 +148,6 @@ private:
     std::vector<std::string> toInvite;  // as soon as the room is made
     RoomInviteData invitation;          // that was accepted
     int tierOfInvitation = 1;
-    double waitsUntil = -1;  // of the game's time; input is blocked meanwhile
+    double waitsUntil = -1;  // of the game's time
+    InputBlock waiting;
 };

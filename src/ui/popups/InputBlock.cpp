@@ -6,9 +6,6 @@
 namespace {
 
 struct Held {
-    Held() {
-        if (UIManager::Instance) UIManager::Instance->Show<UIInputBlockingPopup>();
-    }
     ~Held() {
         if (UIManager::Instance) UIManager::Instance->Hide<UIInputBlockingPopup>();
     }
@@ -20,6 +17,7 @@ InputBlock InputBlock::Hold() {
     static std::weak_ptr<Held> shared;
     std::shared_ptr<Held> held = shared.lock();
     if (!held) shared = held = std::make_shared<Held>();
+    if (UIManager::Instance) UIManager::Instance->Show<UIInputBlockingPopup>();  // something may have closed all popups meanwhile
     InputBlock block;
     block.held = std::move(held);
     return block;
