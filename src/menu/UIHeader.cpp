@@ -51,13 +51,6 @@ std::string HardText(uint64_t value) {
     return FormatGroupSeparator(value);
 }
 
-uint64_t NumberOn(const Text& label) {
-    uint64_t number = 0;
-    for (char digit : label.GetText())
-        if (digit != ',') number = number * 10 + static_cast<uint64_t>(digit - '0');
-    return number;
-}
-
 }  // namespace
 
 // Coming and going
@@ -90,7 +83,6 @@ void UIHeader::InvokeShowStart() {
 }
 
 void UIHeader::OnFrame() {
-    UISharedObject::OnFrame();
     float y = rootRectTransform->AnchoredPosition().y;
     if (y == anchorY) return;
     y = Scalar::Lerp(y, anchorY, FrameTime::Delta() * 8.5f);
@@ -169,10 +161,10 @@ void UIHeader::PlaySlidingTextFeedback(int coinsAmount, int gemsAmount) {
 // Counters
 
 UIHeader::Counter UIHeader::Soft() {
-    return {*SoftCurrencyText, *SoftCurrencyAnim, *SoftCurrencyTextAnim, SetSoftText};
+    return {*SoftCurrencyText, *SoftCurrencyAnim, *SoftCurrencyTextAnim, SetSoftText, shown[UICurrencyAnimationData::Soft]};
 }
 UIHeader::Counter UIHeader::Hard() {
-    return {*HardCurrencyText, *HardCurrencyAnim, *HardCurrencyTextAnim, HardText};
+    return {*HardCurrencyText, *HardCurrencyAnim, *HardCurrencyTextAnim, HardText, shown[UICurrencyAnimationData::Hard]};
 }
 
 std::string UIHeader::SetSoftText(uint64_t value) {
@@ -185,8 +177,8 @@ void UIHeader::UpdateCurrency() {
     PlayerData* player = PlayerData::Instance();
     if (!player) return;
     for (RoutineHandle& payment : countingDown) payment.Stop();
-    SoftCurrencyText->SetText(SetSoftText(player->CurrenciesData->SoftCurrency));
-    HardCurrencyText->SetText(HardText(player->CurrenciesData->HardCurrency));
+    Soft().Show(player->CurrenciesData->SoftCurrency);
+    Hard().Show(player->CurrenciesData->HardCurrency);
 }
 
 void UIHeader::RemoveSoftCurrency(uint64_t initialValue, uint64_t finalValue) {
@@ -256,7 +248,7 @@ void UIHeader::Arrive(const Counter& counter, UICurrencyAnimationData& data, boo
 
 /// Somebody may have written the new balance already: a flight never lets the counter run backwards.
 void UIHeader::CountUpTo(const Counter& counter, const UICurrencyAnimationData& data, uint64_t value) {
-    if (!data.closed && value > NumberOn(counter.label)) counter.Show(value);
+    if (!data.closed && value > counter.shown) counter.Show(value);
 }
 
 void UIHeader::ResetAnims() {

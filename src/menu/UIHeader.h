@@ -101,7 +101,11 @@ private:
         Text& label;
         ClipPlayer &bounce, &pop;
         std::string (*write)(uint64_t value);
-        void Show(uint64_t value) const { label.SetText(write(value)); }
+        uint64_t& shown;
+        void Show(uint64_t value) const {
+            shown = value;
+            label.SetText(write(value));
+        }
     };
     Counter Soft();
     Counter Hard();
@@ -121,5 +125,7 @@ private:
     Vector3 hardCurrencyPosForCurrencyFeedback, softCurrencyPosForCurrencyFeedback;
     bool shouldPlayCoinsSound = true;
     std::map<int, CurrencyAnimation> activeAnims;
-    RoutineHandle countingDown[2];  // payments, by currency
+    // By currency
+    uint64_t shown[2] = {};
+    RoutineHandle countingDown[2];  // payments
 };
