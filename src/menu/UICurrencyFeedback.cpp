@@ -87,7 +87,6 @@ void UICurrencyFeedback::InvokeShowStart() {
 }
 
 void UICurrencyFeedback::OnFrame() {
-    UIPopup::OnFrame();
     const bool isOverPopup = UIManager::Instance->Popups().ActivePopupsCount() > 1;
     if (uiHeader) uiHeader->StandAbovePopups(isOverPopup ? Offset : 0);
 }

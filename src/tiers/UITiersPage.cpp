@@ -107,7 +107,6 @@ void UITiersPage::NotifyStarterKitBtnVisibility(bool starterKitBtnVis) {
 }
 
 void UITiersPage::OnFrame() {
-    UIPage::OnFrame();
     if (!GameModeAnim->Object().IsActive()) return;
     constexpr float comes = 2, goes = -2.5f;  // of the clip in a second
     ClipState& clip = *GameModeAnim->State();

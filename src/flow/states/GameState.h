@@ -9,7 +9,6 @@
 class GameState : public Tracked {
 public:
     virtual void OnEnter() {}
-    virtual void OnUpdate() {}
     virtual void OnExit() {}
 };
 
@@ -62,7 +61,6 @@ public:
     GameStateTypes CurrentGameStateType() const { return currentGameStateType; }
 
     void OnWake() override;
-    void OnFrame() override;
 
 private:
     NotCloned<std::map<GameStateTypes, std::shared_ptr<GameState>>> gameStatesByType;

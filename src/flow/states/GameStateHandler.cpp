@@ -20,7 +20,3 @@ void GameStateHandler::ChangeState(GameStateTypes next) {
     currentGameState = state;
     state->OnEnter();
 }
-
-void GameStateHandler::OnFrame() {
-    if (const std::shared_ptr<GameState> state = *currentGameState) state->OnUpdate();
-}

@@ -174,7 +174,6 @@ void UIIngame::OnCountdownEnded() {
 }
 
 void UIIngame::OnFrame() {
-    UIPage::OnFrame();
     if (!IsShown() || !Match::Instance()) return;
     const float seconds = FrameTime::Delta();
     if (countdown->Step(seconds)) return;

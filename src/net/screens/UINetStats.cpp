@@ -104,7 +104,6 @@ void UINetStats::SwapVisibility() {
 }
 
 void UINetStats::OnFrame() {
-    UIPopup::OnFrame();
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     if (!connection) return;
     const NetworkManager& network = connection->GetNetworkManager();

@@ -74,7 +74,6 @@ void UIWaitConnectPopup::InvokeHideStart() {
 }
 
 void UIWaitConnectPopup::OnFrame() {
-    UIPopup::OnFrame();
     time = OnTimeOutState::ConnectionTimeoutIsEnabled() ? time + FrameTime::Delta() : 0;
     if (time <= timeLimit) return;
     time = 0;

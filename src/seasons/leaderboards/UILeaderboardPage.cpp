@@ -112,7 +112,6 @@ void UILeaderboardPage::Signal_OnBackRelease() {
 }
 
 void UILeaderboardPage::OnFrame() {
-    UIPage::OnFrame();
     LoadingFillScroller->SetActive(filling.IsRunning());
     constexpr double second = 1;
     if (timeShownAt >= 0 && TimeManager::time() <= timeShownAt + second) return;

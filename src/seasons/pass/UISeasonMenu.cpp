@@ -332,7 +332,6 @@ Routine UISeasonMenu::ShowRankUp() {
 }
 
 void UISeasonMenu::OnFrame() {
-    UIPage::OnFrame();
     if (hideBalancesAt > 0 && TimeManager::time() > hideBalancesAt) {
         hideBalancesAt = -1;
         UIManager::Instance->Get<UIHeader>()->StartHidingHeader();

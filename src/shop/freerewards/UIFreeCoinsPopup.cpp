@@ -89,7 +89,6 @@ void UIFreeCoinsPopup::OnBackButton() {
 }
 
 void UIFreeCoinsPopup::OnFrame() {
-    UIPopup::OnFrame();
     const FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
     coins->Show(bonus.IsFreeCoinsBonusReady(), bonus.TimeToNextFreeCoinsBonus());
     chest->Show(bonus.IsFreeChestBonusReady(), bonus.TimeToNextFreeChestBonus());

@@ -83,13 +83,13 @@ bool UIShopDefaultSection::OnInstantiate(int phase) {
 }
 
 void UIShopDefaultSection::Place(UIShopPurchaseItem& item, int index) const {
-    constexpr int columns = 3;
-    const auto row = static_cast<float>(index / columns), column = static_cast<float>(index % columns);
+    const auto row = static_cast<float>(index / maxCols), column = static_cast<float>(index % maxCols);
+    const float middle = static_cast<float>(maxCols - 1) / 2;
     RectPlace& place = RectPlace::Of(item.Object());
     place.SetAnchorMin({0.5f, 1});
     place.SetAnchorMax({0.5f, 1});
     place.SetPivot({0.5f, 0.5f});
-    place.SetAnchoredPosition({(column - 1) * std::trunc(elementSize.x + spacing.x),
+    place.SetAnchoredPosition({(column - middle) * std::trunc(elementSize.x + spacing.x),
                                -std::trunc(elementSize.y / 2) - row * std::trunc(elementSize.y + spacing.y)});
 }
 
