@@ -6,7 +6,6 @@
 #include "core/text/Translation.h"
 #include "core/text/UIUtils.h"
 #include "luckyshot/LuckyShotManager.h"
-#include "menu/UIHeader.h"
 #include "menu/doors/Purchases.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
@@ -38,10 +37,6 @@ const ProductData* Offer() {
     return ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(goldenShot);
 }
 
-bool CanAfford(const ProductData& offer) {
-    return PlayerData::Instance()->CurrenciesData->CanAfford(offer.CurrencyType(), offer.PurchasePrice);
-}
-
 int OwnedShots() {
     return PlayerData::Instance()->UserProducts->GetLuckyShotsOwned();
 }
@@ -54,7 +49,7 @@ void UILuckyShotInGamePage::OnStart() {
 
 void UILuckyShotInGamePage::InvokeShowStart() {
     UIPage::InvokeShowStart();
-    quitting = isTurning = isBuying = false;
+    quitting = isTurning = false;
     const std::optional<int> free = LuckyShotManager::Instance()->PlayedFreeShot();
     if (free) {
         // The free prizes are still on it
@@ -90,7 +85,7 @@ void UILuckyShotInGamePage::UpdateContent() {
 
     btShot->Object().SetActive(!isOver);
     EndLabel->SetActive(isOver);
-    btShot->SetInteractable(!waitsForShot || (offer && !isBuying));
+    btShot->SetInteractable(!waitsForShot || offer);
     const bool hasRibbon = manager->LuckyShotButtonHasBadge();
     AbTestMainText->SetText(isFree                       ? Translation::Text("button_free")
                             : hasRibbon || !waitsForShot ? Translation::Text("menu_play")
@@ -131,25 +126,8 @@ void UILuckyShotInGamePage::OnFrame() {
 // Buttons
 
 void UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease() {
-    if (quitting || isTurning || isBuying) return;
-    if (!LuckyShotManager::Instance()->RestartGoldenShot() && waitsForShot) Buy();
-}
-
-void UILuckyShotInGamePage::Buy() {
-    IPurchases* purchases = RoomAbove<IPurchases>();
-    const ProductData* offer = Offer();
-    if (!purchases || !offer) return;
-    if (!CanAfford(*offer)) return UIManager::Instance->Get<UIHeader>()->GoToShopSection("HardCurrency");
-    isBuying = true;
-    UpdateContent();
-    purchases->Buy(offer->ID, [self = Ref<UILuckyShotInGamePage>(this)](IPurchases::End, auto&) {
-        if (self) self->OnBuyingEnded();
-    });
-}
-
-void UILuckyShotInGamePage::OnBuyingEnded() {
-    isBuying = false;
-    UpdateContent();
+    if (quitting || isTurning || LuckyShotManager::Instance()->RestartGoldenShot() || !waitsForShot) return;
+    if (IPurchases* purchases = RoomAbove<IPurchases>()) purchases->Checkout(goldenShot, [](auto&) {});  // OnShotsChanged goes on
 }
 
 void UILuckyShotInGamePage::Signal_OnBtQuitRelease() {

@@ -31,10 +31,8 @@ public:
 private:
     void UpdateContent();
     void OnShotsChanged();
-    void Buy();
-    void OnBuyingEnded();
     Routine TurnToGolden();
 
-    bool quitting = false, isTurning = false, isBuying = false;
+    bool quitting = false, isTurning = false;
     bool waitsForShot = false;  // a golden one that comes is played at once
 };
