@@ -162,6 +162,8 @@ golf::user_data Cast::ProfileOf(const Sheets& sheets, const Person& person) {
     profile.win_streak = isWinning ? std::min(won, 1 + streak) : 0;
     profile.loss_streak = isWinning ? 0 : std::min(played - won, streak);
     profile.best_win_streak = std::min(won, std::max(profile.win_streak, 2 + Trait(person.number, Career + 5, 4 + person.level / 3)));
+    if (const Sheets::Row* level = sheets.Find("xpProgressionList", "id", std::to_string(person.level)))
+        profile.xp = Trait(person.number, Career + 9, std::max(level->Number("xpNeeded"), 1));
     profile.league = static_cast<std::uint32_t>(person.league);
     profile.best_rank_country = 1 + Trait(person.number, Career + 6, 300);
     profile.best_rank_global = profile.best_rank_country + Trait(person.number, Career + 7, 1500);

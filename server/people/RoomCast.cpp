@@ -70,22 +70,31 @@ void Rooms::Reply(const Room& room) {
 
 /// As hosts they begin when a player has come and looked around. After one match they leave the room to the players.
 void Rooms::LeadAsCast(Room& room) {
-    constexpr double beforeMatch = 6, afterMatch = 15, patience = 60, lookAround = 240;  // seconds
+    constexpr double beforeMatch = 6, afterMatch = 15, patience = 30, lookAround = 240;  // seconds
     if (!IsCast(room.host) || room.status != room_status_changed::init) return;
     const double now = server.Now();
     double lastCame = 0;
     bool hasPlayers = false, isInviting = false;
     for (const Member& member : room.members) {
         if (IsCast(member.id)) continue;
-        (member.isHere ? hasPlayers : isInviting) = true;
+        hasPlayers |= member.isHere;
+        isInviting |= !member.isHere && now - member.since < patience;
         lastCame = std::max(lastCame, member.since);
     }
     if (hasPlayers && room.matches == 0 && now - lastCame > beforeMatch) return CountDown(room);
     const bool isWaiting = hasPlayers || isInviting || now - room.statusSince < (room.everInvited.empty() ? lookAround : patience);
     const bool saysGoodbye = room.matches > 0 && now - room.statusSince > afterMatch;
     if (isWaiting && !saysGoodbye) return;
-    for (const std::string& one : room.Here())
-        if (IsCast(one)) Remove(room, one);
+    const bool isUnanswered = room.matches == 0 && !room.everInvited.empty();
+    std::vector<std::string> cast = room.Here();
+    std::erase_if(cast, [this](const std::string& one) { return !IsCast(one); });
+    for (const std::string& one : cast) Remove(room, one);
+    if (!isUnanswered || cast.empty()) return;
+    // They go on elsewhere, where they can be found. The invitation stood on the player's screen until now.
+    Room& next = Open(cast.front());
+    next.tier = room.tier;
+    for (const std::string& one : cast)
+        if (one != next.host) Join(next, one);
 }
 
 void Rooms::Visit(const std::string& player, int turn) {

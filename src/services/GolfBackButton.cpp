@@ -1,6 +1,7 @@
 #include "services/GolfBackButton.h"
 
 #include "config/texts/LocalizationManager.h"
+#include "engine/canvas/TextField.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
 #include "menu/doors/Newsfeed.h"
@@ -13,6 +14,7 @@ void GolfBackButton::OnFrame() {
 }
 
 void GolfBackButton::HandleBackKeyPressed() {
+    if (TextField::EndEditing()) return;  // on a phone the key puts the keyboard away first
     INewsfeed* news = RoomAbove<INewsfeed>();
     if (news && news->DismissBoard()) return;
     if (UIManager::Instance) UIManager::Instance->HandleBackButton();

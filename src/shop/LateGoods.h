@@ -3,7 +3,7 @@
 #include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
 
-/// What was bought and came when nobody waited for it any more: shown as soon as the home page is clear.
+/// What was bought and came when nobody waited for it any more: shown in the shop at once, elsewhere as soon as the home page is clear.
 class LateGoods final : public Manager<LateGoods> {
 public:
     void OnWake() override;

@@ -38,7 +38,9 @@ void Store::StartSession(bool isPayingCustomer) {
     ProductStore& store = Services::Get<ProductStore>();
     std::vector<ProductStore::Listing> listings;
     for (const ProductData& product : ConfigurationHandlers::Current().ProductsDataConfigs->GetProductsDictionary())
-        if (CostsMoney(product)) listings.push_back({product.ID, product.PurchasePrice, product.PreviousPrice});
+        if (CostsMoney(product))
+            listings.push_back(
+                {product.ID, product.PurchasePrice, product.PreviousPrice, LocalizationManager::GetLocaleString(product.ID)});
     store.Open(listings);
     store.PaidLater.Once(this, &Store::Redeem);
     OffersChanged.Raise();

@@ -30,7 +30,7 @@ bool IsUp(const std::string& screen) {
 void LeaveRoom(Journey& journey) {
     journey.Tap("BackButton");
     journey.Pass(1);
-    journey.Tap("btYes");
+    journey.Tap("btNo");  // not to stay
 }
 
 class RoomsJourney : public testing::Test {

@@ -497,11 +497,10 @@ TEST_F(ShopJourney, ALateAnswerStillBringsTheGoods) {
     journey.Pass(0.6);
     EXPECT_EQ(Balances().HardCurrency, 100u) << "nobody knows";
     UIManager::Instance->HandleBackButton();
-    ASSERT_TRUE(ComesTo(2000, 60));
-    journey.Pass(1);
-    EXPECT_FALSE(IsUp("UIMultiplePrizePopup")) << "not over the shop";
-    journey.Tap("Home");
-    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 5));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 60)) << "whoever waits in the shop sees them there";
+    journey.Pass(0.6);
+    journey.Tap("collectBtn");
+    ASSERT_TRUE(ComesTo(2000, 10));
     ExpectTheSameEverywhere();
 }
 

@@ -195,6 +195,20 @@ TEST_F(RoomsTest, TheCastInvitesPlayers) {
         << "who invited leaves the room to the player";
 }
 
+TEST_F(RoomsTest, WhoGetsNoAnswerPlaysElsewhere) {
+    table.server.Run([&] { table.server.rooms.doesCastInvite = true; });
+    anna.StartGame();
+    ASSERT_TRUE(Until([&] { return anna.Count(req::room_invite_request) > 0; }, 15 * 60));
+    const golf::room_invite_request invitation = *anna.Last(req::room_invite_request)->room_invite_request_data;
+    EXPECT_TRUE(Until(
+        [&] {
+            const auto& news = anna.Last(req::friend_update_room_details)->friend_update_room_details_data;
+            return news->public_room_details && news->public_room_details->room_pid != invitation.room_pid;
+        },
+        40))
+        << "the invitation stands on the screen until then";
+}
+
 TEST_F(RoomsTest, ARoomOfTheCastStaysOpenForAWhile) {
     Pass(300);  // longer than such a room waits for somebody
     table.server.Run([&] { table.server.rooms.doesCastInvite = true; });

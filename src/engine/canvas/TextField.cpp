@@ -72,6 +72,12 @@ void TextField::LoseFocus() {
     if (self) Ended.Raise(now);
 }
 
+bool TextField::EndEditing() {
+    if (!WithFocus()) return false;
+    WithFocus()->LoseFocus();
+    return true;
+}
+
 void TextField::PressedElsewhere(SceneObject* object) {
     TextField* field = WithFocus().Get();
     if (field && (!object || !object->IsChildOf(field->Object()))) field->LoseFocus();

@@ -28,6 +28,8 @@ public:
     bool HasFocus() const { return focused; }
     void TakeFocus();
     void LoseFocus();
+    /// Ends the editing of the field that has the focus. False when there is none.
+    static bool EndEditing();
 
     void OnPointerClick(PointerEvent& event) override;
     void OnWake() override;

@@ -35,7 +35,8 @@ ProductStoreStandIn* Current() {
 void ProductStoreStandIn::Open(const std::vector<Listing>& listings) {
     for (const Listing& listing : listings)
         if (std::ranges::find(products, listing.id, &Product::id) == products.end())
-            products.push_back({.id = listing.id, .price = PriceText(listing.cents), .oldPrice = PriceText(listing.oldCents)});
+            products.push_back(
+                {.id = listing.id, .price = PriceText(listing.cents), .oldPrice = PriceText(listing.oldCents), .title = listing.title});
 }
 
 std::optional<ProductStore::Product> ProductStoreStandIn::Find(const std::string& productId) const {
@@ -59,8 +60,8 @@ void ProductStoreStandIn::Ask(const std::string& productId, const std::string& p
     const auto choose = [=](Answer choice) {
         if (ProductStoreStandIn* store = Current()) store->Settle(choice, productId, player, done);
     };
-    const Product product = Find(productId).value_or(Product{.id = productId});
-    NativeDialog::Show({"Practice store", product.id + "\n" + product.price, {"Cancel", "Pay and crash", "Pay later", "Refuse", "Buy"}},
+    const Product product = Find(productId).value_or(Product{.title = productId});
+    NativeDialog::Show({"Practice store", product.title + "\n" + product.price, {"Cancel", "Pay and crash", "Pay later", "Refuse", "Buy"}},
                        [=](const std::string& button) {
                            if (button == "Pay and crash") {
                                if (ProductStoreStandIn* store = Current()) store->Settle(Answer::Pay, productId, player, {});

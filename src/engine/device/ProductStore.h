@@ -24,11 +24,13 @@ public:
         std::string oldPrice;  // before a discount, mostly empty
         std::string description;
         bool available = true;
+        std::string title;
     };
     /// What the game sells. A real shop knows its own prices.
     struct Listing {
         std::string id;
         int cents = 0, oldCents = 0;
+        std::string title;
     };
     enum class End { Paid, Pending, Cancelled, Failed };
     struct Purchase {

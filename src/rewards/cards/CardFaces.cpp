@@ -122,7 +122,7 @@ const char* KindOf(int itemId) {
     const CustomizationItemData* item = CharacterCustomizationManager::Instance()->GetCustomizationItem(itemId);
     switch (item ? item->Group : EquipmentUIGroups::skins) {
         case EquipmentUIGroups::ballTrail: return "customizations_category_trail";
-        case EquipmentUIGroups::holeEffect: return "customizations_category_holeeffect";
+        case EquipmentUIGroups::holeEffect: return "card_hole_effect";
         default: return "customizations_category_ball";
     }
 }

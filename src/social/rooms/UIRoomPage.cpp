@@ -294,9 +294,11 @@ void UIRoomPage::ShowChat(const ChatManager::ChatMessageInfo& message) {
 
 void UIRoomPage::Signal_OnBtExitRelease() {
     if (Rooms().IsHostAndWaitingForMatch()) return;
-    UIFeedbackButtonsPopup::SetupAndShow("friends_challenge_leave_room_sure", "menu_yes", "menu_no", [self = Ref<UIRoomPage>(this)] {
+    const auto quit = [self = Ref<UIRoomPage>(this)] {
         if (self) self->QuitRoom();
-    });
+    };
+    // To stay is the main answer, as whenever the game asks whether to leave.
+    UIFeedbackButtonsPopup::SetupAndShow("friends_challenge_leave_room_sure", "menu_no", "menu_yes", {}, quit, true);
 }
 
 void UIRoomPage::QuitRoom() {

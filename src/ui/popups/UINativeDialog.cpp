@@ -34,9 +34,9 @@ void UINativeDialog::InvokeShowStart() {
     const bool isColumn = question.buttons.size() > 2;
     btAnswer->Object().Parent()->SetActive(!isColumn);
     Column->SetActive(isColumn);
-    // As in every question of the game: the refusal in red on the left, the main answer in green on the right.
-    for (size_t i = question.buttons.size(); i-- > 0;)
-        AddAnswer(question.buttons[i], i == 0 ? "green" : question.buttons.size() == 2 ? "red" : "blue");
+    // Two answers look as in every question of the game. Of more, the first is the refusal and stands below the others.
+    const size_t main = isColumn ? question.buttons.size() - 1 : 0, refusal = isColumn ? 0 : 1;
+    for (size_t i = question.buttons.size(); i-- > 0;) AddAnswer(question.buttons[i], i == main ? "green" : i == refusal ? "red" : "blue");
 
     skipAnimation = question.pausesGame;  // its clips would stand still, too
     if (question.pausesGame) {
