@@ -1,30 +1,11 @@
 // What a finger and an eye meet in moments that come together seldom.
 #include <gmock/gmock.h>
 
-#include "MatchWorld.h"
 #include "engine/picture/ParticleSystem.h"
-#include "gameplay/aim/InputsManager.h"
+#include "gameplay/AimedMatch.h"
 #include "gameplay/aim/UIPlayerBallAreaIndicator.h"
-#include "gameplay/match/Match.h"
 #include "gameplay/state/GameConstants.h"
 #include "presentation/effects/EffectsManager.h"
-
-namespace {
-
-/// A hole with the local player and all that a finger needs.
-struct Played : MatchWorld {
-    explicit Played(std::string_view scene) : MatchWorld(scene), state(stage->Object().Add<Match>()) {
-        const LogCapture withoutRoomsAbove;
-        state.ThePlayer = player;
-        aim = Layout::Create("aim");
-        aim->KeepAcrossScenes();
-        RunFor(0.1);
-    }
-    Match& state;
-    Ref<SceneObject> aim;
-};
-
-}  // namespace
 
 TEST(PlayedMoments, ATapStopsASlowBallInARush) {
     for (const char* scene : {"forest_rush_lane", "desert_rush_slide", "snow_rush_run"}) {
@@ -67,8 +48,8 @@ TEST(PlayedMoments, APictureThatWaitsForTheLinkIsStill) {
 }
 
 TEST(PlayedMoments, TheTimeOutOfAShootoutSwitchesTheFingerOff) {
-    Played match("forest_shootout");
-    InputBall& ball = *InputsManager::Instance()->InputBall;
+    AimedMatch match("forest_shootout");
+    InputBall& ball = AimedMatch::Finger();
     ball.OnInputDown({0, 0});
     ball.OnInputPressed({0, 900});
     match.player->CompleteShootout(true);
@@ -77,7 +58,7 @@ TEST(PlayedMoments, TheTimeOutOfAShootoutSwitchesTheFingerOff) {
 }
 
 TEST(PlayedMoments, TheBallOfALuckyShotStopsOnce) {
-    Played match("forest_practice");
+    AimedMatch match("forest_practice");
     match.game->state = GameStateTypes::PlayingLuckyShot;
     match.player->InitializeThePlayer(0, "me");
     match.player->OnShoot(0.3f, Vector3::right);

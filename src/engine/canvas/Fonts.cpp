@@ -17,8 +17,8 @@
 
 namespace {
 
-constexpr int pageSize = 1024;
-constexpr int mostPages = 6;
+constexpr int pageSize = 1024, usualHeight = 512;  // of a page of letters: the frame that begins one makes all of it
+constexpr int mostPages = 12;
 constexpr int gap = 2;  // pixels between letters, so that none shows the edge of its neighbour
 
 struct Face {
@@ -101,13 +101,13 @@ Page* FindRoom(int width, int height) {
             page.y += page.rowHeight + gap;
             page.rowHeight = 0;
         }
-        if (page.y + height + gap <= pageSize) return &page;
+        if (page.y + height + gap <= page.texture->Height()) return &page;
     }
     if (static_cast<int>(state.pages.size()) == mostPages) {
         state.pages.clear();
         state.pictures.clear();
     }
-    state.pages.push_back({Texture::Create(pageSize, pageSize)});
+    state.pages.push_back({Texture::Create(pageSize, std::max(usualHeight, height + 2 * gap))});
     return &state.pages.back();
 }
 
@@ -123,11 +123,11 @@ GlyphPicture Store(const FT_Bitmap& bitmap, int left, int top) {
         for (int x = 0; x < width; x++) pixels.At(x + 1, y + 1).a = bitmap.buffer[y * bitmap.pitch + x];
     page->texture->Update(page->x - 1, page->y - 1, pixels);
 
-    constexpr float size = pageSize;
+    const auto pageWidth = static_cast<float>(page->texture->Width()), pageHeight = static_cast<float>(page->texture->Height());
     GlyphPicture picture;
     picture.page = page->texture;
-    picture.area = {static_cast<float>(page->x - 1) / size, static_cast<float>(page->y - 1) / size, static_cast<float>(width + 2) / size,
-                    static_cast<float>(height + 2) / size};
+    picture.area = {static_cast<float>(page->x - 1) / pageWidth, static_cast<float>(page->y - 1) / pageHeight,
+                    static_cast<float>(width + 2) / pageWidth, static_cast<float>(height + 2) / pageHeight};
     picture.place = {static_cast<float>(left - 1), static_cast<float>(top - height - 1), static_cast<float>(width + 2),
                      static_cast<float>(height + 2)};
     page->x += width + gap;

@@ -2,57 +2,36 @@
 
 #include <gmock/gmock.h>
 
-#include "MatchWorld.h"
 #include "engine/picture/LineRenderer.h"
 #include "engine/storage/Settings.h"
+#include "gameplay/AimedMatch.h"
 #include "gameplay/aim/BallPowerMeter.h"
-#include "gameplay/aim/InputsManager.h"
 #include "gameplay/aim/ShotTrajectoryPreview.h"
-#include "gameplay/match/Match.h"
-
-namespace {
-
-/// A hole with all that a finger needs.
-struct Aiming : MatchWorld {
-    explicit Aiming(std::string_view scene) : MatchWorld(scene), state(stage->Object().Add<Match>()) {
-        const LogCapture withoutRoomsAbove;
-        state.ThePlayer = player;
-        aim = Layout::Create("aim");
-        aim->KeepAcrossScenes();
-        RunFor(0.1);
-    }
-    InputBall& Ball() const { return *InputsManager::Instance()->InputBall; }
-
-    Match& state;
-    Ref<SceneObject> aim;
-};
-
-}  // namespace
 
 TEST(Aim, ADragThatRunsWhenTheTimeIsOverShootsNothing) {
-    Aiming match("forest_shootout");
+    AimedMatch match("forest_shootout");
     for (bool isOver : {true, false}) {
         SCOPED_TRACE(isOver);
         match.player->SetShotsCount(0);
-        match.Ball().OnInputDown({0, 0});
-        ASSERT_TRUE(match.Ball().IsDragging);
-        match.Ball().OnInputPressed({0, 900});
+        match.Finger().OnInputDown({0, 0});
+        ASSERT_TRUE(match.Finger().IsDragging);
+        match.Finger().OnInputPressed({0, 900});
         if (isOver) match.player->CompleteShootout(true);
-        match.Ball().OnInputUp({0, 900});
-        EXPECT_EQ(match.Ball().IsShooting, !isOver);
+        match.Finger().OnInputUp({0, 900});
+        EXPECT_EQ(match.Finger().IsShooting, !isOver);
         InputsManager::Instance()->SetInputEnabled(true);
     }
 }
 
 TEST(ShotTrajectoryPreview, EndsAtTheFirstWallAndWidensBeyondControl) {
-    Aiming match("forest_practice");
+    AimedMatch match("forest_practice");
     SceneObject& preview = *match.aim->FindDeep("Preview");
     preview.SetActive(true);
     const LineRenderer& line = *preview.Get<LineRenderer>();
     const auto draw = [&](float power, const Vector3& direction) {
-        match.Ball().IsDragging = true;
-        match.Ball().CurrentShootPower = power;
-        match.Ball().CurrentDirection = direction;
+        match.Finger().IsDragging = true;
+        match.Finger().CurrentShootPower = power;
+        match.Finger().CurrentDirection = direction;
         match.RunFrame();
         return Vector3::Distance(line.points.front(), line.points.back());
     };
@@ -65,13 +44,13 @@ TEST(ShotTrajectoryPreview, EndsAtTheFirstWallAndWidensBeyondControl) {
     EXPECT_GT(toTheKerb, 0.5f);
     EXPECT_NE(line.EndColor(), Color::white);
     EXPECT_FLOAT_EQ(line.width.At(1), 0.3f);
-    match.Ball().IsDragging = false;
+    match.Finger().IsDragging = false;
     match.RunFrame();
     EXPECT_TRUE(line.points.empty());
 }
 
 TEST(BallPowerMeter, ShowsThisShotAndTheLastOne) {
-    Aiming match("forest_practice");
+    AimedMatch match("forest_practice");
     Settings::Player().SetInt("PowerMeter", 1);
     SceneObject& canvas = SceneObject::Create("Canvas");
     canvas.SetActive(false);
@@ -81,8 +60,8 @@ TEST(BallPowerMeter, ShowsThisShotAndTheLastOne) {
     canvas.Add<BallPowerMeter>().ui = &ui;
     canvas.SetActive(true);
     const auto shown = [&](float power) {
-        match.Ball().IsDragging = true;
-        match.Ball().CurrentShootPower = power;
+        match.Finger().IsDragging = true;
+        match.Finger().CurrentShootPower = power;
         match.RunFrame();
         return ui.tfCurrentValue->GetText() + ui.tfLastValue->GetText();
     };
