@@ -21,7 +21,6 @@ void AddTiers(golf::session_state& state, const Sheets& sheets) {
     for (const auto* sheet : {"playerMatchesList", "newPlayerMatchesList"}) {
         for (const Sheets::Row& tier : sheets.Rows(sheet)) {
             int id = tier.Number("id");
-            state.tier_population.push_back({.id = id, .population = 100 + 37 * id});
             state.tiers_status.push_back(
                 {.id = static_cast<std::uint32_t>(id),
                  .status = tier.Number("levelLockForTrophies") <= 1 ? golf::tier_status::unlocked : golf::tier_status::locked});

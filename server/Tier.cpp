@@ -49,24 +49,39 @@ std::optional<Tier> Tier::Find(const Sheets& sheets, int id) {
     return std::nullopt;
 }
 
-std::vector<int> Tier::DrawHoles(const Sheets& sheets, int lowestLevel, std::mt19937& random) const {
-    std::vector<int> usual, rush;
-    const int hardest = HardestFor(sheets, lowestLevel);
-    for (const char* sheet : {"holes", "newHoles"}) {
-        for (const Sheets::Row& row : sheets.Rows(sheet)) {
-            const int difficulty = row.Number("difficulty");
-            if (row.Number("envID") != environment || difficulty < 1 || difficulty > hardest) continue;
-            bool isForRush = row.Text("holeTemplateName").find("_rush_") != std::string::npos;
-            (isForRush ? rush : usual).push_back(row.Number("id"));
+namespace {
+
+/// Those of a land that a player of this level has on the device.
+struct OpenHoles {
+    std::vector<int> fitting, others;  // made for this kind of match, or for the other one
+
+    OpenHoles(const Tier& tier, const Sheets& sheets, int level) {
+        const int hardest = HardestFor(sheets, level);
+        for (const char* sheet : {"holes", "newHoles"}) {
+            for (const Sheets::Row& row : sheets.Rows(sheet)) {
+                const int difficulty = row.Number("difficulty");
+                if (row.Number("envID") != tier.environment || difficulty < 1 || difficulty > hardest) continue;
+                const bool isForRush = row.Text("holeTemplateName").find("_rush_") != std::string::npos;
+                (isForRush == tier.isRush ? fitting : others).push_back(row.Number("id"));
+            }
         }
     }
-    std::ranges::shuffle(usual, random);
-    std::ranges::shuffle(rush, random);
-    std::vector<int> holes = isRush ? rush : usual;
-    const std::vector<int>& others = isRush ? usual : rush;
+};
+
+}  // namespace
+
+std::vector<int> Tier::DrawHoles(const Sheets& sheets, int lowestLevel, std::mt19937& random) const {
+    auto [holes, others] = OpenHoles(*this, sheets, lowestLevel);
+    std::ranges::shuffle(holes, random);
+    std::ranges::shuffle(others, random);
     holes.insert(holes.end(), others.begin(), others.end());
     if (holes.size() > HolesOfAMatch) holes.resize(HolesOfAMatch);
     return holes;
+}
+
+int Tier::CountHoles(const Sheets& sheets, int level) const {
+    const OpenHoles open(*this, sheets, level);
+    return static_cast<int>(open.fitting.size() + open.others.size());
 }
 
 int Tier::ShootoutHole(const Sheets& sheets) const {

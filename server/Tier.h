@@ -22,6 +22,8 @@ struct Tier {
 
     /// Three holes that a player of this level has on the device; fewer when the land has no more.
     std::vector<int> DrawHoles(const Sheets& sheets, int lowestLevel, std::mt19937& random) const;
+    /// How many there are to be drawn.
+    int CountHoles(const Sheets& sheets, int level) const;
     /// 0 when the land has none.
     int ShootoutHole(const Sheets& sheets) const;
 };

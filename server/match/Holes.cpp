@@ -13,20 +13,9 @@
 
 using golf::req;
 
-namespace {
-
-constexpr double Farthest = 10000;  // no course is larger, no ball faster
-
-bool IsSound(const golf::Optional<golf::vector>& value) {
-    const std::optional<Vector3> read = value ? golf::FromWire(*value) : std::nullopt;
-    return read && std::abs(read->x) < Farthest && std::abs(read->y) < Farthest && std::abs(read->z) < Farthest;
-}
-
-std::int32_t Milliseconds(double seconds) {
+static std::int32_t Milliseconds(double seconds) {
     return static_cast<std::int32_t>(std::lround(seconds * 1000));
 }
-
-}  // namespace
 
 // What the players tell
 
@@ -34,7 +23,8 @@ void Round::OnShot(Client& client, const golf::shot_taken& shot) {
     Seat* seat = Driven(client, shot.match_id, "a shot");
     if (!seat || phase != Phase::Playing || seat->isDone || static_cast<int>(shot.hole_id) != seat->hole) return;
     if (server.Now() < startedAt + server.times.countdown) return;
-    if (!IsSound(shot.position) || !IsSound(shot.velocity)) return Log::Warning("practice server: a shot without sound numbers");
+    if (!golf::FromWire(shot.position.OrDefault()) || !golf::FromWire(shot.velocity.OrDefault()))
+        return Log::Warning("practice server: a shot without sound numbers");
     seat->strokes[static_cast<size_t>(seat->hole)]++;
     seat->isRolling = true;
     req message;
@@ -47,8 +37,7 @@ void Round::OnShot(Client& client, const golf::shot_taken& shot) {
 void Round::OnStop(Client& client, const golf::stop_moving& stop) {
     Seat* seat = Driven(client, stop.match_id, "a stop");
     if (!seat || phase == Phase::Loading || phase == Phase::Over) return;
-    const std::optional<Vector3> place = golf::ParsePositionText(stop.position);
-    if (!place || std::abs(place->x) > Farthest || std::abs(place->y) > Farthest || std::abs(place->z) > Farthest) return;
+    if (!golf::ParsePositionText(stop.position)) return;
     seat->isRolling = false;
     req message;
     message.type = req::stop_moving;

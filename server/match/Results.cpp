@@ -36,6 +36,7 @@ void Round::SendResults(Seat& seat, bool isTimeUp) {
         ended.rank = ranks;
         ended.timed_bag_info = std::move(won.box);
         ended.unlocked_ids = std::move(won.unlockedTiers);
+        ended.unlock_prizes = std::move(won.unlockPrizes);
     } else {
         message.type = req::update_user_stats;
         golf::update_user_stats& results = message.update_user_stats_data.Make();
@@ -43,6 +44,7 @@ void Round::SendResults(Seat& seat, bool isTimeUp) {
         results.rank = ranks;
         results.timed_bag_info = std::move(won.box);
         results.unlocked_ids = std::move(won.unlockedTiers);
+        results.unlock_prizes = std::move(won.unlockPrizes);
     }
     Send(seat, message);
     client.matchStart.reset();

@@ -100,6 +100,17 @@ struct Board {
     std::vector<leaderboard_entry> top, own;
 };
 
+leaderboard_entry Describe(const ServerCore& server, const std::string& id) {
+    // A whole profile of the cast takes its time, and there are hundreds of them on the boards.
+    if (const std::optional<Cast::Person> person = Cast::Find(server.sheets, id))
+        return {.user_id = id, .display_name = person->name, .level = person->level, .collections_multiplier = person->multiplier};
+    const golf::user_data profile = Profile::Find(server, id).value_or(golf::user_data{});
+    return {.user_id = id,
+            .display_name = profile.display_name,
+            .level = profile.level,
+            .collections_multiplier = profile.collections_multiplier};
+}
+
 /// Who has won something, and may stand on this board.
 Board Rank(const ServerCore& server, const std::vector<Contender>& field, const std::string& player, Score::score_type score,
            const std::function<bool(const Contender&)>& isOnIt) {
@@ -111,15 +122,11 @@ Board Rank(const ServerCore& server, const std::vector<Contender>& field, const 
     for (size_t i = 0; i < order.size(); i++) {
         const Contender& one = *order[i];
         if (i >= MostOnABoard && one.id != player) continue;
-        const golf::user_data profile = Profile::Find(server, one.id).value_or(golf::user_data{});
-        const leaderboard_entry entry{.user_id = one.id,
-                                      .display_name = profile.display_name,
-                                      .level = profile.level,
-                                      .rank = static_cast<std::uint32_t>(i + 1),
-                                      .winnings = one.Of(score),
-                                      .country_code = one.country,
-                                      .league = static_cast<std::uint32_t>(one.league),
-                                      .collections_multiplier = profile.collections_multiplier};
+        leaderboard_entry entry = Describe(server, one.id);
+        entry.rank = static_cast<std::uint32_t>(i + 1);
+        entry.winnings = one.Of(score);
+        entry.country_code = one.country;
+        entry.league = static_cast<std::uint32_t>(one.league);
         if (i < MostOnABoard) board.top.push_back(entry);
         if (one.id == player) board.own = {entry};
     }

@@ -12,11 +12,16 @@ namespace {
 
 constexpr int Day = 24 * 60 * 60;
 constexpr int GoldenShots = ProductIdsMapper::LuckyShot;
-constexpr int FreePrizes = 1, GoldenPrizes = 2;
+constexpr int FreePrizes = 1, GoldenPrizes = 2, WeekendPrizes = 3;
 constexpr int Prizes = 4, SpawnPoints = 3;
 constexpr const char* LastFreeShot = "lucky_free";
 constexpr const char* ShotUnderWay = "lucky_shot";  // one of the values below
 enum { NoShot, FreeShot, GoldenShot };
+
+/// Days since 1970, which began on a Thursday.
+bool IsWeekend(std::int64_t day) {
+    return day % 7 == 2 || day % 7 == 3;
+}
 
 int NumberIn(const std::string& text) {
     int number = 0;
@@ -36,15 +41,17 @@ golf::lucky_shot LuckyShot::Status() const {
     for (const char* sheet : {"luckyShotHoles", "newLuckyShotHoles"})
         for (const Sheets::Row& row : server.sheets.Rows(sheet))
             if (row.Number("minClientVersion") <= 1) holes.push_back(row.Number("id"));
-    const auto day = static_cast<size_t>(server.WallClock() / Day);
+    const std::int64_t today = server.WallClock() / Day;
+    const auto day = static_cast<size_t>(today);
     if (!holes.empty()) status.holeId = holes[day % holes.size()];
     status.spawnPointId = static_cast<int>(day % SpawnPoints) + 1;
     const bool isFree = IsFreeShotDue();
-    status.prizeId = isFree ? FreePrizes : GoldenPrizes;
+    status.prizeId = isFree ? FreePrizes : IsWeekend(today) ? WeekendPrizes : GoldenPrizes;
     status.secs_until_next_free_lucky_shot = isFree ? 0 : Day - (server.WallClock() - Moments::Of(player, LastFreeShot));
     status.already_won.resize(Prizes);
     if (isFree) std::ranges::fill(status.already_won, 0);
     status.golden_prizes.assign(Prizes, false);
+    status.golden_prizes.front() = !isFree;  // the one in the cup
     status.mirrored_hole = false;
     return status;
 }
@@ -89,8 +96,8 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     const bool hasWon = index >= 0 && (shot == FreeShot || status.already_won[static_cast<size_t>(index)] == 0);
     if (hasWon && shot == GoldenShot) status.already_won[static_cast<size_t>(index)] = 1;
     player.state.lucky_shot_status = status;
-    const Sheets::Row* set =
-        server.sheets.Find("luckyShotPrizes", "PrizeSetID", std::to_string(shot == FreeShot ? FreePrizes : GoldenPrizes));
+    const int prizes = shot == FreeShot ? FreePrizes : std::max(status.prizeId, GoldenPrizes);
+    const Sheets::Row* set = server.sheets.Find("luckyShotPrizes", "PrizeSetID", std::to_string(prizes));
     if (!hasWon || !set) return answer;
 
     answer.result = golf::minigame_response::success;
@@ -102,6 +109,8 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
         answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random)
                                    : Drops::OfBox(server.sheets, box, player, server.random);
         Drops::Give(player, answer.items_won, server.sheets);
+        if (answer.is_gold)
+            for (golf::item_won& item : answer.items_won) item.special_item = golf::item_won::golden;
         answer.timed_bag_id = static_cast<std::uint32_t>(box);
         answer.prize = Update{.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1};
         return answer;

@@ -1,10 +1,12 @@
 #include "server/rewards/Progress.h"
 
 #include <algorithm>
+#include <cmath>
 #include <nlohmann/json.hpp>
+#include <numbers>
 
 #include "server/Profile.h"
-#include "server/ServerCore.h"
+#include "server/SessionPart.h"
 #include "server/people/Boards.h"
 #include "server/rewards/Season.h"
 #include "server/rewards/TimedBoxes.h"
@@ -123,6 +125,10 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     if (levels > 0) won.updates.push_back({.type = Update::level, .delta_amount = levels, .final_amount = player.state.user_level});
     if (auto points = Season(server, player).Count(position)) won.updates.push_back(std::move(*points));
     won.unlockedTiers = OpenTiers(player, Tier::All(server.sheets));
+    for (std::uint32_t id : won.unlockedTiers)
+        won.unlockPrizes.push_back({.items_id = Tier::Find(server.sheets, static_cast<int>(id))->freeTicket, .quantity = 1});
+    std::erase_if(won.unlockPrizes, [](const golf::item_won& ticket) { return ticket.items_id == 0; });
+    for (const golf::item_won& ticket : won.unlockPrizes) player.Give(ticket.items_id, ticket.quantity);
     won.box = TimedBoxes(player, server.sheets, server.WallClock()).Award(tier, position, isFirstMatch, server.random);
     return won;
 }
@@ -130,4 +136,22 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
 Progress::Won Progress::CountAmongFriends(Player& player, const Tier& tier, int position) {
     if (position <= PlacesThatWin) CountTierWin(player, tier);
     return {};
+}
+
+/// Fewer have come as far as the later lands, and everywhere there are most in the evening.
+static int PeopleIn(const Tier& tier, std::int64_t now) {
+    constexpr double newcomers = 900, levelsToHalve = 5, day = 24 * 60 * 60, evening = 20 * 60 * 60;
+    const double hour = std::cos(2 * std::numbers::pi * (static_cast<double>(now) - evening) / day);
+    return static_cast<int>(newcomers * levelsToHalve / (levelsToHalve + tier.levelNeeded) * (tier.isRush ? 0.6 : 1) * (0.7 + 0.3 * hour));
+}
+
+IN_SESSION_STATE(tiers) {
+    state.tier_population.clear();
+    state.new_holes_info_data.clear();
+    for (const Tier& tier : Tier::All(server.sheets)) {
+        state.tier_population.push_back({.id = tier.id, .population = PeopleIn(tier, server.WallClock())});
+        if (tier.levelNeeded > player.state.user_level) continue;
+        // The game remembers the number, and marks the tier when there is more to play than last time.
+        state.new_holes_info_data.push_back({.tier_id = tier.id, .index = tier.CountHoles(server.sheets, player.state.user_level)});
+    }
 }

@@ -28,6 +28,7 @@ golf::user_info_update TicketUsed(const Player& player, const Tier& tier);
 struct Won {
     std::vector<golf::user_info_update> updates;
     std::vector<std::uint32_t> unlockedTiers;
+    std::vector<golf::item_won> unlockPrizes;  // the first match there is free
     golf::Optional<golf::timed_bag_info> box;
 };
 /// For a place from 1: coins, experience, levels with their awards, tiers and a box. The game adds coins and awards by itself, from the

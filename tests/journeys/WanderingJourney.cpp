@@ -30,7 +30,7 @@ struct Wanderers {
     int steps = 40;
 };
 /// More of them by hand: WANDER=100,50,300 journeys --gtest_filter=*Wandering* takes the seeds 100 to 149, 300 steps each.
-/// With BREAKS=60, too, one message in sixty is the last one of its link, as for somebody in a train.
+/// With BREAKS=60, too, one message in sixty is the last one of its link, as for somebody in a train, and the server goes away more often.
 Wanderers Chosen() {
     Wanderers chosen;
     if (const char* wish = std::getenv("WANDER")) std::sscanf(wish, "%u,%u,%d", &chosen.first, &chosen.count, &chosen.steps);
@@ -83,7 +83,6 @@ protected:
 
     void SeedServer() {
         journey.Server().Run([&] { journey.Server().random.seed(GetParam()); });
-        LetLinkBreak();
     }
     void LetLinkBreak() {
         journey.Server().Run([&] {
@@ -186,7 +185,7 @@ protected:
         lastChange += seconds;
     }
     void LoseLink() {
-        if (MessagesUntilLinkBreaks() > 0) return;  // it does by itself
+        if (MessagesUntilLinkBreaks() > 0) return LoseServer();  // the link breaks by itself
         Write("the link breaks");
         journey.Server().Run([&] {
             journey.Server().CutAfter = [isCut = false](Fault::Direction, const golf::req&) mutable { return !std::exchange(isCut, true); };
@@ -198,6 +197,7 @@ protected:
         Wait(Between(0.1, 20));
         journey.StartServer();
         SeedServer();
+        LetLinkBreak();
         Write("the server is back");
     }
     void StartAgain() {
@@ -288,6 +288,7 @@ TEST_P(WanderingJourney, AlwaysGoesOn) {
     if (GetParam() % 3 == 2) MeetFriends();
     if (HasFailure()) return;
     lastChange = RealTime::Now();
+    LetLinkBreak();
     for (int step = 0; step < Chosen().steps && !HasFailure(); step++) DoAnything();
     if (HasFailure()) return;
     journey.Server().Run([&] { journey.Server().CutAfter = {}; });

@@ -5,7 +5,9 @@
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "server/OnePlayer.h"
+#include "server/Tier.h"
 #include "server/rewards/Drops.h"
+#include "server/rewards/Progress.h"
 
 using golf::req;
 using golf::user_timed_bag;
@@ -171,11 +173,11 @@ TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
     EXPECT_EQ(free.result, golf::minigame_response::success);
     EXPECT_EQ(free.prize->delta_amount, 500);
     EXPECT_EQ(table.game.Stored().Owned(coins), before + 500);
-    EXPECT_EQ(status().prizeId, 2);
+    EXPECT_EQ(status().prizeId, 3) << "better ones at the weekend";
 
     EXPECT_EQ(shoot(0).result, golf::minigame_response::not_eligible);  // nothing to shoot with
     table.Change([](Player& player) { player.Give(99990, 3); });
-    EXPECT_EQ(shoot(1).prize->delta_amount, 60);
+    EXPECT_EQ(shoot(1).prize->delta_amount, 75);
     EXPECT_EQ(shoot(1).result, golf::minigame_response::not_eligible);  // won already
     EXPECT_EQ(shoot(-1).result, golf::minigame_response::not_eligible);
     EXPECT_EQ(table.game.Stored().Owned(99990), 0);
@@ -187,10 +189,31 @@ TEST(Rewards, LuckyShotOnceForNothingThenForGold) {
     table.game.Send(PlayedMatch::Message(req::minigame_request));
     req late = PlayedMatch::Message(req::minigame_result);
     late.minigame_result_data = golf::minigame_result{.result = 2, .secondary_id = hole};
-    EXPECT_EQ(table.Ask(late, req::minigame_response).minigame_response_data->prize->delta_amount, 1000);
+    EXPECT_EQ(table.Ask(late, req::minigame_response).minigame_response_data->prize->delta_amount, 2000);
     EXPECT_EQ(table.game.Stored().Owned(99990), 0);
     EXPECT_EQ(status().prizeId, 1);
     EXPECT_NE(status().holeId, hole);
+    table.server.Advance(24 * hour);
+    shoot(-1);
+    EXPECT_EQ(status().prizeId, 2) << "on a Monday";
+}
+
+TEST(Rewards, ANewLandBeginsWithAFreeMatch) {
+    RewardsTable table;
+    const auto holesAtHome = [&] {
+        table.game.StartAnew();
+        return table.game.state.new_holes_info_data.front().index;
+    };
+    const int before = holesAtHome();
+    Progress::Won won;
+    table.Change([&](Player& player) {
+        const Tier home = *Tier::Find(table.server.sheets, 1);
+        while (won.unlockedTiers.empty()) won = Progress::Pay(table.server, player, home, 1, 0);
+    });
+    const int ticket = Tier::Find(table.server.sheets, static_cast<int>(won.unlockedTiers.front()))->freeTicket;
+    EXPECT_EQ(won.unlockPrizes.at(0).items_id, ticket);
+    EXPECT_EQ(table.game.Stored().Owned(ticket), 1);
+    EXPECT_GT(holesAtHome(), before) << "there are harder ones at home, too";
 }
 
 TEST(Rewards, BadRequestsChangeNothing) {
