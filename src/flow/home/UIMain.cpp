@@ -18,6 +18,7 @@
 #include "ui/popups/InputBlock.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/popups/UIExtraPopup.h"
+#include "ui/popups/WaitSign.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
 
@@ -167,6 +168,7 @@ void UIMain::OnBtLuckyShotRelease() {
 Routine UIMain::WaitForLuckyShot() {
     constexpr double longestWait = 10;  // seconds
     const InputBlock untilItBegins = InputBlock::Hold();
+    WaitSign::Show();
     const double end = TimeManager::time() + longestWait;
     const auto isConnected = [] { return !GolfNetworkManager::Instance() || GolfNetworkManager::Instance()->IsConnected(); };
     while (TimeManager::time() < end && isConnected()) co_await NextFrame();

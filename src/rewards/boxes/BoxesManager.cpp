@@ -22,6 +22,7 @@
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/InputBlock.h"
+#include "ui/popups/WaitSign.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -318,6 +319,7 @@ void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
 Routine BoxesManager::TimedInputBlocking() {
     constexpr double patience = 2;  // seconds
     const InputBlock untilTheBoxStands = InputBlock::Hold();
+    WaitSign::Show();
     const double end = FrameTime::Now() + patience;
     while (FrameTime::Now() < end && !UIManager::Instance->Get<UIOpenBoxPage>()->IsShown()) co_await NextFrame();
 }

@@ -16,6 +16,7 @@
 #include "seasons/pass/UISeasonPassPopup.h"
 #include "ui/popups/InputBlock.h"
 #include "ui/popups/UIFeedbackMessage.h"
+#include "ui/popups/WaitSign.h"
 #include "ui/screens/UIManager.h"
 
 using Change = golf::user_info_update;
@@ -100,6 +101,7 @@ void SeasonManager::HoldInput(const Question& question) {
 
 Routine SeasonManager::WaitFor(Question question) {
     const InputBlock untilTheAnswer = InputBlock::Hold();
+    WaitSign::Show();
     while (question.IsAwaited()) co_await NextFrame();
 }
 

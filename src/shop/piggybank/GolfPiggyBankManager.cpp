@@ -26,6 +26,7 @@
 #include "ui/RoomsAbove.h"
 #include "ui/popups/InputBlock.h"
 #include "ui/popups/UIFeedbackMessage.h"
+#include "ui/popups/WaitSign.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -175,6 +176,7 @@ void GolfPiggyBankManager::Claim() {
 Routine GolfPiggyBankManager::WaitForPrizes() {
     constexpr double patience = 15;  // seconds
     InputBlock untilTheyCome = InputBlock::Hold();
+    WaitSign::Show();
     const double end = FrameTime::Now() + patience;
     while (isBuying && FrameTime::Now() < end) co_await NextFrame();
     untilTheyCome.Release();

@@ -25,6 +25,7 @@
 #include "social/profile/StrangerUsersManager.h"
 #include "social/rooms/ChallengesNotifications.h"
 #include "ui/popups/UIFeedbackMessage.h"
+#include "ui/popups/WaitSign.h"
 #include "ui/screens/UIManager.h"
 
 using golf::req;
@@ -280,6 +281,7 @@ void FriendsChallenges::Wait(bool on) {
     if (on == (waitsUntil >= 0)) return;
     waitsUntil = on ? TimeManager::time() + Patience() : -1;
     waiting = on ? InputBlock::Hold() : InputBlock();
+    if (on) WaitSign::Show();
 }
 
 void FriendsChallenges::OnFrame() {
