@@ -9,6 +9,7 @@
 #include "menu/doors/ClubUpgrades.h"
 #include "menu/doors/Promotions.h"
 #include "menu/doors/Shop.h"
+#include "net/GameStatus.h"
 #include "ui/popups/UIBalloon.h"
 #include "ui/screens/UIManager.h"
 
@@ -179,6 +180,8 @@ UIObject* UIFooter::GoTo(FooterButtonIds id) {
     ButtonClicked.Raise(static_cast<int>(id));
     const std::string& page = ButtonOf(id).page;
     if (Menu::Has(page)) {  // else it is announced over the present page, which stays
+        // Who comes from the results of a match has left them for good.
+        if (GameStatus* game = GameStatus::Instance(); game && game->IsInReward()) game->QuitGameInstantly(true);
         UIManager::Instance->HideAll<UIPage>();
         UIManager::Instance->Hide<UIBalloon>();
     }

@@ -3,10 +3,12 @@
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
 #include "flow/game/GameManager.h"
+#include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
 #include "server/Client.h"
 #include "server/rewards/Progress.h"
+#include "ui/screens/UIManager.h"
 
 namespace {
 
@@ -49,7 +51,7 @@ protected:
     }
 
     static GolfNetworkManager& Connection() { return *GolfNetworkManager::Instance(); }
-    static GameManager& Match() { return *GameManager::Instance(); }
+    static GameManager& Status() { return *GameManager::Instance(); }
 
     std::vector<ConnectionEvaluatorState> states;  // since the link broke
     Journey journey;
@@ -93,19 +95,19 @@ TEST_F(ConnectionJourney, AServerThatRefusesEveryLoginIsGivenUp) {
 
 TEST_F(ConnectionJourney, AMatchGoesOnOverABrokenLink) {
     SignIn();
-    Match().ChangeState(GameStateTypes::PlayingStandard);
+    Status().ChangeState(GameStateTypes::PlayingStandard);
     BreakLink();
     ASSERT_TRUE(journey.Until([&] {
         EXPECT_FALSE(journey.Sees("UIConnectingPage") || journey.Sees("UINetworkPopup"));
         return Connection().ConnectionState() == ConnectionEvaluatorState::Connected;
     }));
-    EXPECT_EQ(Match().CurrentGameState(), GameStateTypes::PlayingStandard);
-    EXPECT_TRUE(Match().SessionStateArrived && Match().UserInfoArrived);
+    EXPECT_EQ(Status().CurrentGameState(), GameStateTypes::PlayingStandard);
+    EXPECT_TRUE(Status().SessionStateArrived && Status().UserInfoArrived);
 }
 
 TEST_F(ConnectionJourney, AMatchThatTheServerForgotEndsWithAWordToThePlayer) {
     SignIn();
-    Match().ChangeState(GameStateTypes::PlayingStandard);
+    Status().ChangeState(GameStateTypes::PlayingStandard);
     const std::string id = PlayerData::Instance()->Id();
     const auto coins = [&] {
         int owned = 0;
@@ -123,12 +125,28 @@ TEST_F(ConnectionJourney, AMatchThatTheServerForgotEndsWithAWordToThePlayer) {
     journey.StartServer();
     ExpectLossNoticed();
     ExpectErrorWithWayOn();
-    EXPECT_EQ(Match().CurrentGameState(), GameStateTypes::Menu);
+    EXPECT_EQ(Status().CurrentGameState(), GameStateTypes::Menu);
     EXPECT_EQ(coins(), before) << "it costs nothing";
 }
 
 TEST_F(ConnectionJourney, InTheMenusABrokenLinkIsTold) {
     SignIn();
+    BreakLink();
+    ExpectErrorWithWayOn();
+}
+
+TEST_F(ConnectionJourney, WhoLeavesTheResultsThroughTheFooterIsInTheMenus) {
+    SignIn();
+    Match::Instance()->LastMatchResults.emplace();
+    Status().ChangeState(GameStateTypes::Reward);
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIRewardPage"); }));
+    UIManager::Instance->Show("UICustomizationTabsPage");  // as from somebody's profile
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UICustomizationTabsPage") && journey.Sees("UIFooter"); }));
+    EXPECT_EQ(Status().CurrentGameState(), GameStateTypes::Reward) << "there is a way back";
+    journey.Pass(1);
+    journey.Tap("Home");
+    EXPECT_TRUE(journey.Until([&] { return journey.Sees("UIMain"); }));
+    EXPECT_EQ(Status().CurrentGameState(), GameStateTypes::Menu);
     BreakLink();
     ExpectErrorWithWayOn();
 }

@@ -73,10 +73,10 @@ bool GameManager::ShowsLuckyShotAtStartup() const {
 
 void GameManager::OpenFirstPage() {
     firstPage.Stop();
-    firstPage = Start(EnterAndLoadMenu());
+    firstPage = Start(EnterAndLoadMenu(UIManager::Instance->Pages().CurrentPage));
 }
 
-Routine GameManager::EnterAndLoadMenu() {
+Routine GameManager::EnterAndLoadMenu(Ref<UIObject> oldPage) {
     GameplaySession::LeaveCourse();
     if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
     co_await EndOfFrame();
@@ -87,6 +87,8 @@ Routine GameManager::EnterAndLoadMenu() {
     screens.Hide<UIWaitConnectPopup>();
     screens.Hide<UIConnectingPage>();
     CustomizationSession::PreparePage();
+    const Ref<UIObject> page = screens.Pages().CurrentPage;
+    if (page && page != oldPage) co_return;  // the player has chosen one already
     if (SocialSession::OpenFirstPage()) co_return;
     if (PlayerData::Instance()->TiersData->IsNewTierUnlocked() && screens.Show("UITiersPage")) co_return;
     if (!screens.FindShown("UIMatchmaking")) screens.Show("UIMain");

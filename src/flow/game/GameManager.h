@@ -3,6 +3,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 
+class UIObject;
 class GameStateHandler;
 
 /// Owns the modes of the game and the match. Wakes with the main scene and signs the player in.
@@ -38,7 +39,7 @@ public:
     void OnFrame() override;
 
 private:
-    Routine EnterAndLoadMenu();
+    Routine EnterAndLoadMenu(Ref<UIObject> oldPage);
     Routine Quit(bool withFade, bool mayShowAd);
     Routine CoverMatch(bool withFade);
     Routine LeaveForMenus(bool withFade);

@@ -76,17 +76,20 @@ void TimedBoxTutorial::ShowView() {
     UIManager& screens = *UIManager::Instance;
     const bool isReward = screens.IsActiveInScene<UIRewardPage>(), isMain = screens.IsActiveInScene<UIMain>();
     const View& view = views[step];
-    uiTutorial->ToggleGrayAreaForReward(view.isRewardDimmed && isReward);
-    uiTutorial->ToggleGrayAreaForMain(view.isMainDimmed && isMain);
+    const bool isCovered = screens.IsActiveInScene<UIPopup>();  // one thing at a time
+    uiTutorial->ToggleGrayAreaForReward(view.isRewardDimmed && isReward && !isCovered);
+    uiTutorial->ToggleGrayAreaForMain(view.isMainDimmed && isMain && !isCovered);
     uiTutorial->ToggleRaycastForReward(view.isRewardBlocked && isReward);
     uiTutorial->ToggleRaycastForMain(view.isMainBlocked && isMain);
-    if (view.hand == Hand::AtBackButton && isReward)
+    if (isCovered)
+        uiTutorial->HideHandAnim();
+    else if (view.hand == Hand::AtBackButton && isReward)
         uiTutorial->DisplayHandAnimForReward();
     else if (view.hand == Hand::AtBox && isMain)
         uiTutorial->DisplayHandAnimForTimedBox();
     else
         uiTutorial->HideHandAnim();
-    if (view.message && isMain)
+    if (view.message && isMain && !isCovered)
         uiTutorial->DisplayMessage(LocalizationManager::GetLocaleString(view.message));
     else
         uiTutorial->HideMessage();
