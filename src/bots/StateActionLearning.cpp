@@ -87,15 +87,20 @@ void StateActionLearning::Aim() {
     nearest = std::min(nearest, FindWay().left);
 }
 
+/// As people do: nobody taps the ball while the cup is far, and who plays well keeps closer to the way.
 void StateActionLearning::AimAlongWay() {
-    const Vector3 forward = FindWay().direction.Normalized();
+    constexpr float softest = 0.35f, hardest = 1.3f;  // of what would reach the cup
+    constexpr float surestAim = 0.3f, spread = 6;
+    const MonkeyBrain& brain = *owner->Brain;
+    const Way way = FindWay();
+    const Vector3 forward = way.direction.Normalized();
     RememberObstacles(forward);
+    const float enough = GameConstants::OfMonkeys().EvaluatePowerByDistance(brain.ClubPower - 1, way.left);
+    shot.Force = std::clamp(enough * Random::Shared().Fraction(softest, hardest), brain.MinForce, brain.MaxForce);
     const std::vector<Vector3> rays = ComputeRays(forward);
-    const float boldest = Scalar::Lerp(owner->Brain->MaxForce, owner->Brain->MinForce, clumsiness * 0.8f);
-    shot.Force = Random::Shared().Fraction(owner->Brain->MinForce, boldest);
-    shot.Direction = FocusBeyondObstacle().value_or(rays[static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(rays.size())))]);
-    // People don't aim in steps.
-    constexpr float spread = 6;
+    const Vector3 ray = rays[static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(rays.size())))];
+    const Vector3 aimed = Vector3::Lerp(forward, ray, Scalar::Lerp(surestAim, 1, clumsiness)).Normalized();
+    shot.Direction = FocusBeyondObstacle().value_or(aimed);
     shot.Direction = Quaternion::AngleAxis(Random::Shared().Fraction(-spread, spread), Vector3::up) * shot.Direction;
 }
 

@@ -2,6 +2,7 @@
 
 #include "config/GeneralValues.h"
 #include "engine/math/Random.h"
+#include "gameplay/course/StageManager.h"
 #include "gameplay/match/Match.h"
 #include "net/GameStatus.h"
 
@@ -27,7 +28,11 @@ ChatLogicAI::ChatLogicAI(ChatBotData& data, UIRewardData& lines, GolfPlayer& pla
       lastMoment(Random::Shared().Fraction(data.minDurationForReplyTime, data.maxDurationForReplyTime)) {}
 
 bool ChatLogicAI::HasFinished() const {
-    return player && player->HasCompletedAllHoles() && !Match::Instance()->IsPlayerInShootoutInProgressState(*player);
+    if (!player || Match::Instance()->IsPlayerInShootoutInProgressState(*player)) return false;
+    // The last hole of some matches is a playoff: whoever isn't in it never comes there.
+    const StageManager* stage = StageManager::Instance();
+    const bool isDecided = GameStatus::Instance()->CurrentGameState() == GameStateTypes::Reward;
+    return player->HasCompletedAllHoles() || (isDecided && stage && stage->IsInLastHoleBeforeShootout(player->HoleCounter - 1));
 }
 
 std::optional<ChatIDs> ChatLogicAI::Speak(double now) {

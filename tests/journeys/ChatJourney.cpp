@@ -5,6 +5,8 @@
 #include "config/player/PlayerData.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "server/Client.h"
+#include "server/Profile.h"
 #include "ui/screens/UIManager.h"
 
 namespace {
@@ -24,6 +26,8 @@ TEST(ChatJourney, OthersTalkLikePeople) {
     Journey journey;
     journey.StartGame();
     ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("UIMain"); }));
+    // After the first one, matches have a hole for playoffs.
+    journey.Server().Run([&] { Profile::CountMatch(journey.Server().Find(PlayerData::Instance()->Id())->player, false, 0, 0); });
     journey.Pass(1);
     journey.Tap("btClassic");
     ASSERT_TRUE(journey.Play([&] { return journey.Sees("UITiersPage"); }, 5));
