@@ -135,4 +135,14 @@ TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
     journey.ExpectWhatTheServerKnows();
 }
 
+TEST_F(LeaderboardsJourney, WhoHasWonNothingReadsAboveHisFriendsWhatToDo) {
+    ASSERT_NO_FATAL_FAILURE(OpenBoard("friends"));
+    ASSERT_TRUE(journey.Sees("NoResultsGo"));
+    journey.TakePicture("board_friends_not_won");
+    const auto& list = *journey.Find("newScroller")->Get<LeaderboardListAdapter>();
+    ASSERT_FALSE(list.VisibleRows().empty());
+    const float message = RectPlace::Of(*journey.Find("NoResultsGo")).WorldCorners()[0].y;
+    EXPECT_LT(RectPlace::Of(list.VisibleRows().front()->Object()).WorldCorners()[1].y, message);
+}
+
 }  // namespace

@@ -220,6 +220,17 @@ TEST_F(RoomWayOut, EverybodyDeclines) {
     ExpectMayPlay();
 }
 
+TEST_F(RoomWayOut, ThePlayerDeclines) {
+    ASSERT_NO_FATAL_FAILURE(ComeToBerta());
+    berta->AskForMatch();
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("ChallengeMatchStart"); }, 5));
+    journey.Pass(1);
+    journey.Tap("btQuit");
+    EXPECT_FALSE(journey.Play([] { return IsUp("UIFeedbackMessage"); }, 4)) << "he knows that he has no time";
+    EXPECT_TRUE(IsUp("UIRoomPage"));
+    EXPECT_TRUE(berta->Is(room_status_changed::init));
+}
+
 TEST_F(RoomWayOut, AnInvitationComesDuringAMatch) {
     ASSERT_NO_FATAL_FAILURE(StartMatch());
     berta->Open();

@@ -312,7 +312,8 @@ std::array<Vector3, 4> RectPlace::WorldCorners() const {
 }
 
 bool RectPlace::ContainsScreenPoint(Vector2 pixels) const {
-    return Area().Contains(FromScreen(pixels));
+    const Vector3& scale = Object().Scale();
+    return scale.x != 0 && scale.y != 0 && Area().Contains(FromScreen(pixels));
 }
 
 // Layout

@@ -4,6 +4,7 @@
 
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
+#include "menu/doors/FriendRooms.h"
 #include "net/GameStatus.h"
 #include "net/login/OnGetUserInfo.h"
 #include "presentation/audio/GameAudioManager.h"
@@ -23,6 +24,7 @@ REGISTER(UIOptionsInGamePopup, UIPopup) {
 }
 
 REGISTER(UIQuitPopupInGame, UIPopup) {
+    Field("tfDescription", &UIQuitPopupInGame::tfDescription);
     Method("Signal_OnBtContinueRelease", &UIQuitPopupInGame::Signal_OnBtContinueRelease);
     Method("Signal_OnBtQuitRelease", &UIQuitPopupInGame::Signal_OnBtQuitRelease);
 }
@@ -96,6 +98,12 @@ bool UIQuitPopupInGame::MayLeave() {
     const GolfPlayer& player = *match.ThePlayer;
     if (match.IsInShootoutHole() && player.ShotsCount() > 0) return false;
     return !(GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush && player.IsInHole && player.HasCompletedAllHoles());
+}
+
+void UIQuitPopupInGame::InvokeShowStart() {
+    MatchPopup::InvokeShowStart();
+    const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
+    tfDescription->SetKey(rooms && rooms->HasRoom() ? "pausepopup_description_friends" : "pausepopup_description");
 }
 
 void UIQuitPopupInGame::Signal_OnBtContinueRelease() {

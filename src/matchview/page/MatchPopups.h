@@ -44,7 +44,9 @@ protected:
 class UIQuitPopupInGame final : public MatchPopup {
 public:
     static inline Event<> GameAborted;  // the player has left a match that goes on
+    Ref<Text> tfDescription;
 
+    void InvokeShowStart() override;
     void Signal_OnBtContinueRelease();
     void Signal_OnBtQuitRelease();
 

@@ -9,10 +9,10 @@ REGISTER(LeaderboardListAdapter, RecyclingList) {
     Field("playerLeaderboardItemBottom", &LeaderboardListAdapter::playerLeaderboardItemBottom);
 }
 
-/// As many rows as look well on a short and on a long phone.
+/// As many rows as look well on a short and on a long phone. They keep their size when a message stands above them.
 float LeaderboardListAdapter::RowHeight() const {
     const bool isLong = Screen::Height() > 2 * Screen::Width();
-    return WindowSize() / (isLong ? 6.0f : 5.0f) - 0.9f * spacing;
+    return RectPlace::Of(*Object().Parent()).Height() / (isLong ? 6.0f : 5.0f) - 0.9f * spacing;
 }
 
 void LeaderboardListAdapter::Show(std::vector<BoardRow> rows, const std::optional<golf::leaderboard_entry>& own,

@@ -154,6 +154,7 @@ void UILeaderboardPage::SetupBoard() {
 
 Routine UILeaderboardPage::Fill() {
     NoResultsGo->SetActive(false);
+    RectPlace::Of(newScroller->Object()).SetMargin({});
     newScroller->Clear();
     co_await NextFrame();
     LeaderboardsManager* boards = LeaderboardsManager::Instance();
@@ -237,10 +238,10 @@ void UILeaderboardPage::ShowFriends(Board::Entries entries, std::optional<leader
                       : hasScored ? "ranking_no_results_invite_friends"
                                   : "ranking_no_results_invite_friends_not_won",
                       true);
-    else if (!isPrizeless && !havePlayed)
-        ShowNoResults(hasScored ? "ranking_no_results_challenge_friends" : "ranking_no_results_challenge_friends_not_won");
     else if (!isPrizeless && !hasScored)
-        ShowNoResults("ranking_no_results");
+        ShowNoResults("ranking_no_results_challenge_friends_not_won");
+    else if (!isPrizeless && !havePlayed)
+        ShowNoResults("ranking_no_results_challenge_friends");
     const bool isRanked = !friends.empty() && hasScored && havePlayed;
     if (!isRanked) std::erase_if(entries, isOwn);
     std::vector<BoardRow> rows;
@@ -251,10 +252,13 @@ void UILeaderboardPage::ShowFriends(Board::Entries entries, std::optional<leader
     newScroller->Show(std::move(rows), isRanked ? player : std::nullopt, ScoreType());
 }
 
+/// Above the rows, if there are any.
 void UILeaderboardPage::ShowNoResults(const std::string& key, bool withInvitation) {
     NoResultsGo->SetActive(true);
     TfNoResults->SetKey(key);
     BtInviteFriends->SetActive(withInvitation);
+    constexpr float gap = 8;
+    RectPlace::Of(newScroller->Object()).SetMargin({.top = RectPlace::Of(*NoResultsGo).PreferredHeight() + gap});
 }
 
 void UILeaderboardPage::OnFriendChanged(const FriendData& someone) {

@@ -1,5 +1,6 @@
 #include "social/gifts/UIInboxSection.h"
 
+#include "engine/data/Numbers.h"
 #include "engine/time/Clocks.h"
 #include "menu/CollectCurrency.h"
 #include "social/friends/FriendsManager.h"
@@ -58,7 +59,7 @@ Routine UIInboxSection::FillWhenListIsThere() {
     std::vector<UIGiftData> entries = Inbox();
     total = 0;
     for (const UIGiftData& entry : entries) total += static_cast<int>(entry.giftData.Amount);
-    tfGiftsCurrencyAmount->SetText(std::to_string(total));
+    tfGiftsCurrencyAmount->SetText(Numbers::Grouped(total));
     inboxNoGiftingRoot->SetActive(entries.empty());
     inboxSomeGiftingRoot->SetActive(!entries.empty());
     acceptAllRoot->SetActive(entries.size() > 1);
@@ -160,7 +161,7 @@ Routine UIInboxSection::SubtractCoinsAnimation(int from, int to) {
     for (double part = 0; part < 1;) {
         co_await NextFrame();
         part = std::min((FrameTime::Now() - start) / length, 1.0);
-        tfGiftsCurrencyAmount->SetText(std::to_string(from + static_cast<int>((to - from) * part)));
+        tfGiftsCurrencyAmount->SetText(Numbers::Grouped(from + static_cast<int>((to - from) * part)));
     }
 }
 

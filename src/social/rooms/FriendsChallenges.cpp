@@ -460,9 +460,10 @@ void FriendsChallenges::RespondToRoomMatchStart(bool accept) {
 }
 
 void FriendsChallenges::OnRoomStartMatchAborted() {
+    const bool hasDeclinedToo = !PlayerIsHost() && !choseToPlayMatch && matchTimeOut < 0;
     choseToPlayMatch = false;
     if (!HasRoom()) return;
-    Tell("friends_challenge_everybody_declined");
+    if (!hasDeclinedToo) Tell("friends_challenge_everybody_declined");
     OnStartMatchAborted.Raise(PlayerIsHost());
 }
 

@@ -151,7 +151,7 @@ void UIRoomPage::ShowRows() {
     const std::vector<std::string>& playing = rooms.GetPlayingUsers();
     for (size_t i = 0; i < playerInfoItems.size(); i++) {
         UIPlayerInfoItem& item = *playerInfoItems[i];
-        item.Setup(static_cast<int>(i) + 1, rows[i], rooms.PlayerIsHost());
+        item.Setup(static_cast<int>(i) + 1, rows[i], rooms.PlayerIsHost() && !rooms.IsHostAndWaitingForMatch());
         item.ToggleMatchInProgress(std::ranges::count(playing, rows[i].UserId) > 0);
         item.result->OnStopWatchClick.Once(this, &UIRoomPage::OnRankStopwatchClicked);
         for (const ChatManager::ChatMessageInfo& message : rooms.GetChatMessages())

@@ -75,6 +75,8 @@ TEST(CanvasPointer, TapsHitWhatIsOnTop) {
     }
     canvas.Find("ghost")->Get<CanvasGroup>()->blocksTouches = true;
     EXPECT_EQ(Pointer::ObjectAt(middle)->name, "veil");
+    canvas.Find("ghost")->SetLocalScale({0, 0, 1});
+    EXPECT_EQ(Pointer::ObjectAt(middle)->name, "inside") << "what has shrunk to nothing is nowhere";
 }
 
 TEST(CanvasPointer, DragsGoToTheListThatRunsTheirWay) {
