@@ -68,7 +68,7 @@ void Rooms::Reply(const Room& room) {
     });
 }
 
-/// As hosts they begin when a player has come and looked around. After one match they leave the room to the players.
+/// As hosts they begin one match, when a player has come and looked around. Then they leave the room to the players.
 void Rooms::LeadAsCast(Room& room) {
     constexpr double beforeMatch = 6, afterMatch = 15, patience = 30, lookAround = 240;  // seconds
     if (!IsCast(room.host) || room.status != room_status_changed::init) return;
@@ -81,11 +81,11 @@ void Rooms::LeadAsCast(Room& room) {
         isInviting |= !member.isHere && now - member.since < patience;
         lastCame = std::max(lastCame, member.since);
     }
-    if (hasPlayers && room.matches == 0 && now - lastCame > beforeMatch) return CountDown(room);
+    if (hasPlayers && room.countdowns == 0 && now - lastCame > beforeMatch) return CountDown(room);
     const bool isWaiting = hasPlayers || isInviting || now - room.statusSince < (room.everInvited.empty() ? lookAround : patience);
-    const bool saysGoodbye = room.matches > 0 && now - room.statusSince > afterMatch;
+    const bool saysGoodbye = room.countdowns > 0 && now - room.statusSince > afterMatch;
     if (isWaiting && !saysGoodbye) return;
-    const bool isUnanswered = room.matches == 0 && !room.everInvited.empty();
+    const bool isUnanswered = room.countdowns == 0 && !room.everInvited.empty();
     std::vector<std::string> cast = room.Here();
     std::erase_if(cast, [this](const std::string& one) { return !IsCast(one); });
     for (const std::string& one : cast) Remove(room, one);

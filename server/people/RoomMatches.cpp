@@ -37,6 +37,7 @@ void Rooms::AskForMatch(Client& client, const golf::room_start_match_request& wi
 
 void Rooms::CountDown(Room& room) {
     SetStatus(room, room_status_changed::waiting_to_start);
+    room.countdowns++;
     room.countdown = static_cast<int>(Countdown * 1000);
     for (Member& member : room.members) member.playsAlong = IsCast(member.id) ? std::optional(true) : std::nullopt;
 }
@@ -59,7 +60,6 @@ void Rooms::CheckMatch(Room& room) {
     const auto hasFinished = [&](const std::string& one) { return !rounds.IsPlaying(one); };
     if (std::erase_if(room.playing, hasFinished) > 0) room.hasNews = true;
     if (!room.playing.empty()) return;
-    room.matches++;
     SetStatus(room, room_status_changed::init);
 }
 

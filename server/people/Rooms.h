@@ -57,7 +57,7 @@ private:
         int countdown = 0;     // milliseconds, until it was told
         bool hasNews = false;  // that the members must hear
         double quietUntil = 0;
-        int matches = 0;
+        int countdowns = 0;     // so far, with a match or without
         double lastLine = -10;  // of the cast
 
         Member* Find(const std::string& userId);

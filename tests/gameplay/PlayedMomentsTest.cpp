@@ -41,10 +41,11 @@ TEST(PlayedMoments, APictureThatWaitsForTheLinkIsStill) {
     match.RunFor(0.2);
     ASSERT_TRUE(looks.IsGfxFreezedForSilentReconnection());
     const Quaternion before = looks.ballContainer->Rotation();
+    const size_t ofTheLand = World::Current().FindAll<ParticleSystem>().size();
     match.player->OnShoot(0.9f, Vector3::right);
     match.RunFor(0.6);
     EXPECT_GT(std::abs(Quaternion::Dot(before, looks.ballContainer->Rotation())), 0.999f) << "it turns on the spot";
-    EXPECT_TRUE(World::Current().FindAll<ParticleSystem>().empty()) << "it raises dust";
+    EXPECT_EQ(World::Current().FindAll<ParticleSystem>().size(), ofTheLand) << "it raises dust";
 }
 
 TEST(PlayedMoments, TheTimeOutOfAShootoutSwitchesTheFingerOff) {

@@ -195,6 +195,18 @@ TEST_F(RoomsTest, TheCastInvitesPlayers) {
         << "who invited leaves the room to the player";
 }
 
+TEST_F(RoomsTest, TheCastTakesNoForAnAnswer) {
+    table.server.Run([&] { table.server.rooms.doesCastInvite = true; });
+    anna.StartGame();
+    ASSERT_TRUE(Until([&] { return anna.Count(req::room_invite_request) > 0; }, 15 * 60));
+    anna.Come();
+    ASSERT_TRUE(Until([&] { return anna.Is(room_status_changed::waiting_to_start); }, 30));
+    anna.AnswerStart(false);
+    ASSERT_TRUE(Until([&] { return anna.Is(room_status_changed::init); }, 15));
+    EXPECT_FALSE(Until([&] { return anna.Is(room_status_changed::waiting_to_start); }, 60)) << "nobody insists";
+    EXPECT_EQ(anna.Room()->host_id, anna.Name());
+}
+
 TEST_F(RoomsTest, WhoGetsNoAnswerPlaysElsewhere) {
     table.server.Run([&] { table.server.rooms.doesCastInvite = true; });
     anna.StartGame();

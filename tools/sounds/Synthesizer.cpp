@@ -219,14 +219,17 @@ private:
         for (double& value : line) value -= middle;  // it would never die
         // What is left of the period, as a delay that leaves all tones as loud as they are: without it high strings are out of tune.
         const double rest = period - double(line.size()), tuning = (1 - rest) / (1 + rest);
-        return [line = std::move(line), place = std::size_t(0), tuning, before = 0.0, tuned = 0.0](double, double) mutable {
+        return [line = std::move(line), place = std::size_t(0), tuning, before = 0.0, tuned = 0.0, last = 0.0, swinging = 0.0](
+                   double, double) mutable {
             const std::size_t next = (place + 1) % line.size();
             const double sample = line[place], softer = 0.4985 * (line[place] + line[next]);
             tuned = tuning * (softer - tuned) + before;
             before = softer;
             line[place] = tuned;
             place = next;
-            return sample * 2;
+            swinging = sample - last + 0.998 * swinging;  // what only pushes to one side isn't heard, and takes the room of what is
+            last = sample;
+            return swinging * 2;
         };
     }
 
