@@ -35,7 +35,7 @@ namespace {
 constexpr double frame = 1.0 / 60;
 
 SceneObject* FindActive(SceneObject& object, const std::string& name) {
-    if (!object.IsActive()) return nullptr;
+    if (!object.IsActive() || object.Scale().x == 0) return nullptr;
     if (object.name == name) return &object;
     for (SceneObject* child : object.Children())
         if (SceneObject* found = FindActive(*child, name)) return found;

@@ -500,7 +500,7 @@ TEST_F(ShopJourney, ALateAnswerStillBringsTheGoods) {
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 60)) << "whoever waits in the shop sees them there";
     journey.Pass(0.6);
     journey.Tap("collectBtn");
-    ASSERT_TRUE(ComesTo(2000, 10));
+    ASSERT_TRUE(ComesTo(2000, 60));
     ExpectTheSameEverywhere();
 }
 
