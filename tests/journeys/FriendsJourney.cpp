@@ -8,6 +8,7 @@
 #include "net/GameStatus.h"
 #include "rewards/match/UIRewardPage.h"
 #include "server/Client.h"
+#include "social/friends/FriendNotices.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/gifts/UIGiftPopup.h"
 #include "social/rooms/FriendsChallenges.h"
@@ -162,6 +163,16 @@ TEST_F(FriendsJourney, AndOpponentsHaveAProfile) {
         journey.Tap("btClose");
         journey.Pass(1);
     }
+}
+
+TEST_F(FriendsJourney, DoNotStandInTheWayOfTheShop) {
+    using namespace GolfNotification;
+    ASSERT_NO_FATAL_FAILURE(Open("Shop", "UIShopPopup"));
+    NotificationsManager& notices = *NotificationsManager::Instance();
+    notices.EnqueueNotification(std::make_shared<FriendOnlineNotifData>(Friends().SortFriendsList().at(0)->CoreDetails.Id, false, false));
+    const auto isShown = [&] { return notices.IsShowingNotificationOfType(NotificationType::FriendOnline); };
+    ASSERT_TRUE(journey.Play(isShown, 2));
+    EXPECT_TRUE(journey.Play([&] { return !isShown(); }, 15)) << "the notice stays over the page";
 }
 
 TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {

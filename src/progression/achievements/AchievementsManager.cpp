@@ -115,7 +115,6 @@ void AchievementsManager::LoadFromServerLatestAchievements(const golf::user_data
 
 void AchievementsManager::SaveLatestAchievements(std::string_view ids) {
     Settings::Player().SetText(KeyOfLatest(), ids);
-    Settings::Player().Save();
 }
 
 Achievement* AchievementsManager::Owner(int levelId) const {

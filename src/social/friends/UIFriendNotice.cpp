@@ -5,7 +5,6 @@
 #include "core/time/TimeManager.h"
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "ui/GameSounds.h"
-#include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendNotice, GolfNotification::Notification) {
     Field("Anim", &UIFriendNotice::Anim);
@@ -32,11 +31,8 @@ void UIFriendNotice::OnChangeTimeOut(float seconds) {
 
 Routine UIFriendNotice::Live() {
     constexpr float slidesOut = 0.6f;
-    for (float read = 0; !isActionTaken && !MustExit() && timeout > 0 && read <= timeout;) {
-        const bool isCovered = UIManager::Instance->Popups().ActivePopupsCount() > 0;  // nobody reads it then
-        if (!isCovered) read += TimeManager::deltaTime();
-        co_await NextFrame();
-    }
+    const double shownAt = TimeManager::time();
+    while (!isActionTaken && !MustExit() && TimeManager::time() - shownAt <= timeout) co_await NextFrame();
     if (TakeAction()) MustExit() ? OnMustExit() : OnTimedOut();
     Anim->Restart("FriendChallengeNotice@Hide");
     co_await Seconds(slidesOut);
