@@ -113,13 +113,17 @@ void UIPopupPriorityManager::CheckFacebookLoginPrize() {
     player->InvalidateFacebookLoginPrize();
 }
 
+void UIPopupPriorityManager::OnDailyBonusReceived() {
+    if (session) gift = Money(session->isDailyBonusHard, session->dailyBonus);
+}
+
 void UIPopupPriorityManager::CheckFirstSessionGift() {
+    if (gift && !gift->earning.IsOpen()) gift.reset();
     IPrizePopup* popup = RoomAbove<IPrizePopup>();
     IPromotions* promotions = RoomAbove<IPromotions>();
-    if (!firstSessionGiftAvailable || !session || !popup || !IsHomePageClear()) return;
+    if (!gift || !popup || !IsHomePageClear()) return;
     if (promotions && promotions->IsOfferActive("OutOfCoins")) return;
-    popup->Show({.titleKey = "gift_first_session_gift", .item = Money(session->isDailyBonusHard, session->dailyBonus)});
-    firstSessionGiftAvailable = false;
+    popup->Show({.titleKey = "gift_first_session_gift", .item = std::exchange(gift, nullptr)});
 }
 
 // The ordered checks

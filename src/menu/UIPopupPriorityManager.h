@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <optional>
 
 #include "core/scene/Manager.h"
@@ -10,6 +11,7 @@ namespace golf {
 struct configuration_changed;
 struct session_state;
 }  // namespace golf
+struct BoxItem;
 
 /// What may open by itself over the home page, the most important first.
 enum class AutomaticPopup {
@@ -52,8 +54,8 @@ public:
 
     void OnSessionStateReceived(const golf::session_state& data);
     void OnConfigurationChangedReceived(const golf::configuration_changed& data);
-    /// The first session has a gift.
-    void OnDailyBonusReceived() { firstSessionGiftAvailable = true; }
+    /// There is a gift. A session that starts before it could be shown has brought it already.
+    void OnDailyBonusReceived();
     /// A won match is a good moment to ask for it.
     void ShowFacebookInviteLogin() { showFacebookInviteLogin = true; }
 
@@ -95,7 +97,8 @@ private:
     std::vector<Ref<INativePopup>> nativePopups;
     std::optional<Session> session;
     std::optional<int> newConfigurationVersion;
-    bool canUpgradeGamePrize = false, firstSessionGiftAvailable = false, showFacebookInviteLogin = false;
+    std::shared_ptr<BoxItem> gift;  // of the day, until the home page is clear
+    bool canUpgradeGamePrize = false, showFacebookInviteLogin = false;
     bool areThereActiveNativePopups = false;
     InputBlock nativePopupIsUp;
 };

@@ -369,6 +369,25 @@ TEST_F(ShopJourney, EachDayBringsAGift) {
     }
 }
 
+/// The gift of the day waits for the home page, and the link breaks meanwhile: the next session's balance has it already.
+TEST_F(ShopJourney, AGiftThatWaitsIsCountedOnce) {
+    Become(2, 1000, 100);
+    OpenShop("Boxes");
+    journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
+    std::uint64_t atServer = 0;
+    ASSERT_TRUE(journey.Play(
+        [&] {
+            ChangePlayer([&](const Player& player) { atServer = player.state.user_coins; });
+            return atServer == 1500;
+        },
+        60));
+    journey.CutBehind(golf::req::ping);
+    journey.ComeBack();
+    if (journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 5)) journey.Tap("continueBtn");
+    journey.Pass(3);
+    journey.ExpectWhatTheServerKnows();
+}
+
 /// The server says no, the player taps twice, or buys two things at once.
 TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
     Become(1, 1000, 1000);
