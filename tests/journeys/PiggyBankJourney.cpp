@@ -5,6 +5,7 @@
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
 #include "journeys/AtHome.h"
+#include "journeys/QuietHome.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/rewards/PiggyBanks.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
@@ -128,6 +129,21 @@ TEST_F(PiggyBankJourney, ComesWithItsLevel) {
     ASSERT_TRUE(journey.Play([] { return !IsUp("UIPiggyBankEarnedPopup"); }, 5));
     journey.Pass(1);
     EXPECT_FALSE(IsUp("UIPiggyBankEarnedPopup")) << "once";
+}
+
+/// The answer comes when the player has given up waiting, and looks at a clear home page.
+TEST_F(PiggyBankJourney, ShowsWhatWasInItHoweverLate) {
+    Fill();
+    journey.Server().Script(golf::req::purchase_product_request, [&](Client& client, const golf::req& request) {
+        journey.Server().Later(20, [&, request] { journey.Server().AnswerAsUsual(client, request); });
+    });
+    Bank().TryBuyPiggyBankRequest();
+    ASSERT_TRUE(Shows("UIFeedbackMessage", 20));
+    WaitForQuietHome(journey);
+    ASSERT_TRUE(Shows("UIOpenPiggyBankPage"));
+    journey.Pass(1);
+    for (int tap = 0; tap < 2; tap++, journey.Pass(1)) Tap();
+    EXPECT_TRUE(journey.Sees("collectAll")) << "there are cards";
 }
 
 /// For those who animate it: FILM=1 journeys --gtest_filter=PiggyBankJourney.Film

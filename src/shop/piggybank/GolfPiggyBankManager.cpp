@@ -213,6 +213,7 @@ Routine GolfPiggyBankManager::OpenNow() {
 }
 
 void GolfPiggyBankManager::ShowOpened() {
+    if (unseen.empty()) return;  // the home page was clear, and has shown it
     UIManager::Instance->Get<UIOpenPiggyBankPage>()->SetReceivedItems(std::move(unseen));
     unseen.clear();
     UIManager::Instance->Show<UIOpenPiggyBankPage>();
