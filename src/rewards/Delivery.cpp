@@ -61,7 +61,7 @@ Prizes Delivery::Take(const std::vector<golf::user_info_update>& changes) const 
     Prizes prizes;
     for (const Change& change : changes) {
         const bool isCoins = change.type == Change::coins, isGems = change.type == Change::cash;
-        if (change.type == Change::product)
+        if (change.type == Change::product || change.type == Change::badge)
             Add(prizes, BoxItem::Make(change.product_id, change.delta_amount),
                 IsBox(change.product_id) ? change.delta_amount : change.final_amount);
         else if ((isCoins || isGems) && change.delta_amount > 0)
@@ -79,7 +79,7 @@ void Delivery::Add(Prizes& prizes, std::shared_ptr<BoxItem> item, int amount) co
     if (!owned) return Log::Warning("the server gives product {}, which isn't known here", item->id);
     item->IsNew = *owned - (areThingsCounted ? item->quantity : 0) < 1;
     if (!areThingsCounted) Products().UpdateProduct(item->id, golf::user_info_update::product, static_cast<uint64_t>(amount), false);
-    const bool isShownElsewhere = Ids::ProductIsPomItem(item->id);
+    const bool isShownElsewhere = Ids::ProductIsPomItem(item->id) || Ids::ProductIsBadge(item->id);
     if (item->quantity > 0 && !isShownElsewhere) prizes.push_back(std::move(item));
 }
 

@@ -4,6 +4,7 @@
 
 #include "config/handlers/SeasonConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
@@ -175,6 +176,21 @@ TEST_F(SeasonJourney, ABoxOpensAndLeadsBackToTheTrack) {
     ASSERT_TRUE(journey.Play([] { return IsUp("UISeasonMenu"); }, 10));
     journey.Pass(1);
     journey.ExpectWhatTheServerKnows();
+}
+
+TEST_F(SeasonJourney, WhatIsClaimedIsWornAndShownAtOnce) {
+    constexpr int trail = 1011, badge = 10001;
+    Begin(5, 2465);
+    OnServer([](Client& client) {
+        client.player.Give(60000, 1);
+        ::Season::TellOfPass(client);
+    });
+    ASSERT_TRUE(journey.Play([] { return Season().IsPremiumUser(); }, 5));
+    Season().SendClaimPrizeRequest(3, PrizeType::PREMIUM1);
+    Season().SendClaimPrizeRequest(29, PrizeType::FREE);
+    ASSERT_TRUE(journey.Play([] { return Season().IsPrizeAlreadyClaimed(29, PrizeType::FREE); }, 5));
+    EXPECT_TRUE(PlayerCustomizationDataManager::Instance()->IsEquipped(CustomizationSlotId::BallItems, trail));
+    EXPECT_EQ(PlayerData::Instance()->ActivityDetails->Badges, std::vector{badge});
 }
 
 TEST_F(SeasonJourney, ARankIsSkippedForGems) {

@@ -4,6 +4,8 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/SeasonConfigurationHandler.h"
 #include "config/player/PlayerData.h"
+#include "config/player/ProductIdsMapper.h"
+#include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "protocol/SeasonPass.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -58,9 +60,17 @@ void ShowBadge() {
     UIManager::Instance->Show<UISeasonCongratulationsPopup>();
 }
 
+/// What the ball can wear it does at once.
+Prizes TakePrizes(const Delivery& delivery, const ClaimAnswer& given) {
+    Prizes prizes = delivery.Take(given.prizes);
+    for (const auto& prize : prizes)
+        if (ProductIdsMapper::ProductIsForBall(prize->id)) PlayerCustomizationDataManager::Instance()->EquipBallItem(prize->id);
+    return prizes;
+}
+
 void ShowPrize(const Question::Answer& answer, const ClaimAnswer& given) {
     const Delivery delivery(*answer);
-    Prizes prizes = delivery.Take(given.prizes), contents = delivery.Take(given.items_won);
+    Prizes prizes = TakePrizes(delivery, given), contents = delivery.Take(given.items_won);
     if (answer.wasInterrupted || given.prizes.empty()) {
         Delivery::CreditAll(prizes);
         return Delivery::CreditAll(contents);
@@ -157,7 +167,7 @@ void SeasonManager::ClaimAllPrizes() {
         claiming = ClaimPrizeRequest(prize, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
             if (given) {
                 const Delivery delivery(*answer);
-                Merge(haul->prizes, delivery.Take(given->prizes));
+                Merge(haul->prizes, TakePrizes(delivery, *given));
                 Merge(haul->prizes, delivery.Take(given->items_won));
                 haul->hasBadge |= !given->prizes.empty() && given->prizes.front().type == Change::badge;
             }
