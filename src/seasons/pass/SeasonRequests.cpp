@@ -139,7 +139,7 @@ void SeasonManager::SendClaimPrizeRequest(int itemRank, PrizeType type) {
         holding.Stop();
         if (given)
             ShowPrize(answer, *given);
-        else if (answer)
+        else if (answer && !IsPrizeAlreadyClaimed(itemRank, type))  // a late answer to an earlier tap may have brought it
             ShowError();
         if (given && !isPremium && !answer.wasInterrupted) Start(OfferPassAfterClaim(itemRank));
     });
