@@ -109,7 +109,10 @@ void Rooms::Answer(Client& client, const golf::room_invite_response& answer) {
         if (const Member* member = room ? room->Find(id) : nullptr; member && !member->isHere) Remove(*room, id);
         return;
     }
-    if (!room) return respond(room_response::non_existing);
+    if (!room || room->Here().empty()) {
+        if (Room* own = RoomOf(id)) TellStatus(*own);  // whoever asked may have come here meanwhile
+        return respond(room_response::non_existing);
+    }
     const Member* member = room->Find(id);
     const bool isInvited = std::ranges::count(room->everInvited, id) > 0;
     const bool hasFriends =

@@ -127,6 +127,7 @@ protected:
         journey.Tap("Home");
         journey.Pass(3);
     }
+    ~RoomWayOut() override { journey.EachFrame = {}; }  // a test that failed takes a picture, when she is gone
 
     bool IsInvited() const { return journey.Sees("FriendChallange"); }
     void Accept() {
@@ -264,6 +265,20 @@ TEST_F(RoomWayOut, AnInvitationComesDuringALuckyShot) {
     }
     Game().QuitGame(false, false);
     ASSERT_NO_FATAL_FAILURE(Accept());
+}
+
+/// Two private rooms: nobody hears who sits where, but whoever sits here has no challenge left.
+TEST_F(RoomWayOut, BothChallengeEachOther) {
+    Rooms().ChallengeFriendsOnline({berta->Name()});
+    ASSERT_TRUE(journey.Play([] { return Rooms().HasRoom(); }, 5));
+    Rooms().ChangeAccessibility(true);
+    berta->Open();
+    berta->Invite(Me());
+    berta->Change([](room_status_changed& wish) { wish.accessibility = room_status_changed::private_room; });
+    ASSERT_TRUE(journey.Play([&] { return IsInvited(); }, 10));
+    berta->Come();
+    ASSERT_TRUE(journey.Play([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }, 5));
+    EXPECT_TRUE(journey.Play([&] { return !IsInvited(); }, 5));
 }
 
 TEST_F(RoomWayOut, TheRoomIsFull) {

@@ -139,6 +139,20 @@ TEST_F(RoomsTest, DoorsAreKept) {
     EXPECT_EQ(carl.LastAnswer(), room_response::non_existing);
 }
 
+TEST_F(RoomsTest, TwoWhoAskEachOtherMeet) {
+    anna.Open();
+    ben.Open();
+    anna.Invite(ben.Name());
+    ben.Invite(anna.Name());
+    ASSERT_TRUE(Until([&] { return anna.Count(req::room_invite_request) + ben.Count(req::room_invite_request) == 2; }));
+    anna.Come();
+    ben.Come();
+    Pass(1);
+    EXPECT_EQ(ben.LastAnswer(), room_response::non_existing) << "Anna is with him";
+    EXPECT_THAT(ben.Room()->joined_users, UnorderedElementsAre(anna.Name(), ben.Name()));
+    EXPECT_EQ(anna.Room()->host_id, ben.Name());
+}
+
 TEST_F(RoomsTest, WhoIsGoneLosesHisSeat) {
     ASSERT_NO_FATAL_FAILURE(Meet());
     carl.Cut();

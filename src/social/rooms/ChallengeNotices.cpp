@@ -72,7 +72,8 @@ std::string UIFriendChallengeNotice::Description(const FriendData& sender) const
 
 bool UIFriendChallengeNotice::IsInvalid() const {
     const RoomInviteData& data = invite->InviteData;
-    if (FriendsChallenges::Instance()->RoomId() == data.RoomId) return true;
+    const FriendsChallenges& rooms = *FriendsChallenges::Instance();
+    if (rooms.RoomId() == data.RoomId || rooms.HasJoined(data.SenderId)) return true;
     const std::shared_ptr<FriendData> sender = FriendsManager::Instance()->GetFriend(data.SenderId);
     const bool hasMoved = sender && sender->StatusDetails.roomDetails && sender->StatusDetails.roomDetails->RoomId != data.RoomId;
     return hasMoved && !invite->IsFriendActivityChallenge;

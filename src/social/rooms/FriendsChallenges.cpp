@@ -137,6 +137,10 @@ bool FriendsChallenges::IsUserInRoom(const std::string& userId) const {
     return std::ranges::count(seats, userId, &Seat::UserId) > 0;
 }
 
+bool FriendsChallenges::HasJoined(const std::string& userId) const {
+    return std::ranges::any_of(seats, [&](const Seat& seat) { return seat.CurrentState == Seat::Occupied && seat.UserId == userId; });
+}
+
 bool FriendsChallenges::PlayerIsHost() const {
     return !HasRoom() || hostId == OwnId();
 }
@@ -301,7 +305,8 @@ void FriendsChallenges::OnInviteAnswered(room_response::result_enum result) {
     }
     if (result == room_response::not_accessible || result == room_response::room_full) return Tell("friends_challenge_room_full");
 
-    // That room is gone: the player opens another one, for the same friend.
+    // That room is gone. When both had asked each other, he has come here; else the player opens another one for him.
+    if (HasJoined(asked.HostId)) return;
     QuitMatch();
     LeaveCurrentRoom(golf::room_leave::quit);
     Challenge({asked.HostId});
@@ -526,7 +531,6 @@ void FriendsChallenges::OnChatMessage(const ChatManager::ChatMessageInfo& messag
 
 void FriendsChallenges::FilterChatMessages() {
     std::erase_if(chatMessages, [&](const ChatManager::ChatMessageInfo& message) {
-        const auto seat = std::ranges::find(seats, message.userId, &Seat::UserId);
-        return seat == seats.end() || seat->CurrentState != Seat::Occupied || std::ranges::count(playingUsers, message.userId) > 0;
+        return !HasJoined(message.userId) || std::ranges::count(playingUsers, message.userId) > 0;
     });
 }

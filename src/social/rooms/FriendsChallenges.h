@@ -54,7 +54,9 @@ public:
     static bool ArePublicRoomsEnabled();
     const std::vector<Seat>& RoomSeats() const { return seats; }
     int RoomOccupiedSeatsAmount() const;
+    /// Invited or joined.
     bool IsUserInRoom(const std::string& userId) const;
+    bool HasJoined(const std::string& userId) const;
     MatchStatus GetCurrentMatchStatus() const { return matchStatus; }
     ChallengeTierInfo GetCurrentTierInfo() const { return ChallengeTierInfo::Of(tierId); }
     const std::vector<std::string>& GetPlayingUsers() const { return playingUsers; }
