@@ -281,6 +281,18 @@ TEST_F(RoomWayOut, BothChallengeEachOther) {
     EXPECT_TRUE(journey.Play([&] { return !IsInvited(); }, 5));
 }
 
+TEST_F(RoomWayOut, ThePlayerLeavesBeforeThereIsARoom) {
+    journey.Server().Script(golf::req::room_create, [&](Client& client, const golf::req& request) {
+        journey.Server().Later(3, [&, request] { journey.Server().AnswerAsUsual(client, request); });
+    });
+    Rooms().ChallengeFriendsOnline({berta->Name()});
+    journey.Pass(1);
+    LeaveRoom(journey);
+    journey.Pass(5);
+    EXPECT_FALSE(Rooms().HasRoom());
+    EXPECT_EQ(berta->Count(golf::req::room_invite_request), 0);
+}
+
 TEST_F(RoomWayOut, TheRoomIsFull) {
     berta->Open();
     berta->InviteCast(journey.Server());

@@ -162,7 +162,6 @@ void FriendsChallenges::Clear() {
     seats.clear();
     playingUsers.clear();
     chatMessages.clear();
-    toInvite.clear();
     invitation = {};
     tierId = tierIdSentToServer = 1;
     matchTimeOut = -1;
@@ -197,16 +196,17 @@ void FriendsChallenges::ChallengeFriendsOnline(const std::vector<std::string>& u
 
 void FriendsChallenges::OnCreated(bool success, const std::string& room) {
     if (HasRoom()) return;
-    const std::vector<std::string> friends = std::exchange(toInvite, {});
+    const auto friends = std::exchange(toInvite, std::nullopt);
     if (!success) {
         if (UIManager::Instance->FindShown("UIRoomPage")) UIManager::Instance->Show("UISocialPage");
         return Tell("friend_not_challengeable_title");
     }
     roomId = room;
+    if (!friends) return LeaveCurrentRoom(golf::room_leave::quit);  // as the player has done meanwhile
     hostId = OwnId();
     const bool wasPrivate = Settings::Player().GetInt(PrivacyKey()) == static_cast<int>(Privacy::Private);
     seats = {{Seat::Occupied, hostId}};
-    InviteUser(friends);
+    InviteUser(*friends);
     if (wasPrivate || !ArePublicRoomsEnabled() || !ServerProperties::publicRoomAsDefault.value_or(true)) SendChangeRoomAccessibility(true);
 }
 
@@ -325,6 +325,7 @@ void FriendsChallenges::Enter(const RoomInviteData& invite, int tier) {
 }
 
 void FriendsChallenges::LeaveCurrentRoom(golf::room_leave::reason_enum reason) {
+    toInvite.reset();
     if (!HasRoom()) return;
     req message = Message(req::room_leave);
     message.room_leave_data = golf::room_leave{.room_pid = roomId, .user_id = OwnId(), .reason = reason};

@@ -147,8 +147,8 @@ private:
     std::vector<std::string> quittedPlayers;
 
     // What the player waits for
-    std::vector<std::string> toInvite;  // as soon as the room is made
-    RoomInviteData invitation;          // that was accepted
+    std::optional<std::vector<std::string>> toInvite;  // as soon as the room is made; none when the player waits for no room
+    RoomInviteData invitation;                         // that was accepted
     int tierOfInvitation = 1;
     double waitsUntil = -1;  // of the game's time
     InputBlock waiting;
