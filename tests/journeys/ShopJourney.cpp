@@ -1,10 +1,13 @@
 // The shop as a player uses it: everything is bought with taps, and afterwards phone, server and a fresh login hold the same.
 #include <set>
 
+#include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
 #include "customization/clubs/Club.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
+#include "engine/storage/Files.h"
 #include "journeys/AtHome.h"
 #include "journeys/QuietHome.h"
 #include "net/GolfNetworkManager.h"
@@ -202,6 +205,23 @@ TEST_F(ShopJourney, ClubCardsGetDearerUntilNoneAreLeft) {
     EXPECT_TRUE(journey.Play([&] { return tile() && tile()->SoldOutPanel->IsActive(); }, 5));
     ExpectTheSameEverywhere();
     EXPECT_FALSE(DealsManager::Instance()->GetThisDealCard(0)->price.GetCanBeBought()) << "not today";
+}
+
+/// The server takes them at once.
+TEST_F(ShopJourney, AnOpenShopShowsNewerPrices) {
+    Become(1, 1000, 200);
+    OpenShop("Boxes");
+    constexpr int newer = 97, dearer = 70;
+    std::string sheets = *Files::Read(ASSETS "/config/GameConfiguration.json");
+    const size_t row = sheets.find("\"bag_common\"", sheets.find("\"purchasesList\""));
+    sheets.replace(sheets.find("60", sheets.find("\"price\"", row)), 2, std::to_string(dearer));
+    journey.Files().Publish(newer, ASSETS "/config");
+    journey.Files().Write(std::to_string(newer) + "/GameConfiguration.json", sheets);
+    ConfigurationManager::Instance()->CheckConfigurationFile();
+    const auto isBox = [](const UIShopPurchaseItem& item) { return item.currentData.ID == "bag_common"; };
+    const auto price = [] { return ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData("bag_common")->PurchasePrice; };
+    ASSERT_TRUE(journey.Until([&] { return price() == dearer; }));
+    EXPECT_EQ(Find<UIShopPurchaseItem>(isBox)->currentData.PurchasePrice, dearer);
 }
 
 /// The order waits for a link until another card stands in that place, for another price.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
 #include "config/handlers/ShopConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
 #include "engine/objects/Layout.h"
@@ -78,6 +79,8 @@ void UIShopPopup::OnWake() {
     UIPopup::OnWake();
     BaseOffset = OffsetType::Panel;
     RewardMoments::PrizesCollected.Add(this, &UIShopPopup::RefreshItems);
+    if (auto* configuration = ConfigurationManager::Instance())
+        configuration->ConfigurationFileProcessed.Add(this, &UIShopPopup::RefreshItems);  // other prices, perhaps
 }
 
 void UIShopPopup::InvokeShowStart() {
