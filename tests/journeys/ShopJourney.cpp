@@ -4,6 +4,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
 #include "customization/clubs/Club.h"
+#include "customization/clubs/ClubsManager.h"
 #include "engine/device/Input.h"
 #include "engine/device/ProductStore.h"
 #include "engine/device/Screen.h"
@@ -222,6 +223,28 @@ TEST_F(ShopJourney, AnOpenShopShowsNewerPrices) {
     const auto price = [] { return ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData("bag_common")->PurchasePrice; };
     ASSERT_TRUE(journey.Until([&] { return price() == dearer; }));
     EXPECT_EQ(Find<UIShopPurchaseItem>(isBox)->currentData.PurchasePrice, dearer);
+}
+
+/// Whoever has just bought cards of a club can take it along at once.
+TEST_F(ShopJourney, ATapOnTheBoughtClubTakesItAlong) {
+    Become(1, 2000, 100);
+    OpenShop("Deals");
+    const auto isNew = [](const UIShopDealItem& tile) { return !ClubsManager::Instance()->IsEquipped(tile.clubItem->ClubId()); };
+    const auto tile = [&] { return Find<UIShopDealItem>([&](UIShopDealItem& each) { return isNew(each); }); };
+    ASSERT_TRUE(journey.Play([&] { return !!tile(); }, 5));
+    const Club& club = *ClubsManager::Instance()->GetClub(tile()->clubItem->ClubId());
+    journey.Tap(tile()->Object());
+    journey.Pass(0.6);
+    journey.Tap("btBuy");
+    ASSERT_TRUE(journey.Play([&] { return club.IsOwned(); }, 5));
+    journey.Pass(3);
+    journey.Tap(UIManager::Instance->Get<UIShopDealDescriptionPopup>()->clubItem->Object());
+    EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(club.ID()));
+    journey.Pass(1);
+    journey.TakePicture("shop_club_equipped");
+    const int id = club.ID();
+    ExpectTheSameEverywhere();
+    EXPECT_TRUE(ClubsManager::Instance()->IsEquipped(id)) << "after a fresh start, too";
 }
 
 /// The order waits for a link until another card stands in that place, for another price.

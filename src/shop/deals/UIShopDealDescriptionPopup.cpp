@@ -50,6 +50,7 @@ void UIShopDealDescriptionPopup::ShowDailyOffer(const std::string& offer) {
 void UIShopDealDescriptionPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     ShopParticles::Stop();
+    clubItem->OnClick.Once(this, &UIShopDealDescriptionPopup::OnClubReleased);
     DealsManager& clubDeals = *DealsManager::Instance();
     clubDeals.OnDealCardUpdated.Once(this, &UIShopDealDescriptionPopup::OnDealCardUpdated);
     clubDeals.OnDealsChanged.Once(this, &UIShopDealDescriptionPopup::HideIfGone);
@@ -132,6 +133,12 @@ void UIShopDealDescriptionPopup::ShowPrice() {
     if (!isClub) return;
     tfLeft->SetText(canBuy ? "x" + std::to_string(ladder.GetRemaining()) + " " + Translation::Text("cards_left_label")
                            : Translation::Text("no_cards_left_label"));
+}
+
+/// The card tells of taps on clubs that the player owns, and then shows what has changed.
+void UIShopDealDescriptionPopup::OnClubReleased(UIClubItem& tapped) {
+    ClubsManager& clubs = *ClubsManager::Instance();
+    if (!clubs.IsEquipped(tapped.ClubId())) clubs.EquipClub(tapped.ClubId());
 }
 
 // Buying

@@ -36,6 +36,7 @@ private:
     void SetupData();
     void ShowItems(const DailyOffer& offer);
     void ShowPrice();
+    void OnClubReleased(UIClubItem& tapped);
     void OnDealCardUpdated(int index, const ShopCard& card);
     void OnOfferUpdated(const DailyOffer& offer);
     void PurchaseFeedback(Prizes& goods);
