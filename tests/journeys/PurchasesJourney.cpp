@@ -130,6 +130,8 @@ TEST_F(PurchasesJourney, RealMoneyBuysOnceWhateverBreaks) {
     }
     BuyGems(Answer::Wait);
     ASSERT_TRUE(Hears("pending"));
+    BuyGems(Answer::Pay);
+    ASSERT_TRUE(Hears("pending")) << "it is on its way: nothing more is paid";
     ExpectBalances(1000, 180);
     ASSERT_TRUE(journey.Play([] { return Balances().HardCurrency == 260; }, 30)) << "paid later";
 

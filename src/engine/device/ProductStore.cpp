@@ -51,6 +51,7 @@ void ProductStoreStandIn::Buy(const std::string& productId, const std::string& p
         [=] {
             ProductStoreStandIn* store = Current();
             if (!store) return;
+            if (store->IsPending(productId, player)) return done(End::Pending);
             choice == Answer::Ask ? store->Ask(productId, player, done) : store->Settle(choice, productId, player, done);
         },
         delay);
@@ -94,6 +95,12 @@ void ProductStoreStandIn::PayPending() {
     for (Kept& kept : Purchases()) kept.isPaid = true;
     Save();
     PaidLater.Raise();
+}
+
+bool ProductStoreStandIn::IsPending(const std::string& productId, const std::string& player) const {
+    return std::ranges::any_of(Purchases(), [&](const Kept& kept) {
+        return !kept.isPaid && kept.purchase.productId == productId && kept.purchase.player == player;
+    });
 }
 
 std::vector<ProductStore::Purchase> ProductStoreStandIn::Unfinished() const {

@@ -42,6 +42,7 @@ public:
     /// Nothing when the shop doesn't know the product or can't be reached.
     virtual std::optional<Product> Find(const std::string& productId) const = 0;
     /// For one player of the game: others may play on the same device. What is paid, now or later, stands among the unfinished.
+    /// What is pending can't be bought once more: the answer is Pending again.
     virtual void Buy(const std::string& productId, const std::string& player, std::function<void(End end)> done) = 0;
     /// Paid, the oldest first.
     virtual std::vector<Purchase> Unfinished() const = 0;
@@ -80,6 +81,7 @@ private:
     void Ask(const std::string& productId, const std::string& player, Done done);
     void Settle(Answer choice, const std::string& productId, const std::string& player, const Done& done);
     void PayPending();
+    bool IsPending(const std::string& productId, const std::string& player) const;
     std::vector<Kept>& Purchases() const;
     void Save() const;
 
