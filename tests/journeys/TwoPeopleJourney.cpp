@@ -6,6 +6,7 @@
 #include "journeys/TextFaults.h"
 #include "social/gifts/UIGiftItem.h"
 #include "social/gifts/UIGiftPopup.h"
+#include "social/rooms/FriendsChallenges.h"
 
 namespace {
 
@@ -129,6 +130,8 @@ TEST(TwoPeople, AreFriendsAndSendEachOtherPresents) {
     journey.Tap("CollectBtn");
     journey.Pass(3);
     journey.ExpectWhatTheServerKnows();
+    journey.Tap("ChallengeBtn");
+    EXPECT_TRUE(journey.Until([&] { return FriendsChallenges::Instance()->IsUserInRoom(friendId); })) << "a match with the new friend";
 }
 
 TEST(TwoPeople, AreOneWhenTheSamePersonSignsInTwice) {

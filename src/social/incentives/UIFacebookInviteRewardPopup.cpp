@@ -5,7 +5,7 @@
 #include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
 #include "menu/CollectCurrency.h"
-#include "menu/Menu.h"
+#include "social/rooms/FriendsChallenges.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 
@@ -28,6 +28,8 @@ static const ReferralPrize& Prize() {
 void UIFacebookInviteRewardPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     reward = std::make_shared<Earning>(ProductIdsMapper::SoftCurrency, Prize().TotalReward);
+    newFriends.clear();
+    for (const ReferralPrize::RewardInfo& info : Prize().RewardInfos) newFriends.push_back(info.UserDetails.Id);
     TfDescr->SetText(Description());
     TfAmount->SetText(KDT::Core::StringUtils::FormatGroupSeparator(Prize().TotalReward) + " " + Translation::Text("menu_coins"));
     TfChallenge->SetKey(Prize().RewardInfos.size() > 1 ? "friends_invite_reward_multiple_challenge"
@@ -69,8 +71,7 @@ Routine UIFacebookInviteRewardPopup::OfferChallenge() {
 void UIFacebookInviteRewardPopup::Signal_OnChallengeRelease() {
     if (IsAnimating()) return;
     GameSounds::Play("click");
-    UIManager::Instance->Hide(*this);
-    Menu::Open("UIRoomPage");
+    FriendsChallenges::Instance()->ChallengeFriendsOnline(newFriends);
 }
 
 void UIFacebookInviteRewardPopup::OnBackButton() {

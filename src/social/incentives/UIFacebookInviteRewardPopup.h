@@ -24,5 +24,6 @@ public:
 private:
     std::string Description() const;
     Routine OfferChallenge();
+    std::vector<std::string> newFriends;  // ids
     std::shared_ptr<Earning> reward;
 };
