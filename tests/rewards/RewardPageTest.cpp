@@ -114,6 +114,7 @@ TEST(RewardPage, NumbersTies) {
                   {1, 2, 3, 4},
                   {1, 2, 3, 4},
                   {100, 101, 102, 0}},
+             Case{"cut short, before anybody holed out", {{0, 0}, {0, 0}}, false, {1, 2}, {0, 0}, {0, 0}},
              Case{"a tie that nobody played off", {{7, 0, normal}, {7, 0, normal}, {8, 0, normal}}, true, {1, 1, 2}, {1, 2, 0}, {0, 0, 0}},
              Case{"a tie that was played off", {{7, 0, shootout_done}, {7, 0, shootout_done}}, true, {1, 2}, {1, 2}, {0, 0}},
          }) {

@@ -38,7 +38,8 @@ void NumberTies(std::vector<RankRow>& rows) {
     for (size_t first = 0; first < rows.size();) {
         size_t end = first + 1;
         while (end < rows.size() && rows[end].rank->score == rows[first].rank->score) end++;
-        if (end - first > 1)
+        const bool hasScore = rows[first].rank->score > 0;  // nobody has one when the match ends early for the player
+        if (end - first > 1 && hasScore)
             for (size_t i = first; i < end; i++) rows[i].stopwatch = static_cast<int>(i - first) + 1;
         first = end;
     }
