@@ -236,7 +236,7 @@ std::vector<TextBlock::Run> TextBlock::RunsOf(size_t from, size_t end) const {
     std::vector<FriBidiLevel> levels(text.size());
     fribidi_get_bidi_types(text.data(), length, types.data());
     fribidi_get_bracket_types(text.data(), length, types.data(), brackets.data());
-    FriBidiParType direction = FRIBIDI_PAR_ON;
+    FriBidiParType direction = FRIBIDI_PAR_LTR;  // of the sentence, as in all languages here, whatever name it begins with
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
         levels.assign(text.size(), 0);
 

@@ -269,6 +269,13 @@ TEST(CanvasText, LeavesNoWordAloneOnTheLastLine) {
     }
 }
 
+TEST(CanvasText, EndsOnTheRightWhateverNameItBeginsWith) {
+    CanvasWorld world;
+    const MarkedText text = MarkedText::Read("רנה has joined", false, {}, {}, false);
+    const TextBlock block(text, {});
+    EXPECT_NEAR(block.CaretAt(text.characters.size()).x, block.Width(), 1);
+}
+
 TEST(CanvasText, FitsItsRectangle) {
     CanvasWorld world;
     SceneObject& canvas = world.Show(R"(<text name="t" size="200 50" fontSize="40" wraps="false" text="Far too long for it"/>)");
