@@ -44,9 +44,7 @@ PracticeServer::PracticeServer(const Options& options)
       gifts(*this, friends),
       rooms(*this, rounds, friends),
       isClockMoved(options.isClockMoved),
-      wallStart(options.isClockMoved
-                    ? FirstMoment
-                    : std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count()),
+      wallStart(options.isClockMoved ? FirstMoment : ::WallClock::UnixSeconds()),
       certificates(Certificates::In(options.folder)),
       network(*this, certificates, options.port) {
     competitionSeconds = options.competitionSeconds;
@@ -72,7 +70,7 @@ void PracticeServer::Script(req::type_enum type, AnswerFunction answer) {
 }
 
 double PracticeServer::Now() const {
-    return isClockMoved ? moved : std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return isClockMoved ? moved : NativeTime::Now() - start;
 }
 
 std::int64_t PracticeServer::WallClock() const {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
 
+#include "engine/time/Clocks.h"
 #include "server/Certificates.h"
 #include "server/Client.h"
 #include "server/Network.h"
@@ -78,7 +78,7 @@ private:
 
     const bool isClockMoved;
     const std::int64_t wallStart;
-    const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    const double start = NativeTime::Now();                // goes on while the machine sleeps, as waits do in the game
     double moved = 0;                                      // seconds, where the clock is moved
     std::multimap<double, std::function<void()>> waiting;  // there, by the time when they are due
 

@@ -102,6 +102,9 @@ TEST_F(BoxJourney, PaysForABoxThatTakesTooLong) {
     journey.Tap("UIBoxItem");
     journey.Pass(0.4);
     journey.TakePicture("box_open_now");
+    const float left = BoxesManager::Instance()->CurrentOpeningTimedBoxTimer();
+    journey.Leave(25);  // too short for a new session
+    EXPECT_NEAR(BoxesManager::Instance()->CurrentOpeningTimedBoxTimer(), left - 25, 1);
     journey.Tap("btOpenNow");
     ASSERT_TRUE(journey.Play([&] { return Page().IsShown(); }));
     journey.ExpectWhatTheServerKnows();

@@ -162,7 +162,7 @@ int BoxesManager::GetBoxAmount() const {
 
 void BoxesManager::InitTimedBoxes(const std::vector<golf::user_timed_bag>& received, int speedUpSeconds) {
     slots = {};
-    speedUpEnds = speedUpSeconds > 0 ? FrameTime::Now() + speedUpSeconds : 0;
+    speedUpEnds = speedUpSeconds > 0 ? NativeTime::Now() + speedUpSeconds : 0;
     if (received.empty()) {
         AreTimedBoxesEnabled = false;
         return;
@@ -188,7 +188,7 @@ void BoxesManager::PutIntoSlot(const golf::user_timed_bag& received) {
 void BoxesManager::Wait(TimedBox& box, int seconds) {
     box.state = seconds > 0 ? TimedBox::waiting : TimedBox::ready;
     box.remainingTimeReceived = seconds;
-    box.readyAt = FrameTime::Now() + seconds;
+    box.readyAt = NativeTime::Now() + seconds;
 }
 
 bool BoxesManager::AddTimedBoxInSlot(const golf::user_timed_bag& box) {
@@ -240,16 +240,16 @@ float BoxesManager::CurrentOpeningTimedBoxTimer() const {
     const TimedBox* box = getCurrentOpeningTimedBox();
     if (!box) return -1;
     // The first second shows the whole time, the last one never shows 0.
-    return std::min(static_cast<float>(box->remainingTimeReceived), static_cast<float>(box->readyAt - FrameTime::Now()) + 1);
+    return std::min(static_cast<float>(box->remainingTimeReceived), static_cast<float>(box->readyAt - NativeTime::Now()) + 1);
 }
 
 float BoxesManager::TimeToOpeningTimedBox() const {
     const TimedBox* box = getCurrentOpeningTimedBox();
-    return box ? static_cast<float>(box->readyAt - FrameTime::Now()) + 1 : -1;
+    return box ? static_cast<float>(box->readyAt - NativeTime::Now()) + 1 : -1;
 }
 
 float BoxesManager::ChestSpeedUpTimer() const {
-    return speedUpEnds > 0 ? std::max(static_cast<float>(speedUpEnds - FrameTime::Now()), 0.0f) : 0;
+    return speedUpEnds > 0 ? std::max(static_cast<float>(speedUpEnds - NativeTime::Now()), 0.0f) : 0;
 }
 
 float BoxesManager::GetChestSpeedupFactor() {
@@ -259,12 +259,12 @@ float BoxesManager::GetChestSpeedupFactor() {
 int TimedBox::PriceToOpen() const {
     if (state == collected) return timedBoxConfig->MaxPriceToOpen();
     if (state == ready || timedBoxConfig->TimePerPrice == 0) return 0;
-    const double left = std::max(readyAt - FrameTime::Now(), 0.0);
+    const double left = std::max(readyAt - NativeTime::Now(), 0.0);
     return static_cast<int>(std::ceil(left * timedBoxConfig->OpenPricePerTime / timedBoxConfig->TimePerPrice));
 }
 
 void BoxesManager::OnFrame() {
-    const double now = FrameTime::Now();
+    const double now = NativeTime::Now();
     bool hasChanged = false;
     for (std::optional<TimedBox>& box : slots)
         if (box && box->state == TimedBox::waiting && now >= box->readyAt) {

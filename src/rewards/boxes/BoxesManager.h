@@ -26,7 +26,7 @@ struct TimedBox {
     TimedBoxState state = collected;
     int slotId = 0;                 // from 0; the server counts from 1
     int remainingTimeReceived = 0;  // seconds, when it began to wait
-    double readyAt = 0;             // of a waiting one, on FrameTime
+    double readyAt = 0;             // of a waiting one, on NativeTime
 
     /// Gems for opening it now.
     int PriceToOpen() const;
@@ -142,7 +142,7 @@ private:
 
     std::array<std::optional<TimedBox>, SlotCount> slots;
     Question starting;
-    double speedUpEnds = 0;                          // on FrameTime; 0 while none runs
+    double speedUpEnds = 0;                          // on NativeTime; 0 while none runs
     std::map<int, int> boxes;                        // by product
     std::vector<BoxCategory> boxBought, ownedBoxes;  // to open first; all that were there when the last one was chosen
 };
