@@ -242,6 +242,18 @@ TEST_F(MissionsJourney, AnAchievementIsReachedOverTwoSessionsAndAskedForOnce) {
     journey.ExpectWhatTheServerKnows();
 }
 
+/// The mission that fills the chest still counts up, and a quick finger is at the chest already.
+TEST_F(MissionsJourney, TheChestCanBeOpenedAsSoonAsItIsFull) {
+    Begin({{"log_in", 1, 1, {.type = golf::prize::coins, .amount = 50}, 15}, {"equip_item"}}, 25);
+    OpenPopup();
+    journey.Tap("btnClaimAvailable");
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("claimRoot"); }, 10));
+    journey.Pass(0.3);
+    journey.Tap("claimRoot");
+    OpenTheBox();
+    ExpectTheSameMissions();
+}
+
 /// The link breaks behind a request that the server has heard, or hasn't: it counts once.
 TEST_F(MissionsJourney, OutliveABrokenLink) {
     struct Case {

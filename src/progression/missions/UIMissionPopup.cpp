@@ -86,7 +86,9 @@ void UIMissionPopup::Signal_OnClaimBigPrize() {
     GolfMissionsManager::Instance()->SendClaimBigPrizeRequest();
 }
 
+/// The big prize may be claimed while the mission that filled it is still shown.
 void UIMissionPopup::OnClaimed(ZOMissions::MissionClaim& claimed) {
+    if (*claim) Delivery::CreditAll((*claim)->prizes);
     *claim = std::move(claimed);
     claimed.prizes.clear();
 }
@@ -104,9 +106,10 @@ Routine UIMissionPopup::ShowNews() {
             co_return;  // the rest is shown when it comes back
         }
         if (*claim) {
+            const auto shown = (*claim)->mission;
             co_await ShowClaimPrizeFeedback();
             co_await ShowBigPointsFeedback();
-            claim->reset();
+            if (*claim && (*claim)->mission == shown) claim->reset();
         }
         co_await RemoveMissionAnimation();
         SetHeader();
