@@ -184,6 +184,7 @@ leaderboard_result Close(const ServerCore& server, Player& player, leaderboard_r
 /// A competition of the player's is over: he gets his prizes now, and hears of them with the session's state.
 void Finish(const ServerCore& server, Player& player, const Standing& standing) {
     AllBoards boards(server, player, standing.competition, 1, standing.league);
+    if (Friends::IdsOf(server, player).empty()) boards.friends = {};  // nobody wins against himself
     const Sheets::Row& league = server.sheets.Rows("leaguesList")[static_cast<size_t>(standing.league)];
     golf::leaderboard_result_info_list& results = player.state.leaderboard_result_data.Make();
     results = {.winnings = static_cast<std::uint64_t>(standing.winnings)};
