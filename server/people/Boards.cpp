@@ -36,14 +36,17 @@ struct Standing {
     int league = 0;
     double winnings = 0, trophies = 0;
 
-    static constexpr const char* record = "competition";
-    static Standing Of(const Player& player) {
+    /// Who plays on over the end of a competition has two, until his next session brings the prizes of the first.
+    static constexpr const char *record = "competition", *unpaid = "competition unpaid";
+    static Standing Of(const Player& player, const char* record = Standing::record) {
         Standing standing;
         if (const auto found = player.records.find(record); found != player.records.end())
             std::istringstream(found->second) >> standing.competition >> standing.league >> standing.winnings >> standing.trophies;
         return standing;
     }
-    void Keep(Player& player) const { player.records[record] = Format("{} {} {} {}", competition, league, winnings, trophies); }
+    void Keep(Player& player, const char* record = Standing::record) const {
+        player.records[record] = Format("{} {} {} {}", competition, league, winnings, trophies);
+    }
 };
 
 struct Contender {
@@ -78,9 +81,9 @@ std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition
         const Client* here = server.Find(id);
         const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
         if (!player) continue;
-        const Standing standing = Standing::Of(*player);
-        if (standing.competition == competition)
-            field.push_back({id, player->state.country_code, standing.league, standing.winnings, standing.trophies});
+        for (const Standing& standing : {Standing::Of(*player), Standing::Of(*player, Standing::unpaid)})
+            if (standing.competition == competition)
+                field.push_back({id, player->state.country_code, standing.league, standing.winnings, standing.trophies});
     }
     std::vector<double> most;
     const int size = Cast::Size(server.sheets), leagues = size / Cast::PeoplePerLeague;
@@ -206,7 +209,10 @@ std::uint32_t Boards::Competition(const ServerCore& server) {
 void Boards::Count(const ServerCore& server, Player& player, int position, int winnings) {
     Standing standing = Standing::Of(player);
     const std::uint32_t now = Competition(server);
-    if (standing.competition != now) standing = {.competition = now};
+    if (standing.competition != now) {
+        if (standing.competition > 0) standing.Keep(player, Standing::unpaid);
+        standing = {.competition = now};
+    }
     standing.league = Cast::LeagueOf(server.sheets, player.state.user_level);
     const double multiplier = 1 + Profile::Of(player, server.sheets).collections_multiplier;
     standing.winnings += winnings * multiplier;
@@ -233,6 +239,10 @@ golf::leaderboard Boards::Of(const ServerCore& server, const Player& player) {
 }
 
 BEFORE_SESSION(competition) {
+    if (const Standing last = Standing::Of(player, Standing::unpaid); last.competition > 0) {
+        Finish(server, player, last);
+        Standing{}.Keep(player, Standing::unpaid);
+    }
     const Standing standing = Standing::Of(player);
     if (standing.competition == Boards::Competition(server)) return;
     if (standing.competition > 0) Finish(server, player, standing);

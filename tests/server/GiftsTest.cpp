@@ -88,6 +88,8 @@ TEST(Competitions, EndWithPrizesThatArePaidOnce) {
     const auto competition = anna.state.competition_id;
     const auto coins = anna.Coins(), cash = anna.Cash();
     table.server.Advance(anna.state.seconds_to_competition_end + 1);
+    win(7);
+    anna.Send(PlayedMatch::Message(req::get_friend_request));  // who plays on over the end loses nothing
     anna.StartAnew();
     EXPECT_EQ(anna.state.competition_id, competition + 1);
     ASSERT_TRUE(anna.state.leaderboard_result_data);
@@ -108,5 +110,5 @@ TEST(Competitions, EndWithPrizesThatArePaidOnce) {
     anna.StartAnew();
     EXPECT_FALSE(anna.state.leaderboard_result_data);
     EXPECT_EQ(anna.Coins(), paid);
-    EXPECT_TRUE(anna.Board().user_world_leaderboard.empty()) << "a new week";
+    EXPECT_EQ(anna.Board().user_world_leaderboard.at(0).winnings, 7u) << "a new week";
 }
