@@ -66,7 +66,7 @@ ProductPicture ProductPicture::Of(int id, int amount) {
         if (!power) return {};
         return {.sprite = Sprite::Find("icon_" + power->DisplayName), .name = Translation::Text(power->DisplayName)};
     }
-    if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra")};
+    if (Ids::ProductIsLuckyShot(id)) return {.sprite = Sprite::Find("sp_ModeExtra"), .name = Translation::Text("golden_shot_0")};
     if (Ids::ProductIsPlaceholderItem(id)) return OfRandomItem(id);
     if (Ids::ProductIsTierFreeTicket(id)) {
         Sprite* ticket = PackPictures::FreeTicket(id);
