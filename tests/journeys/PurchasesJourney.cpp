@@ -213,6 +213,16 @@ TEST_F(PurchasesJourney, APackBringsAllThatIsInIt) {
     EXPECT_TRUE(PlayerData::Instance()->UserProducts->IsProductOwned(60001));
 }
 
+/// Whoever pays later finds it on the home page.
+TEST_F(PurchasesJourney, ASeasonPassThatComesLateIsShown) {
+    Services::Script<ProductStoreStandIn>().answer = Answer::Wait;
+    RoomAbove<IPurchases>()->Buy("season_pass", {});
+    ASSERT_TRUE(journey.Play([] { return UIManager::Instance->FindShown("UIMultiplePrizePopup"); }, 40));
+    EXPECT_EQ(journey.Read("tfDescr"), "Season pass");
+    journey.Pass(1);
+    journey.TakePicture("late_season_pass");
+}
+
 /// The practice store's dialogue.
 TEST_F(PurchasesJourney, WhoPlaysChoosesHowItEnds) {
     const auto answer = [&](const std::string& text) {

@@ -5,6 +5,7 @@ class ProductIdsMapper {
 public:
     static constexpr int SoftCurrency = 8000, HardCurrency = 8001, LuckyShot = 99990;
     static constexpr int MissionReplace = 100025, MissionGetNew = 100026, PiggyBank = 100027, Frame = 100100;
+    static constexpr int SeasonPass = 60000;
 
     static constexpr bool ProductIsSkin(int id) { return Within(id, 0, 499); }
     static constexpr bool ProductIsClub(int id) { return Within(id, 500, 999); }

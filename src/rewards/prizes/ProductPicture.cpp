@@ -73,6 +73,7 @@ ProductPicture ProductPicture::Of(int id, int amount) {
         return {.sprite = ticket, .isComing = !ticket};
     }
     if (Ids::ProductIsPiggyBank(id)) return {.sprite = Sprite::Find("icon_piggy"), .name = Translation::Text("piggy_bank")};
+    if (id == Ids::SeasonPass) return {.sprite = Sprite::Find("icon_season"), .name = Translation::Text("season_pass")};
     if (Ids::ProductIsFrame(id)) {
         const ICollectionFrames* frames = RoomAbove<ICollectionFrames>();
         const std::string next = frames ? frames->FrameToClaim() : "";

@@ -118,7 +118,7 @@ void UIMultiplePrizePopup::Setup(Prizes next, std::function<void()> continueCall
         using Ids = ProductIdsMapper;
         const bool isWrapping =
             Ids::ProductIsPromotion(prize->id) || Ids::ProductIsPomItem(prize->id) || Ids::ProductIsTierStarterKit(prize->id);
-        if (isWrapping) continue;
+        if (isWrapping && prize->id != Ids::SeasonPass) continue;
         auto* item = Layout::Create(row, PrizeRoot.Get())->Get<UIPrizeItem>();
         item->Setup(prize);
         prizeItems.emplace_back(item);
