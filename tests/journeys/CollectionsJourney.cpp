@@ -118,4 +118,25 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     EXPECT_EQ(own->Parent()->FindDeep("multiplierText")->Get<Text>()->GetText(), "x2.1");
 }
 
+/// The new session lays the page out anew, in the middle of the growth.
+TEST_F(CollectionsJourney, ALinkThatBreaksWhileOneGrowsLeavesNothingLocked) {
+    ChangePlayer([](Player& player) {
+        player.Give(Player::Coins, 5000);
+        player.Give(sunnyBall, 1);
+        player.Give(sandpiper, 1);
+    });
+    StartAnew();
+    ASSERT_TRUE(Shows("UIMultiplePrizePopup"));
+    journey.Pass(1);
+    journey.Tap("collectBtn");
+    journey.OpenBoxes();
+    ASSERT_TRUE(Shows("UICollectionsPage"));
+    journey.Pass(1);
+    journey.CutBehind(golf::req::collections_update_rank_response);
+    journey.Tap("upgrade");
+    journey.ComeBack();
+    journey.Pass(5);
+    EXPECT_FALSE(UIManager::Instance->Get<UICollectionsPage>()->IsUpgradeItem());
+}
+
 }  // namespace

@@ -145,7 +145,6 @@ void UICollectionItem::OnEnable() {
 
 void UICollectionItem::OnDisable() {
     if (GolfCollectionsManager* manager = GolfCollectionsManager::Instance()) manager->OnCollectionsStatusUpdatedAction.RemoveAll(this);
-    if (animRoutine) UIManager::Instance->Get<UICollectionsPage>()->SetUpgradeItem(false);
     collectionId = 0;
 }
 
@@ -155,10 +154,26 @@ void UICollectionItem::OnStatusUpdated(uint32_t id, double multiplier) {
     animRoutine = Start(PlayUpgrade(multiplier));
 }
 
+namespace {
+
+/// The page waits for as long as this lives, also when the routine that holds it is stopped.
+class Growth {
+public:
+    Growth() { page->SetUpgradeItem(true); }
+    ~Growth() {
+        if (page) page->SetUpgradeItem(false);
+    }
+    Growth(const Growth&) = delete;
+
+private:
+    const Ref<UICollectionsPage> page{UIManager::Instance->Get<UICollectionsPage>()};
+};
+
+}  // namespace
+
 Routine UICollectionItem::PlayUpgrade(double multiplier) {
     constexpr double patience = 2;  // seconds for the club's new level to be known here
-    UICollectionsPage& page = *UIManager::Instance->Get<UICollectionsPage>();
-    page.SetUpgradeItem(true);
+    const Growth growth;
     std::optional<GolfCollection> collection;
     const double end = FrameTime::Now() + patience;
     do {
@@ -175,7 +190,6 @@ Routine UICollectionItem::PlayUpgrade(double multiplier) {
         Show(*collection, multiplier);
         co_await Seconds(duration * 2 / 3);
     }
-    page.SetUpgradeItem(false);
 }
 
 // The summary
