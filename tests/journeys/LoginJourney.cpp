@@ -241,6 +241,20 @@ TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
     }
 }
 
+/// Signing in takes a while, and the link may be gone by then: nobody gets a new account instead of his own.
+TEST_F(LoginJourney, ALinkThatIsLostMeanwhileCostsNoAccount) {
+    Start();
+    const std::string account = Account();
+    Services::Script<SocialNetworkStandIn>().delay = 2;
+    Login().LoginWithFacebook();
+    journey.StopServer();
+    journey.Play([] { return false; }, 6);
+    journey.StartServer();
+    journey.ComeBack();
+    ExpectSignedIn();
+    EXPECT_EQ(Account(), account);
+}
+
 /// The account is linked after the game has stopped waiting for it: the player goes on as a guest, and gets his prize when he signs in.
 TEST_F(LoginJourney, ALinkThatComesLateCostsNoPrize) {
     Start();

@@ -58,7 +58,10 @@ class GolfLinkAttempt final : public LinkAttempt {
 
     void TriggerRequest(const std::string& token) override {
         const IdSource target = State().loginTarget;
-        if (target == IdSource::Guest || target == State().currentIdSource || !Network().IsConnected()) return OnResult("skip");
+        if (target == IdSource::Guest || target == State().currentIdSource) return OnResult("skip");
+        // Without a link nothing can be linked. In the middle of the game the login ends here: the next step would open another account.
+        const bool hasAccount = !UIManager::Instance->FindShown("UILoginPage");
+        if (!Network().IsConnected()) return OnResult(hasAccount ? "abort" : "skip");
         const std::string firstName = target == IdSource::Apple ? AppleSignInWrapper::Instance()->FirstName() : "";
         OnUpgradeGuest::Send({target, token, firstName}, IfStillWanted([this](const golf::upgrade_guest_result& answer) { Take(answer); }));
     }
