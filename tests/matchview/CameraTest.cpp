@@ -150,6 +150,21 @@ TEST(MatchCamera, LooksDownTheHoleAgainAfterASwipe) {
     EXPECT_LT(awayFromCup(), 10);
 }
 
+/// It hits the kerb behind the cup and comes back: whoever watches keeps the flag where it was.
+TEST(MatchCamera, StaysCalmWhenABallRollsPastTheCup) {
+    PlayedHole hole(1000);
+    const Vector3 before = CameraManager::Instance()->LookDirection();
+    hole.DrawBack(1);
+    hole.LetGo();
+    hole.RunFor(0.3);
+    float turned = 0;
+    for (int frame = 0; frame < 12 * 60 && hole.Player().IsMoving(); ++frame) {
+        hole.RunFrame();
+        turned = std::max(turned, Vector3::Angle(before, CameraManager::Instance()->LookDirection()));
+    }
+    EXPECT_LT(turned, 45);
+}
+
 TEST(MatchCamera, FeelsAHardShot) {
     for (const auto& [power, isFelt] : {std::pair(1.0f, true), {0.5f, false}}) {
         SCOPED_TRACE(power);

@@ -10,6 +10,7 @@
 REGISTER(CameraAutoTracking) {
     Field("lerpSpeed", &CameraAutoTracking::lerpSpeed);
     Field("disableDistance", &CameraAutoTracking::disableDistance);
+    Field("calmDistance", &CameraAutoTracking::calmDistance);
     Field("fastestTurn", &CameraAutoTracking::fastestTurn);
     Field("gathering", &CameraAutoTracking::gathering);
 }
@@ -62,7 +63,8 @@ void CameraAutoTracking::Track() {
     SceneObject& rig = *CameraManager::Instance()->CameraContainer;
     Vector3 toGoal = cameraPath->Goal->Object().Position() - rig.Position();
     toGoal.y = 0;
-    if (toGoal.Length() <= disableDistance && !player->IsInHole) return TurnTowards(rig, CameraManager::Instance()->LookDirection());
+    const float still = player->IsMoving() ? calmDistance : disableDistance;
+    if (toGoal.Length() <= still && !player->IsInHole) return TurnTowards(rig, CameraManager::Instance()->LookDirection());
     if (IsPlayerTurning()) return SwitchState(&stateWait);
 
     const Vector3 ball = player->BallRigidbody().Object().Position();

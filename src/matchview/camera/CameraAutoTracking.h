@@ -13,6 +13,7 @@ public:
     float lerpSpeed = 2;
     float fastestTurn = 100, gathering = 300;  // degrees a second, and how much faster it gets in one
     float disableDistance = 0.5f;              // so near to the cup it stands still, until the ball is in
+    float calmDistance = 4;                    // the same while the ball rolls: it may pass the cup, hit the kerb and come back
 
     /// The camera's manager calls it.
     void DoUpdate(float seconds);
