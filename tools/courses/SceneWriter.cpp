@@ -91,7 +91,15 @@ private:
         }
     }
 
-    /// Two rows on the tee, facing along the way.
+    /// Along the way, but turned so far that a flag that stands a little aside is in the picture, also on the tallest phone.
+    float LookFrom(Vector2 place, Vector2 ahead) const {
+        constexpr float inPicture = 6, turnsFully = 18, notAtAll = 24;  // degrees: a way that bends more leads elsewhere first
+        const float heading = HeadingOf(ahead), aside = std::remainder(HeadingOf(course.cup - place) - heading, 360.0f);
+        const float share = std::clamp((notAtAll - std::fabs(aside)) / (notAtAll - turnsFully), 0.0f, 1.0f);
+        return heading + share * (aside - std::clamp(aside, -inPicture, inPicture));
+    }
+
+    /// Two rows on the tee.
     void WriteSpawnPoints() {
         const auto& way = terrain.Route();
         for (int player = 0; player < players; ++player) {
@@ -99,7 +107,7 @@ private:
             const Vector2 ahead = (way[at + 1].place - way[at].place).Normalized();
             const Vector2 place =
                 way[at].place + Vector2{ahead.y, -ahead.x} * (float(player % 3) - 1) * std::min(0.8f, way[at].halfWidth * 0.5f);
-            Line(2, "<object name=\"SP_0" + std::to_string(player + 1) + "\"" + Place(terrain.On(place)) + Turn(HeadingOf(ahead)) +
+            Line(2, "<object name=\"SP_0" + std::to_string(player + 1) + "\"" + Place(terrain.On(place)) + Turn(LookFrom(place, ahead)) +
                         "><SpawnPoint/></object>");
         }
     }
@@ -165,7 +173,7 @@ private:
         float heading = 0;
         for (size_t i = 0; i < nodes.size(); ++i) {
             const bool last = i + 1 == nodes.size();
-            if (!last) heading = HeadingOf(nodes[i + 1] - nodes[i]);
+            if (!last) heading = LookFrom(nodes[i], nodes[i + 1] - nodes[i]);
             Line(3, "<object name=\"Node" + std::to_string(i) + "\"" + Place(terrain.On(nodes[i])) + Turn(heading) + "><CameraPathNode" +
                         (last ? "" : " Next=\"Node" + std::to_string(i + 1) + "\"") + "/></object>");
         }
