@@ -235,6 +235,7 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     mesh.Part("border", "prop");
     if (course.kerb) BuildKerb(mesh, colors["kerb"], colors["kerb-top"]);
     BuildCup(mesh, colors["hole"], colors["white"]);
+    BuildLip(mesh, colors["white"]);
     BuildWater(mesh, colors["water"]);
 }
 
@@ -427,6 +428,17 @@ void Ground::BuildCup(MeshBuilder& mesh, const Color& wall, const Color& rim) co
         ring(side, band, shaded, 0, rim);
         ring(side, cupDepth, wall, band, Color::Lerp(rim, wall, 0.75f));
         mesh.Triangle(CupCircle(0, 0, cupDepth), CupCircle(side + 1, cupRadius, cupDepth), CupCircle(side, cupRadius, cupDepth), wall);
+    }
+}
+
+/// A white ring on the turf: from afar the cup is a slit that the pole covers.
+void Ground::BuildLip(MeshBuilder& mesh, const Color& paint) const {
+    constexpr float width = 0.035f, lifted = 0.004f;
+    for (int side = 0; side < aroundCup; ++side) {
+        const Vector3 a = CupCircle(side, cupRadius, -lifted), b = CupCircle(side + 1, cupRadius, -lifted);
+        const Vector3 c = CupCircle(side, cupRadius + width, -lifted), d = CupCircle(side + 1, cupRadius + width, -lifted);
+        mesh.Triangle(a, b, c, paint);
+        mesh.Triangle(b, d, c, paint);
     }
 }
 

@@ -55,6 +55,7 @@ private:
     void BuildKerb(MeshBuilder& mesh, const Color& side, const Color& top) const;
     void BuildCupTurf(MeshBuilder& mesh, const Color& ground) const;
     void BuildCup(MeshBuilder& mesh, const Color& wall, const Color& rim) const;
+    void BuildLip(MeshBuilder& mesh, const Color& paint) const;
     Vector3 CupCircle(int side, float radius, float depth) const;
     float PondLevel(Vector2 place) const;
     void BuildWater(MeshBuilder& mesh, const Color& color) const;
