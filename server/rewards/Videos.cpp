@@ -85,9 +85,10 @@ std::string Videos::IssueToken(const std::string& sid) {
     const std::string wish = sid.substr(start.size());
     const std::string placement = wish.substr(0, wish.find('_'));
     if (!MayWatch(placement)) return Raw("");
-    const std::string slot = placement == reduceTime ? wish.substr(wish.rfind('_') + 1) : "0";
+    // What it is for: a slot, or a step of the ladder, which may begin anew during the video.
+    const std::string prize = placement == reduceTime ? wish.substr(wish.rfind('_') + 1) : std::to_string(Moments::Of(player, videosSeen));
     const std::string token = NewToken();
-    player.records[TokenOf(placement)] = token + " " + std::to_string(server.WallClock() + tokenSeconds) + " " + slot;
+    player.records[TokenOf(placement)] = token + " " + std::to_string(server.WallClock() + tokenSeconds) + " " + prize;
     return Raw(token);
 }
 
@@ -105,9 +106,10 @@ golf::video_ads_response Videos::Pay(const std::string& rawToken) {
         const bool isInTime = Numbers::ParseWhole(rest.substr(0, rest.find(' '))).value_or(0) >= server.WallClock();
         if (!isInTime || !MayWatch(placement)) return answer;
         answer.result = Answer::success;
-        if (id == Answer::progressiveReward) PayStep(answer);
+        const int prize = Numbers::ParseInt(rest.substr(rest.find(' ') + 1)).value_or(-1);
+        if (id == Answer::progressiveReward) PayStep(answer, prize);
         if (id == Answer::bagcommoncard) PayCard(answer);
-        if (id == Answer::timedBagReduceTime) PayHour(answer, Numbers::ParseInt(rest.substr(rest.find(' ') + 1)).value_or(-1) + 1);
+        if (id == Answer::timedBagReduceTime) PayHour(answer, prize + 1);
         return answer;
     }
     return {.result = Answer::not_eligible, .placement = Answer::unknown};
@@ -115,8 +117,7 @@ golf::video_ads_response Videos::Pay(const std::string& rawToken) {
 
 // Prizes
 
-void Videos::PayStep(golf::video_ads_response& answer) {
-    const std::int64_t seen = Moments::Of(player, videosSeen);
+void Videos::PayStep(golf::video_ads_response& answer, int seen) {
     const Sheets::Row& step = server.sheets.Rows("videoPrizes").at(static_cast<size_t>(seen));
     if (seen == 0) Moments::Set(player, firstVideo, server.WallClock());
     Moments::Set(player, videosSeen, seen + 1);

@@ -34,7 +34,7 @@ private:
     golf::video_progressive Ladder() const;
     int SkipsToday() const;
 
-    void PayStep(golf::video_ads_response& answer);
+    void PayStep(golf::video_ads_response& answer, int seen);
     void PayCard(golf::video_ads_response& answer);
     void PayHour(golf::video_ads_response& answer, int slot);
 

@@ -10,6 +10,7 @@
 #include "journeys/Journey.h"
 #include "menu/Menu.h"
 #include "menu/doors/Ads.h"
+#include "menu/doors/VideoLadder.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "notices/NotificationsManager.h"
@@ -151,6 +152,23 @@ TEST_F(VideosJourney, FourInARowPayMoreAndMore) {
     journey.EndGame();
     StartGame();
     journey.ExpectWhatTheServerKnows();
+}
+
+/// A new ladder is due while the player watches for the last prize of the old one.
+TEST_F(VideosJourney, TheLastPrizeIsPaidWhenTheTimeEndsDuringTheVideo) {
+    StartGame();
+    OpenLadder(*this);
+    for (int step = 0; step < 3; step++) {
+        TapLadder(*this);
+        journey.Play([] { return false; }, 6);
+    }
+    UIManager::Instance->HideAll<UIPopup>();
+    journey.Play([] { return RoomAbove<IVideoLadder>()->GetResetTime() < 10; }, 1900);
+    OpenLadder(*this);
+    Ads().watchSeconds = 30;
+    TapLadder(*this);
+    EXPECT_TRUE(journey.Play([] { return UIManager::Instance->FindShown("UIOpenBoxPage"); }, 45));
+    EXPECT_TRUE(journey.Play([] { return RoomAbove<IVideoLadder>()->Ladder()->prize_index == 1; }, 10)) << "then it begins anew";
 }
 
 // What goes wrong on the way
