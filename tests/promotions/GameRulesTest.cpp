@@ -184,9 +184,14 @@ TEST_F(GameRules, CountForEachPlayerAndForTheDevice) {
     Pass(100);
     rules->OnPause(true);
     world.clocks.Advance(600);
+    Menu::HomePageShown.Raise();  // others hear earlier that the game goes on
     rules->OnPause(false);
     Pass(10);
-    EXPECT_NEAR(counted(RuleCounter::TotalPlaytimeSeconds).second - before, 110, 1) << "a pause is no play";
+    world.clocks.Advance(3600);
+    StartGame();
+    Login("anna");
+    EXPECT_NEAR(counted(RuleCounter::TotalPlaytimeSeconds).second - before, 110, 1)
+        << "neither a pause nor the time between two runs is play";
 }
 
 TEST_F(GameRules, RunWhenTheirEventHappens) {

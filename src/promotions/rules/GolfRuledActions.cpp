@@ -82,12 +82,14 @@ void GolfRuledActions::OnChestOpened(bool isTimedBox, bool isTutorialBox) {
 }
 
 void GolfRuledActions::OnPause(bool paused) {
+    isPaused = paused;
     paused ? Data.UpdateSessionsSeconds() : Data.SkipPlaytime();
     if (paused) Run(RuleEvent::application_paused);
     Run(RuleEvent::playtime_updated);
 }
 
+/// The link may be given up as the game goes on, before this hears of it.
 void GolfRuledActions::OnPlaytime() {
-    Data.UpdateSessionsSeconds();
+    isPaused ? Data.SkipPlaytime() : Data.UpdateSessionsSeconds();
     Run(RuleEvent::playtime_updated);
 }

@@ -46,4 +46,5 @@ private:
     void Run(RuleEvent event) { ruledActions.TryExecuteRulesForEvent(Name(event)); }
 
     Orv_RuledActions::RuledActions ruledActions;
+    bool isPaused = false;
 };

@@ -7,7 +7,7 @@
 
 static constexpr const char* firstSession = "FirstSessionTimestamp";
 
-RuledActionData::RuledActionData() {
+RuledActionData::RuledActionData() : lastRecordedSessionSeconds(NativeTime::Now()) {
     Settings& settings = Settings::Player();
     if (settings.GetInt(firstSession) != 0) return;
     settings.SetInt(firstSession, static_cast<int>(WallClock::UnixSeconds()));

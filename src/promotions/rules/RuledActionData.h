@@ -35,7 +35,7 @@ private:
     void Set(CounterType type, float ofPlayer, float ofDevice) const;
 
     std::string currentUserId;  // empty before the first session: then only the device counts
-    double lastRecordedSessionSeconds = 0;
+    double lastRecordedSessionSeconds;
 };
 using RuleCounter = RuledActionData::CounterType;
 VALUE_NAMES(RuleCounter, WinStreak, LoseStreak, PlayedMatches, WatchedVideoAds, OpenedTimedChests, TotalPlaytimeSeconds)
