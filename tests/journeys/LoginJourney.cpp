@@ -18,6 +18,7 @@
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
 #include "protocol/Settings.h"
+#include "ui/screens/UIManager.h"
 
 using golf::create_session;
 using golf::disconnect;
@@ -178,6 +179,22 @@ TEST_F(LoginJourney, AFailedSignInLeavesTheChoice) {
     journey.Tap("btFacebook");
     ExpectSignedIn();
     EXPECT_EQ(Realm(), create_session::facebook);
+}
+
+/// The game has given up, and the network signs the player in after all: the next tap does the rest.
+TEST_F(LoginJourney, ASlowNetworkCanBeAskedAgain) {
+    Start();
+    auto& network = Services::Script<SocialNetworkStandIn>();
+    network.delay = 7;
+    Login().LoginWithFacebook();
+    ASSERT_TRUE(journey.Play([&] { return network.loggedIn; }, 15));
+    journey.Play([] { return false; }, 5);
+    EXPECT_EQ(Realm(), create_session::guest);
+    network.delay = 0;
+    UIManager::Instance->Show("UIOptionsPage");
+    journey.Pass(1);
+    journey.Tap("btFacebook");
+    EXPECT_TRUE(journey.Until([] { return Realm() == create_session::facebook; }));
 }
 
 TEST_F(LoginJourney, AppleIsOfferedWhereTheDeviceHasIt) {

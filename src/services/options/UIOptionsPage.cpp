@@ -99,9 +99,10 @@ void UIOptionsPage::Signal_OnBackRelease() {
 
 // What it shows
 
-/// A button that signs in, or says that this has been done.
+/// A button that signs in, or says that this has been done. The network alone doesn't tell: its answer may have come too late for the game.
 static void ShowSignIn(Button& button, IdSource source, const char* signInKey, const char* signedInKey) {
-    const bool isSignedIn = GolfLoginFlow::Instance()->GetLoginIdSourceNetwork(source).IsLoggedIn();
+    const bool isGuest = PlayerData::Instance()->LoginData.realm == golf::create_session::guest;
+    const bool isSignedIn = !isGuest && GolfLoginFlow::Instance()->GetLoginIdSourceNetwork(source).IsLoggedIn();
     button.SetInteractable(!isSignedIn);
     button.Object().FindDeep("label")->Get<Text>()->SetKey(isSignedIn ? signedInKey : signInKey);
 }
