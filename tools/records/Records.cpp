@@ -272,7 +272,10 @@ private:
     std::vector<const pb::EnumDescriptor*> enumerations;
 };
 
+/// A file that is as it was stays untouched: who includes it needn't be built anew.
 void Save(const std::filesystem::path& path, const std::string& text) {
+    std::ifstream known(path);
+    if (known && std::string(std::istreambuf_iterator<char>(known), {}) == text) return;
     std::filesystem::create_directories(path.parent_path());
     std::ofstream(path) << text;
 }
