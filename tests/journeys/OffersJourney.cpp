@@ -599,20 +599,19 @@ TEST_F(OffersJourney, OthersComeWhenOneCampaignIsBroken) {
 
 /// Another game, behind a button of the home page: one session with it, then three without.
 TEST_F(OffersJourney, TheLobbysButtonRests) {
-    StartGame();
+    StartGame();  // counts, too: the first session may show the button
     OnServer([](Player& player) { player.state.user_abtests.push_back({.test_id = "rush", .test_group = "B"}); });
     std::string sessions;
     for (int session = 1; session <= 5; session++) {
-        StartAgain();
+        if (session > 1) StartAgain();
         journey.Until([] { return IsReady("offer_box"); }, 20);
-        const bool isThere =
-            journey.Until([] { return !GolfPromoManager::Instance()->LobbyButtonLayout().empty(); }, session == 1 ? 20 : 2);
+        const bool isDue = session == 1 || session == 5;
+        const bool isThere = journey.Until([] { return !GolfPromoManager::Instance()->LobbyButtonLayout().empty(); }, isDue ? 20 : 2);
         sessions += isThere ? "x" : "-";
-        if (session != 1) continue;
-        journey.Pass(1);
-        journey.TakePicture("offers/lobby");
     }
     EXPECT_EQ(sessions, "x---x");
+    journey.Pass(1);
+    journey.TakePicture("offers/lobby");
 }
 
 /// "New deal!", then a number, then nothing: five starts of the game after the player has seen it.
