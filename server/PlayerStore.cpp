@@ -89,11 +89,11 @@ std::optional<Player> PlayerStore::FindById(const std::string& id) const {
     return player;
 }
 
-std::vector<std::string> PlayerStore::FindByRecord(const std::string& name) const {
-    std::vector<std::string> ids;
-    Query query(database, "SELECT player FROM records WHERE name = ? ORDER BY player");
-    for (query.With(name); query.Step();) ids.push_back(query.Column(0));
-    return ids;
+std::map<std::string, std::string> PlayerStore::FindByRecord(const std::string& name) const {
+    std::map<std::string, std::string> records;
+    Query query(database, "SELECT player, value FROM records WHERE name = ?");
+    for (query.With(name); query.Step();) records[query.Column(0)] = query.Column(1);
+    return records;
 }
 
 void PlayerStore::AddToken(const std::string& token, const std::string& id) {

@@ -18,8 +18,8 @@ public:
 
     std::optional<Player> FindByToken(const std::string& token) const;
     std::optional<Player> FindById(const std::string& id) const;
-    /// The ids of all players who have a record of this name.
-    std::vector<std::string> FindByRecord(const std::string& name) const;
+    /// All players who have a record of this name, by their ids, and what it says: far cheaper than reading whole players.
+    std::map<std::string, std::string> FindByRecord(const std::string& name) const;
     /// A further token for a player, new or known.
     void AddToken(const std::string& token, const std::string& id);
     /// All of it or nothing. False, and nothing is written, for a player that could not be read again.

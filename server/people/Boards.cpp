@@ -39,9 +39,12 @@ struct Standing {
     /// Who plays on over the end of a competition has two, until his next session brings the prizes of the first.
     static constexpr const char *record = "competition", *unpaid = "competition unpaid";
     static Standing Of(const Player& player, const char* record = Standing::record) {
+        const auto found = player.records.find(record);
+        return found == player.records.end() ? Standing() : From(found->second);
+    }
+    static Standing From(const std::string& text) {
         Standing standing;
-        if (const auto found = player.records.find(record); found != player.records.end())
-            std::istringstream(found->second) >> standing.competition >> standing.league >> standing.winnings >> standing.trophies;
+        std::istringstream(text) >> standing.competition >> standing.league >> standing.winnings >> standing.trophies;
         return standing;
     }
     void Keep(Player& player, const char* record = Standing::record) const {
@@ -77,14 +80,15 @@ double MostOfLeague(const ServerCore& server, int league) {
 /// Everybody, and players first: they win ties with the cast. `part` of the competition is over.
 std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition, double part) {
     std::vector<Contender> field;
-    for (const std::string& id : server.players.FindByRecord(Standing::record)) {
-        const Client* here = server.Find(id);
-        const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
-        if (!player) continue;
-        for (const Standing& standing : {Standing::Of(*player), Standing::Of(*player, Standing::unpaid)})
-            if (standing.competition == competition)
-                field.push_back({id, player->state.country_code, standing.league, standing.winnings, standing.trophies});
-    }
+    for (const char* record : {Standing::record, Standing::unpaid})
+        for (const auto& [id, kept] : server.players.FindByRecord(record)) {
+            const Client* here = server.Find(id);
+            const Standing standing = here ? Standing::Of(here->player, record) : Standing::From(kept);
+            const bool hasWon = standing.winnings > 0 || standing.trophies > 0;  // others stand on no board
+            if (standing.competition != competition || !hasWon) continue;
+            const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
+            if (player) field.push_back({id, player->state.country_code, standing.league, standing.winnings, standing.trophies});
+        }
     std::vector<double> most;
     const int size = Cast::Size(server.sheets), leagues = size / Cast::PeoplePerLeague;
     for (int league = 0; league < leagues; league++) most.push_back(MostOfLeague(server, league));

@@ -28,7 +28,9 @@ std::string SignIn::NetworkId(const Player& player) {
 }
 
 std::vector<std::string> SignIn::Everybody(const ServerCore& server) {
-    return server.players.FindByRecord(Identity);
+    std::vector<std::string> ids;
+    for (const auto& [id, identity] : server.players.FindByRecord(Identity)) ids.push_back(id);
+    return ids;
 }
 
 void SignIn::Introduce(ServerCore& server, Player& player, const std::string& token) {
@@ -72,9 +74,9 @@ bool SignIn::HasRecruited(const Player& player) {
 }
 
 BEFORE_SESSION(friends_brought) {
-    for (const std::string& id : server.players.FindByRecord(BroughtBy)) {
-        const std::optional<Player> other = server.players.FindById(id);
-        if (!other || other->records.at(BroughtBy) != player.Id()) continue;
+    for (const auto& [id, broughtBy] : server.players.FindByRecord(BroughtBy)) {
+        const std::optional<Player> other = broughtBy == player.Id() ? server.players.FindById(id) : std::nullopt;
+        if (!other) continue;
         PayForRecruit(server, player, id, other->state.user_display_name);
         server.Change(id, [](Player& paidFor) { paidFor.records[BroughtBy].clear(); });
     }
