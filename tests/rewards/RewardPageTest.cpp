@@ -1,6 +1,7 @@
 // The page after a match. Pictures go to the build's folder "pictures".
 #include "config/handlers/ProgressionConfigurationHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
+#include "menu/doors/Season.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/match/UIRewardPage.h"
 
@@ -88,6 +89,32 @@ TEST(RewardPage, GoesOnAtEachTap) {
     }
     EXPECT_LT(passed, 3.5f) << "the same takes 8 seconds at leisure";
     EXPECT_EQ(world.Coins(), coins);
+}
+
+/// Notes where its points are asked to show themselves.
+struct SeasonOfTest final : Component, ISeason {
+    Vector3 place;
+    void OnWake() override { ServeRoomsBelow<ISeason>(this); }
+    bool IsActive() const override { return true; }
+    bool IsPremiumUser() const override { return false; }
+    int Rank() const override { return 1; }
+    bool TakePoints(int) override { return true; }
+    float ShowPoints(const Vector3& from, int) override { return place = from, 1; }
+    void OfferPass() override {}
+};
+
+TEST(RewardPage, ShowsAllPrizesInOnePlace) {
+    AfterMatch world;
+    const SeasonOfTest& season = SceneObject::Create("Season").Add<SeasonOfTest>();
+    world.Finish(1);
+    world.match->LastMatchResults->SeasonPoint = 10;
+    world.Show();
+    Vector3 coins;
+    for (int tenth = 0; tenth < 60 && season.place == Vector3(); tenth++) {
+        if (world.Page().GoldReward->IsActive()) coins = world.Page().GoldReward->Position();
+        world.RunFor(0.1f);
+    }
+    EXPECT_LT(Vector3::Distance(season.place, coins), 0.01f);
 }
 
 TEST(RewardPage, NumbersTies) {

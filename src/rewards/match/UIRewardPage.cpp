@@ -58,6 +58,7 @@ REGISTER(UIRewardPage, UIPage) {
     Field("BoxReward", &UIRewardPage::BoxReward);
     Field("BoxFull", &UIRewardPage::BoxFull);
     Field("GoldReward", &UIRewardPage::GoldReward);
+    Field("seasonPointsFeedbackPosition", &UIRewardPage::seasonPointsFeedbackPosition);
     Field("freeTicketBadge", &UIRewardPage::freeTicketBadge);
     Field("eligibleForLeaderboardBadge", &UIRewardPage::eligibleForLeaderboardBadge);
     Field("BtBack", &UIRewardPage::BtBack);
@@ -301,7 +302,7 @@ Routine UIRewardPage::RewardAnimation() {
     }
     INotices::Pause(INotices::Kind::MissionProgress, false);
     if (ISeason* season = RoomAbove<ISeason>(); season && results.SeasonPoint > 0)
-        co_await SecondsOrTap(season->ShowPoints(XpReward->Position(), results.SeasonPoint));
+        co_await SecondsOrTap(season->ShowPoints(seasonPointsFeedbackPosition->Position(), results.SeasonPoint));
     if (results.XpEarned >= 1) {
         GameSounds::Play("menu_rew_xp");
         co_await Present(XpReward, 1.5f);

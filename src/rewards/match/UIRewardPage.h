@@ -23,6 +23,7 @@ public:
     Ref<ImageView> TierLogo, BoxIcon;
     Ref<SceneObject> YouWin, Paper, TierLogoObj, TierModeObj, RushModeIcon, StandardModeIcon;
     Ref<SceneObject> XpReward, BoxReward, BoxFull, GoldReward, freeTicketBadge, eligibleForLeaderboardBadge;
+    Ref<SceneObject> seasonPointsFeedbackPosition;
     Ref<SceneObject> BtBack, BtPlayAgain;
     Ref<ClipPlayer> BoxAnim;
     Ref<SceneObject> PromoDisplayGo;
