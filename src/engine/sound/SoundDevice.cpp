@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <algorithm>
 #include <cmath>
@@ -48,7 +49,8 @@ std::unique_ptr<SoundDevice> SoundDevice::Open() {
     auto state = std::make_unique<State>();
     state->device = alcOpenDevice(nullptr);
     if (!state->device) return nullptr;
-    state->context = alcCreateContext(state->device, nullptr);
+    constexpr ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    state->context = alcCreateContext(state->device, wishes);
     if (!state->context || !alcMakeContextCurrent(state->context)) {
         if (state->context) alcDestroyContext(state->context);
         alcCloseDevice(state->device);
@@ -145,7 +147,8 @@ int SoundDevice::VoiceOf(const void* owner) const {
 }
 
 void SoundDevice::SetVolume(float volume) {
-    alListenerf(AL_GAIN, volume);
+    constexpr float loudness = 1.6f;  // about -19 LUFS, as other games on phones; the limiter holds the few peaks
+    alListenerf(AL_GAIN, volume * loudness);
 }
 
 void SoundDevice::SetPaused(bool paused) {
