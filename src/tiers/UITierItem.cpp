@@ -121,10 +121,6 @@ bool UITierItem::IsComingSoon() const {
 
 // What it shows
 
-void UITierItem::Refresh() {
-    if (tierId > 0) Setup(tierId);
-}
-
 void UITierItem::Setup(int id) {
     PackPictures::Loaded.RemoveAll(this);
     CourseContent::OnDownloadFailed.RemoveAll(this);

@@ -34,7 +34,8 @@ public:
     bool BtnsEnabled = false;  // written by the carousel: it is in the middle
 
     void Setup(int tier);
-    void Refresh();
+    /// The free ones that the player has for it.
+    void SetupTicket();
     int TierId() const { return tierId; }
     const TierConfig* InternalTierConfig() const;
     bool IsComingSoon() const;
@@ -57,7 +58,6 @@ private:
     void SetupImages(const TierConfig& tier);
     void SetupNewHoles();
     void SetupLock(const TierConfig& tier);
-    void SetupTicket();
     void SetFreeTicket(bool playAnimation);
     void OnPictureLoaded(const std::string& pack);
 

@@ -14,6 +14,7 @@
 #include "menu/Menu.h"
 #include "menu/UIHeader.h"
 #include "net/GameStatus.h"
+#include "rewards/RoomsAbove.h"
 #include "tiers/TierStarterKitsManager.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
@@ -41,10 +42,12 @@ void UITiersPage::InvokeShowStart() {
     TiersScroller->InitScroller(ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID, type, -1);
     if (TierStarterKitsManager* kits = TierStarterKitsManager::Instance()) kits->NotifyUse();
     StartBanner();
+    RewardMoments::PrizesCollected.Once(TiersScroller.Get(), &UITiersScroller::ShowTickets);
     AppStateManager::Change(StateManager::State::Tier_Page);
 }
 
 void UITiersPage::InvokeHideEnd() {
+    RewardMoments::PrizesCollected.RemoveAll(TiersScroller.Get());
     TiersScroller->Reset();
     TiersScroller->OnInvokeHideEnd();
     Menu::UnframePage();

@@ -108,8 +108,8 @@ std::vector<UITierItem*> UITiersScroller::Cards() const {
     return scrollerController->scrollerContent->Object().GetAllInChildren<UITierItem>(true);
 }
 
-void UITiersScroller::ForceTiersRefresh() {
-    for (UITierItem* item : Cards()) item->Refresh();
+void UITiersScroller::ShowTickets() {
+    for (UITierItem* item : Cards()) item->SetupTicket();
 }
 
 void UITiersScroller::Reset() {

@@ -32,7 +32,8 @@ public:
     const std::vector<int>& tierEntries() const { return scrollerEntries; }
     /// The one in the middle; null when there are none.
     const TierConfig* GetActualTierConfig() const;
-    void ForceTiersRefresh();
+    /// As many as the player has now.
+    void ShowTickets();
     void Reset();
     void OnInvokeHideEnd();
     int ReadLastScrollerIdx() const;

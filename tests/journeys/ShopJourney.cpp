@@ -393,6 +393,26 @@ TEST_F(ShopJourney, AStarterKitIsBoughtWhereItIsOffered) {
     EXPECT_FALSE(TierStarterKitsManager::Instance()->IsStarterKitActive(88101));
 }
 
+/// The card below the offer doesn't wait until the player comes again.
+TEST_F(ShopJourney, TicketsOfAStarterKitAreOnTheTierAtOnce) {
+    journey.Tap("btClassic");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
+    journey.Pass(1);
+    UIManager::Instance->Get<UIStarterKitPopup>()->SetupPopup(1);
+    UIManager::Instance->Show<UIStarterKitPopup>();
+    journey.Pass(0.6);
+    ASSERT_FALSE(journey.Sees("GOTicket"));
+    Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
+    journey.Tap("btBuy");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 10));
+    journey.Pass(0.8);
+    journey.Tap("collectBtn");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIMultiplePrizePopup"); }, 10));
+    journey.Pass(1);
+    journey.TakePicture("starter_kit_tickets");
+    EXPECT_TRUE(journey.Sees("GOTicket"));
+}
+
 TEST_F(ShopJourney, EachDayBringsAGift) {
     Become(2, 1000, 100);
     journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
