@@ -540,6 +540,32 @@ TEST_F(OffersJourney, ThePrizeForAllThree) {
     journey.ExpectWhatTheServerKnows();
 }
 
+/// The bank says yes while the player looks at the section already.
+TEST_F(OffersJourney, APackForThePrizeCountsWhenItIsPaidLate) {
+    StartGame();
+    OnServer([](Player& player) { player.state.user_level = 3; });
+    StartAgain();
+    ASSERT_TRUE(journey.Until([] { return IsReady("pom_spring"); }, 20));
+    ASSERT_NO_FATAL_FAILURE(OpenShopAt("Pom"));
+    auto& store = Services::Script<ProductStoreStandIn>();
+    store.answer = Answer::Wait;
+    store.secondsPending = 5;
+    const auto items = journey.Find("UIShopPopup")->GetAllInChildren<UIPOMItem>();
+    ASSERT_FALSE(items.empty());
+    const Ref<UIPOMItem> pack = items.back();
+    journey.Tap(pack->bt->Object());
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIFeedbackMessage"); }, 5));
+    journey.Pass(0.6);
+    UIManager::Instance->HandleBackButton();
+    Collect();
+    journey.Pass(2);
+    journey.TakePicture("offers/pom_late");
+    EXPECT_EQ(GolfPromoManager::Instance()->Pom().OwnCards(), 1);
+    ASSERT_TRUE(pack);
+    EXPECT_TRUE(pack->ownedRoot->IsActive());
+    EXPECT_FALSE(pack->bt->Object().IsActive()) << "it would be sold twice";
+}
+
 /// Who plays after somebody else on the same device begins with offers of his own.
 TEST_F(OffersJourney, EachPlayerHasOffersOfHisOwn) {
     const auto tapWhenThere = [&](const char* button) {

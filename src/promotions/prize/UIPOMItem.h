@@ -6,6 +6,7 @@
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
+#include "promotions/prize/GolfPom.h"
 #include "promotions/prize/PomBundle.h"
 
 /// A product that the prize promotion asks for: how many of it the player has, and a button that sells it.
@@ -25,6 +26,8 @@ public:
 
     void Setup(const Orv_Pom::PomPromoItem& item, const UIPOMItemData& look, SceneObject& content);
     void RefreshPrice();
+    /// The player has more than was drawn last.
+    bool IsBehind() const { return GolfPom::NumOwnedItems(itemData) > progessBarLastValue; }
     /// Fills what has been added since it was drawn last, and then raises the event.
     void RefreshData();
     void PlayDisappearAnimation();

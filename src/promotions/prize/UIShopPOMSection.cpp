@@ -1,5 +1,7 @@
 #include "promotions/prize/UIShopPOMSection.h"
 
+#include <algorithm>
+
 #include "engine/math/Easing.h"
 #include "engine/time/Clocks.h"
 #include "menu/doors/Shop.h"
@@ -80,7 +82,10 @@ void UIShopPOMSection::AddItem(size_t index) {
 }
 
 bool UIShopPOMSection::OnShow(int phase, bool) {
-    if (phase == 0) GolfPromoManager::Instance()->OnShopEnter();
+    if (phase == 0) {
+        GolfPromoManager::Instance()->OnShopEnter();
+        Start(CatchUp());
+    }
     const bool isEligible = Pom().IsElegibleForFinalPrize(), isUnlocked = Pom().HasBeenUnlocked();
     if ((!isEligible && !isUnlocked) || !std::exchange(hasToSeeAnim, false)) return true;
     Start(isEligible ? UnlockPrize() : Collapse());
@@ -89,6 +94,7 @@ bool UIShopPOMSection::OnShow(int phase, bool) {
 
 void UIShopPOMSection::OnRefreshData(const std::any&) {
     for (const Ref<UIPOMItem>& item : allPOMItems) item->RefreshPrice();
+    if (Object().IsActive()) Start(CatchUp());
 }
 
 void UIShopPOMSection::OnDestroying() {
@@ -112,6 +118,13 @@ void UIShopPOMSection::OnAcquisitionShown() {
     untilItemsStandStill = InputBlock::Hold();
     itemsToWaitFor = static_cast<int>(allPOMItems.size());
     for (const Ref<UIPOMItem>& item : std::vector(allPOMItems)) item->RefreshData();
+}
+
+/// Nobody tells of a product that was paid late. Boxes in it open by themselves, and the shop is built anew after them.
+Routine UIShopPOMSection::CatchUp() {
+    co_await NextFrame();
+    const bool isBehind = std::ranges::any_of(allPOMItems, [](const Ref<UIPOMItem>& item) { return item->IsBehind(); });
+    if (isBehind && BoxesManager::Instance()->GetAllBoxesAmount() == 0) OnAcquisitionShown();
 }
 
 void UIShopPOMSection::OnItemAnimationEnded() {

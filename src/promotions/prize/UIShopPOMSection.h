@@ -31,6 +31,7 @@ private:
     /// Products, the prize to claim, or what is left when the player has it.
     void SetupRedeemButton();
     void OnAcquisitionShown();
+    Routine CatchUp();
     void OnItemAnimationEnded();
     void OnPromoDeactivated();
     Routine UnlockPrize();
