@@ -81,6 +81,25 @@ TEST_F(HomeJourney, LeadsToScreensOfOneStyle) {
     Photograph("login");
 }
 
+TEST_F(HomeJourney, TheViewStandsStillBehindPopups) {
+    const SceneObject& cloud = *journey.Find("backdrop")->FindDeep("high");
+    const auto moves = [&] {
+        const Vector3 before = cloud.Position();
+        journey.Pass(0.5);
+        return cloud.Position() != before;
+    };
+    WaitForQuietHome(journey);
+    EXPECT_TRUE(moves());
+    const Vector3 place = cloud.Position();
+    Screens().Show<UIExtraPopup>();
+    journey.Pass(0.1);
+    EXPECT_FALSE(moves()) << "or the whole picture is drawn anew in each frame";
+    Screens().HideAll<UIPopup>();
+    journey.Pass(1);
+    EXPECT_TRUE(moves());
+    EXPECT_LT((cloud.Position() - place).Length(), 20) << "it goes on where it was";
+}
+
 TEST_F(HomeJourney, TheBackKeyAsksBeforeItLeaves) {
     std::function<void(std::string)> answer;
     std::vector<std::string> buttons;

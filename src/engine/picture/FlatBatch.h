@@ -18,6 +18,8 @@ struct FlatVertex {
     Vector3 position;
     Vector2 uv;
     Color32 color;  // straight opacity; multiplied with the texture
+
+    bool operator==(const FlatVertex&) const = default;
 };
 
 /// Many flat, coloured, textured triangles that are drawn together: text, images, everything a canvas shows.

@@ -1,5 +1,7 @@
 #include "engine/picture/FlatRenderer.h"
 
+#include <utility>
+
 #include "engine/objects/SceneObject.h"
 #include "engine/picture/Figure.h"
 
@@ -9,11 +11,20 @@ void FlatRenderer::Show(Figure& figure, const Camera& eye) {
     vertices.clear();
     indices.clear();
     Build(eye);
+    const bool wasShown = std::exchange(isShown, false);
     if (indices.empty()) return figure.SetParts({});
     if (materials.empty()) SetSharedMaterial(Material::Find(UsualMaterial()));
     if (!materials[0]) return figure.SetParts({});
+    isShown = true;
+    std::shared_ptr<Texture> texture = MainTexture();
+    if (wasShown && vertices == shownVertices && indices == shownIndices && materials[0] == shownMaterial && texture == shownTexture)
+        return;
+    shownVertices = vertices;
+    shownIndices = indices;
+    shownMaterial = materials[0];
+    shownTexture = texture;
     figure.UseTriangles(vertices, indices);
-    figure.SetParts({{0, static_cast<uint32_t>(indices.size()), materials[0], MainTexture(), {}}});
+    figure.SetParts({{0, static_cast<uint32_t>(indices.size()), materials[0], std::move(texture), {}}});
 }
 
 void FlatRenderer::AddQuad(const Vector3& center, const Vector3& right, const Vector3& up, const Rect& uv, Color32 color) {

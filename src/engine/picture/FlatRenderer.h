@@ -22,4 +22,12 @@ protected:
 
 private:
     void Show(Figure& figure, const Camera& eye) final;
+    void ShowAnew() final { isShown = false; }
+
+    // What the figure has: the same once more isn't a change, for which the picture would be drawn again.
+    std::vector<FlatVertex> shownVertices;
+    std::vector<uint32_t> shownIndices;
+    std::shared_ptr<Material> shownMaterial;
+    std::shared_ptr<Texture> shownTexture;
+    bool isShown = false;
 };

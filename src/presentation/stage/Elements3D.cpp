@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/objects/Layout.h"
+#include "engine/picture/ParticleSystem.h"
 #include "presentation/UICamera3DManager.h"
+#include "ui/screens/UIManager.h"
 
 REGISTER(Elements3D) {
     Field("Menu", &Elements3D::Menu);
@@ -19,6 +22,23 @@ void Elements3D::OnWake() {
     fovDefault = Cam->fieldOfView;
     if (Menu) Menu->SetLayerInChildren(Menu->layer);
     OnPlayingEnter();
+}
+
+/// Behind a popup the view stands still: the picture needn't be drawn anew all the time for what nobody looks at.
+void Elements3D::OnFrame() {
+    const bool isBehindPopup = UIManager::Instance && UIManager::Instance->Popups().ActivePopupsCount() > 0;
+    if (Menu && menuRests != isBehindPopup) LetMenuRest(isBehindPopup);
+}
+
+void Elements3D::LetMenuRest(bool rests) {
+    menuRests = rests;
+    for (ClipPlayer* player : Menu->GetAllInChildren<ClipPlayer>(true)) {
+        ClipState* clip = player->State();
+        const float time = clip ? clip->time : 0;
+        player->SetEnabled(!rests);  // begins anew, and goes on where it was
+        if (clip) clip->time = time;
+    }
+    for (ParticleSystem* particles : Menu->GetAllInChildren<ParticleSystem>(true)) rests ? particles->Pause() : particles->Play();
 }
 
 void Elements3D::ShowOnly(SceneObject* scene) {

@@ -24,13 +24,16 @@ public:
     void OnOpenPiggyBankExit() { Leave(PiggyBankRoot); }
 
     void OnWake() override;
+    void OnFrame() override;
 
 private:
     void ShowOnly(SceneObject* scene);
+    void LetMenuRest(bool rests);
     void Leave(const Ref<SceneObject>& scene);
     void UseCamera(float fieldOfView);
     /// Made on its first visit. All cards are in the picture, also on a narrow screen.
     void ShowReveal(SceneObject& root, const std::string& layout);
 
     float fovDefault = 0;  // of the camera as it was made
+    bool menuRests = false;
 };
