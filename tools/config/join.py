@@ -4,7 +4,7 @@
     join.py TEXTS_FOLDER translations.xml SHEETS_FOLDER GameConfiguration.json
 
 TEXTS_FOLDER/*.txt: a key, and below it the text in each language. "\\n" begins a new line; a space at an end of a text is written "\\s".
-SHEETS_FOLDER/*.json: {"sheet": [rows], ...}.
+SHEETS_FOLDER/*.json: {"sheet": [{"column": value, ...}, ...], ...}. A value that depends on an A/B test is an object: {"name": test, "default": ...}.
 A key or a sheet that is there twice, and a language that a text lacks, ends the build.
 """
 import json
@@ -56,20 +56,19 @@ def write_texts(texts, path):
 
 
 def join_sheets(folder, out):
-    """The rows stay as they are written."""
-    bodies, owners = [], {}
+    """The game, as its servers do, keeps each cell in an object of its own."""
+    joined, owners = {}, {}
     for path in sorted(Path(folder).glob("*.json")):
-        text = path.read_text(encoding="utf-8")
         try:
-            sheets = json.loads(text)
+            sheets = json.loads(path.read_text(encoding="utf-8"))
         except json.JSONDecodeError as error:
             fail(path, error.lineno, error.msg)
-        for sheet in sheets:
+        for sheet, rows in sheets.items():
             if sheet in owners:
                 sys.exit(f"{path}: the sheet {sheet} is in {owners[sheet]} already")
             owners[sheet] = path
-        bodies.append(text.strip()[1:-1].strip())
-    Path(out).write_text('{"gameConfig": {\n' + ",\n".join(bodies) + "\n}}\n", encoding="utf-8")
+            joined[sheet] = [{column: {"_value": value} for column, value in row.items()} for row in rows]
+    Path(out).write_text(json.dumps({"gameConfig": joined}, ensure_ascii=False), encoding="utf-8")
 
 
 if __name__ == "__main__":
