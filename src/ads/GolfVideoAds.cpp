@@ -31,7 +31,7 @@
 using golf::req;
 
 REGISTER(GolfVideoAds) {
-    Field("interstitialCheat", &GolfVideoAds::interstitialCheat);
+    FIELDS(interstitialCheat);
 }
 
 /// One ad that is being shown.

@@ -3,7 +3,7 @@
 #include "config/GeneralValues.h"
 
 REGISTER(UIAdBreakPopup, UIPopup) {
-    Field("bg", &UIAdBreakPopup::bg);
+    FIELDS(bg);
 }
 
 void UIAdBreakPopup::InvokeShowStart() {

@@ -7,9 +7,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIPracticeAd, UISharedObject) {
-    Field("tfTimeLeft", &UIPracticeAd::tfTimeLeft);
-    Field("pbTime", &UIPracticeAd::pbTime);
-    Method("Signal_OnClose", &UIPracticeAd::Signal_OnClose);
+    FIELDS(tfTimeLeft, pbTime);
+    METHODS(Signal_OnClose);
 }
 
 static constexpr double length = 5;  // seconds

@@ -11,14 +11,7 @@
 #include "gameplay/state/MatchState.h"
 
 REGISTER(MonkeyAcademy) {
-    Field("mode", &MonkeyAcademy::mode);
-    Field("difficulty", &MonkeyAcademy::difficulty);
-    Field("monkeysAtOnce", &MonkeyAcademy::monkeysAtOnce);
-    Field("snapPositionOnShoot", &MonkeyAcademy::snapPositionOnShoot);
-    Field("participant", &MonkeyAcademy::participant);
-    Field("databaseByHole", &MonkeyAcademy::databaseByHole);
-    Field("recordsWanted", &MonkeyAcademy::recordsWanted);
-    Field("patience", &MonkeyAcademy::patience);
+    FIELDS(mode, difficulty, monkeysAtOnce, snapPositionOnShoot, participant, databaseByHole, recordsWanted, patience);
 }
 
 namespace {

@@ -4,19 +4,8 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(MonkeyBrain) {
-    Field("Type", &MonkeyBrain::Type);
-    Field("ClubPower", &MonkeyBrain::ClubPower);
-    Field("RaysCount", &MonkeyBrain::RaysCount);
-    Field("RaycastMaxDistance", &MonkeyBrain::RaycastMaxDistance);
-    Field("RaycastMaxHalfAngle", &MonkeyBrain::RaycastMaxHalfAngle);
-    Field("AddForwardRay", &MonkeyBrain::AddForwardRay);
-    Field("MinForce", &MonkeyBrain::MinForce);
-    Field("MaxForce", &MonkeyBrain::MaxForce);
-    Field("shotDistanceThreshold", &MonkeyBrain::shotDistanceThreshold);
-    Field("shotDistanceThresholdOnSand", &MonkeyBrain::shotDistanceThresholdOnSand);
-    Field("SaveWrongShotRate", &MonkeyBrain::SaveWrongShotRate);
-    Field("MaxAdditiveShots", &MonkeyBrain::MaxAdditiveShots);
-    Field("MaxTotalDistanceError", &MonkeyBrain::MaxTotalDistanceError);
+    FIELDS(Type, ClubPower, RaysCount, RaycastMaxDistance, RaycastMaxHalfAngle, AddForwardRay, MinForce, MaxForce, shotDistanceThreshold,
+           shotDistanceThresholdOnSand, SaveWrongShotRate, MaxAdditiveShots, MaxTotalDistanceError);
 }
 
 const MonkeyConfig& MonkeyBrain::Config() const {

@@ -12,12 +12,10 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(MonkeyDatabaseByHole) {
-    Field("easy", &MonkeyDatabaseByHole::easy);
-    Field("medium", &MonkeyDatabaseByHole::medium);
-    Field("hard", &MonkeyDatabaseByHole::hard);
+    FIELDS(easy, medium, hard);
 }
 REGISTER(MonkeyDatabaseShootout, MonkeyDatabaseByHole) {
-    Field("shots", &MonkeyDatabaseShootout::shots);
+    FIELDS(shots);
 }
 
 namespace {

@@ -6,19 +6,16 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIChatPanel) {
-    Field("chatScrollerContentTransform", &UIChatPanel::chatScrollerContentTransform);
-    Method("Hide", &UIChatPanel::Hide);
+    FIELDS(chatScrollerContentTransform);
+    METHODS(Hide);
 }
 REGISTER(UIChatMenu) {
-    Field("ChatMenuGo", &UIChatMenu::ChatMenuGo);
-    Field("btShowChat", &UIChatMenu::btShowChat);
-    Method("OnChatShowClick", &UIChatMenu::OnChatShowClick);
+    FIELDS(ChatMenuGo, btShowChat);
+    METHODS(OnChatShowClick);
 }
 REGISTER(UIChatBaloon) {
-    Field("ChatCategory", &UIChatBaloon::ChatCategory);
-    Field("ChatID", &UIChatBaloon::ChatID);
-    Field("BalloonText", &UIChatBaloon::BalloonText);
-    Method("OnBalloonClick", &UIChatBaloon::OnBalloonClick);
+    FIELDS(ChatCategory, ChatID, BalloonText);
+    METHODS(OnBalloonClick);
 }
 
 // The panel

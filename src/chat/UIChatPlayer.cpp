@@ -6,12 +6,7 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIChatPlayer) {
-    Field("ChatMessageBaloon", &UIChatPlayer::ChatMessageBaloon);
-    Field("ChatIconBaloon", &UIChatPlayer::ChatIconBaloon);
-    Field("tfChatMessage", &UIChatPlayer::tfChatMessage);
-    Field("ChatIcon", &UIChatPlayer::ChatIcon);
-    Field("EmoticonsAnim", &UIChatPlayer::EmoticonsAnim);
-    Field("ChatsAnim", &UIChatPlayer::ChatsAnim);
+    FIELDS(ChatMessageBaloon, ChatIconBaloon, tfChatMessage, ChatIcon, EmoticonsAnim, ChatsAnim);
 }
 
 /// Null for a phrase.

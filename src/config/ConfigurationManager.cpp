@@ -47,8 +47,7 @@ ConditionAwaiter EndOf(std::shared_ptr<HttpRequest> request) {
 }  // namespace
 
 REGISTER(ConfigurationManager) {
-    Field("ClearBundleVersion", &ConfigurationManager::ClearBundleVersion);
-    Field("PromoSystems", &ConfigurationManager::PromoSystems);
+    FIELDS(ClearBundleVersion, PromoSystems);
 }
 
 ConfigurationManager* ConfigurationManager::Instance() {

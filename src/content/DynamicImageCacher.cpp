@@ -6,16 +6,13 @@
 #include "engine/picture/Texture.h"
 
 REGISTER(DynamicImageCacher::SpriteIdentifier) {
-    Field("id", &DynamicImageCacher::SpriteIdentifier::id);
-    Field("sprite", &DynamicImageCacher::SpriteIdentifier::sprite);
+    FIELDS(id, sprite);
 }
 REGISTER(DynamicImageCacher::TextureIdentifier) {
-    Field("id", &DynamicImageCacher::TextureIdentifier::id);
-    Field("texture", &DynamicImageCacher::TextureIdentifier::texture);
+    FIELDS(id, texture);
 }
 REGISTER(DynamicImageCacher) {
-    Field("allSprites", &DynamicImageCacher::allSprites);
-    Field("allTextures", &DynamicImageCacher::allTextures);
+    FIELDS(allSprites, allTextures);
 }
 
 namespace {

@@ -17,7 +17,7 @@
 #include "engine/storage/Settings.h"
 
 REGISTER(CharacterCustomizationManager) {
-    Field("ballDefaultMat", &CharacterCustomizationManager::ballDefaultMat);
+    FIELDS(ballDefaultMat);
 }
 
 namespace {

@@ -5,8 +5,7 @@
 #include "engine/objects/Layout.h"
 
 REGISTER(DebugConsole) {
-    Field("tfConsole", &DebugConsole::tfConsole);
-    Field("consoleTransform", &DebugConsole::consoleTransform);
+    FIELDS(tfConsole, consoleTransform);
 }
 
 DebugConsole& DebugConsole::On(SceneObject& page, float height) {

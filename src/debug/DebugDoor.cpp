@@ -16,7 +16,7 @@
 
 REGISTER(DebugDoor) {
     Field("opener", &DebugDoor::buttonCG);
-    Field("shade", &DebugDoor::shade);
+    FIELDS(shade);
 }
 
 static constexpr float chargeOfTap = 0.49f;

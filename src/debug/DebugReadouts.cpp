@@ -5,11 +5,10 @@
 #include "net/GolfNetworkManager.h"
 
 REGISTER(UIFpsCounter, UISharedObject) {
-    Field("tfFps", &UIFpsCounter::tfFps);
+    FIELDS(tfFps);
 }
 REGISTER(UIDebugNetworkConnection, UISharedObject) {
-    Field("tfState", &UIDebugNetworkConnection::tfState);
-    Field("tfPing", &UIDebugNetworkConnection::tfPing);
+    FIELDS(tfState, tfPing);
 }
 
 void UIFpsCounter::OnFrame() {

@@ -16,8 +16,7 @@
 
 REGISTER(UIDebugPage, UIPopup) {
     Field("heading", &UIDebugPage::SetHeading);
-    Field("tfHeading", &UIDebugPage::tfHeading);
-    Field("content", &UIDebugPage::content);
+    FIELDS(tfHeading, content);
 }
 
 void UIDebugPage::SetHeading(const std::string& text) {

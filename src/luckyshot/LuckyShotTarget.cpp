@@ -11,8 +11,7 @@
 #include "ui/GameSounds.h"
 
 REGISTER(LuckyShotTarget, FlatRenderer) {
-    Field("animationDelayAdditive", &LuckyShotTarget::animationDelayAdditive);
-    Field("animateRingHidingTime", &LuckyShotTarget::animateRingHidingTime);
+    FIELDS(animationDelayAdditive, animateRingHidingTime);
 }
 
 void LuckyShotTarget::Init(const Vector3& cup) {

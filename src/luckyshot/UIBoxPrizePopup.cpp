@@ -4,9 +4,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIBoxPrizePopup, UIPopup) {
-    Field("tfBox", &UIBoxPrizePopup::tfBox);
-    Field("BoxSprite", &UIBoxPrizePopup::BoxSprite);
-    Method("Signal_OnBtRelease", &UIBoxPrizePopup::Signal_OnBtRelease);
+    FIELDS(tfBox, BoxSprite);
+    METHODS(Signal_OnBtRelease);
 }
 
 void UIBoxPrizePopup::SetupPopup(int boxId, bool isGolden) {

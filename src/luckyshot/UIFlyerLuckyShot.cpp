@@ -4,11 +4,7 @@
 #include "engine/math/Random.h"
 
 REGISTER(UIFlyerLuckyShot, UIFlyer) {
-    Field("textField", &UIFlyerLuckyShot::textField);
-    Field("winColour", &UIFlyerLuckyShot::winColour);
-    Field("winOutline", &UIFlyerLuckyShot::winOutline);
-    Field("loseColour", &UIFlyerLuckyShot::loseColour);
-    Field("loseOutline", &UIFlyerLuckyShot::loseOutline);
+    FIELDS(textField, winColour, winOutline, loseColour, loseOutline);
 }
 
 void UIFlyerLuckyShot::Setup(ShotResultType result) {

@@ -3,8 +3,8 @@
 #include "luckyshot/LuckyShotManager.h"
 
 REGISTER(UILuckyShotAimPage, UIPage) {
-    Field("Prizes", &UILuckyShotAimPage::Prizes);
-    Method("Signal_OnBackRelease", &UILuckyShotAimPage::Signal_OnBackRelease);
+    FIELDS(Prizes);
+    METHODS(Signal_OnBackRelease);
 }
 
 void UILuckyShotAimPage::InvokeShowStart() {

@@ -9,10 +9,7 @@
 #include "ui/RoomsAbove.h"
 
 REGISTER(UILuckyShotButton) {
-    Field("TimeLeftGoText", &UILuckyShotButton::TimeLeftGoText);
-    Field("BadgeText", &UILuckyShotButton::BadgeText);
-    Field("Badge", &UILuckyShotButton::Badge);
-    Field("pulse", &UILuckyShotButton::pulse);
+    FIELDS(TimeLeftGoText, BadgeText, Badge, pulse);
 }
 
 void UILuckyShotButton::OnFrame() {

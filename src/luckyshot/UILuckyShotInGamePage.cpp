@@ -12,21 +12,9 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILuckyShotInGamePage, UIPage) {
-    Field("Prizes", &UILuckyShotInGamePage::Prizes);
-    Field("tfSeries", &UILuckyShotInGamePage::tfSeries);
-    Field("tfOwned", &UILuckyShotInGamePage::tfOwned);
-    Field("AbTestMainText", &UILuckyShotInGamePage::AbTestMainText);
-    Field("AbTestRibbonText", &UILuckyShotInGamePage::AbTestRibbonText);
-    Field("AbTestRibbon", &UILuckyShotInGamePage::AbTestRibbon);
-    Field("NoShotsContent", &UILuckyShotInGamePage::NoShotsContent);
-    Field("tfPrice", &UILuckyShotInGamePage::tfPrice);
-    Field("tfNextFree", &UILuckyShotInGamePage::tfNextFree);
-    Field("btShot", &UILuckyShotInGamePage::btShot);
-    Field("Badge", &UILuckyShotInGamePage::Badge);
-    Field("EndLabel", &UILuckyShotInGamePage::EndLabel);
-    Field("SpinAnimation", &UILuckyShotInGamePage::SpinAnimation);
-    Method("Signal_OnBtQuitRelease", &UILuckyShotInGamePage::Signal_OnBtQuitRelease);
-    Method("Signal_OnBtGoldenShotRelease", &UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease);
+    FIELDS(Prizes, tfSeries, tfOwned, AbTestMainText, AbTestRibbonText, AbTestRibbon, NoShotsContent, tfPrice, tfNextFree, btShot, Badge,
+           EndLabel, SpinAnimation);
+    METHODS(Signal_OnBtQuitRelease, Signal_OnBtGoldenShotRelease);
 }
 
 namespace {

@@ -9,10 +9,7 @@
 #include "rewards/boxes/BoxesManager.h"
 
 REGISTER(UIPrizeLuckyShot) {
-    Field("PrizeText", &UIPrizeLuckyShot::PrizeText);
-    Field("PrizeIcon", &UIPrizeLuckyShot::PrizeIcon);
-    Field("Circle", &UIPrizeLuckyShot::Circle);
-    Field("CheckIcon", &UIPrizeLuckyShot::CheckIcon);
+    FIELDS(PrizeText, PrizeIcon, Circle, CheckIcon);
 }
 
 void UIPrizeLuckyShot::Show(const std::string& type, int amount, int icon, bool isGolden, const Color& ring) {

@@ -8,9 +8,7 @@
 #include "menu/doors/Boxes.h"
 
 REGISTER(UIBoxesBar) {
-    Field("boxItem", &UIBoxesBar::boxItem);
-    Field("parents", &UIBoxesBar::parents);
-    Field("emptySlotsGo", &UIBoxesBar::emptySlotsGo);
+    FIELDS(boxItem, parents, emptySlotsGo);
 }
 
 void UIBoxesBar::Setup(bool updatingForLanguage) {

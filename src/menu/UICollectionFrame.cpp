@@ -32,10 +32,7 @@ private:
 }  // namespace
 
 REGISTER(UICollectionFrame) {
-    Field("frameImage", &UICollectionFrame::frameImage);
-    Field("multiplierText", &UICollectionFrame::multiplierText);
-    Field("multiplier", &UICollectionFrame::multiplier);
-    Field("DefaultFrameName", &UICollectionFrame::DefaultFrameName);
+    FIELDS(frameImage, multiplierText, multiplier, DefaultFrameName);
 }
 
 void UICollectionFrame::SetupForPlayer() {

@@ -10,8 +10,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIHardCurrencyFeedback) {
-    Field("anim", &UIHardCurrencyFeedback::anim);
-    Field("tfAmount", &UIHardCurrencyFeedback::tfAmount);
+    FIELDS(anim, tfAmount);
 }
 REGISTER(UICurrencyFeedback, UIPopup) {
     Field("speedMin", &UICurrencyFeedback::SpeedMin);
@@ -19,11 +18,7 @@ REGISTER(UICurrencyFeedback, UIPopup) {
     Field("posSpreadMin", &UICurrencyFeedback::PosSpreadMin);
     Field("posSpreadMax", &UICurrencyFeedback::PosSpreadMax);
     Field("collColor", &UICurrencyFeedback::CollColor);
-    Field("FeedbackEffect", &UICurrencyFeedback::FeedbackEffect);
-    Field("FeedbackEffectHardCurr", &UICurrencyFeedback::FeedbackEffectHardCurr);
-    Field("softCurrencyTemplate", &UICurrencyFeedback::softCurrencyTemplate);
-    Field("hardCurrencyTemplate", &UICurrencyFeedback::hardCurrencyTemplate);
-    Field("hardCurrencyFeedbackTemplate", &UICurrencyFeedback::hardCurrencyFeedbackTemplate);
+    FIELDS(FeedbackEffect, FeedbackEffectHardCurr, softCurrencyTemplate, hardCurrencyTemplate, hardCurrencyFeedbackTemplate);
 }
 
 namespace {

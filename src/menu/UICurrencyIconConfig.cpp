@@ -4,8 +4,7 @@
 #include "engine/data/Numbers.h"
 
 REGISTER(UICurrencyIconConfig) {
-    Field("Price", &UICurrencyIconConfig::Price);
-    Field("Icon", &UICurrencyIconConfig::Icon);
+    FIELDS(Price, Icon);
 }
 
 void UICurrencyIconConfig::SetupAndActivate(const std::string& amount, bool isSoft, const std::string& currency) {

@@ -14,20 +14,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFooter, UISharedObject) {
-    Field("upgradeCountGO", &UIFooter::upgradeCountGO);
-    Field("tfUpgradeCount", &UIFooter::tfUpgradeCount);
-    Field("badgeNewDealGO", &UIFooter::badgeNewDealGO);
-    Field("tfNewDeal", &UIFooter::tfNewDeal);
-    Field("miniBadgeGO", &UIFooter::miniBadgeGO);
-    Field("tfMiniBadge", &UIFooter::tfMiniBadge);
-    Field("freeRewardBaloonGo", &UIFooter::freeRewardBaloonGo);
-    Field("tfFreeRewardBaloon", &UIFooter::tfFreeRewardBaloon);
-    Method("Signal_OnNewDealClicked", &UIFooter::Signal_OnNewDealClicked);
-    Method("Signal_OnShop", &UIFooter::Signal_OnShop);
-    Method("Signal_OnCustomize", &UIFooter::Signal_OnCustomize);
-    Method("Signal_OnHome", &UIFooter::Signal_OnHome);
-    Method("Signal_OnFriends", &UIFooter::Signal_OnFriends);
-    Method("Signal_OnLeaderboard", &UIFooter::Signal_OnLeaderboard);
+    FIELDS(upgradeCountGO, tfUpgradeCount, badgeNewDealGO, tfNewDeal, miniBadgeGO, tfMiniBadge, freeRewardBaloonGo, tfFreeRewardBaloon);
+    METHODS(Signal_OnNewDealClicked, Signal_OnShop, Signal_OnCustomize, Signal_OnHome, Signal_OnFriends, Signal_OnLeaderboard);
 }
 
 namespace {

@@ -5,14 +5,10 @@
 
 REGISTER(UIFooterButton) {
     Field("key", &UIFooterButton::LocalizationTextCode);
-    Field("page", &UIFooterButton::page);
-    Field("opensLater", &UIFooterButton::opensLater);
-    Field("bt", &UIFooterButton::bt);
-    Field("Anim", &UIFooterButton::Anim);
+    FIELDS(page, opensLater, bt, Anim);
     Field("Text", &UIFooterButton::TfButtonText);
     Field("Bg", &UIFooterButton::GoBg);
-    Field("textStartScale", &UIFooterButton::textStartScale);
-    Field("textEndScale", &UIFooterButton::textEndScale);
+    FIELDS(textStartScale, textEndScale);
     Field("textUnselectedColor", &UIFooterButton::TextUnselectedColor);
     Field("textSelectedColor", &UIFooterButton::TextSelectedColor);
 }

@@ -16,16 +16,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFreeCoinsButton) {
-    Field("TfButtonTitle", &UIFreeCoinsButton::TfButtonTitle);
-    Field("TfButtonSubtitle", &UIFreeCoinsButton::TfButtonSubtitle);
-    Field("TfButtonTitleAlone", &UIFreeCoinsButton::TfButtonTitleAlone);
-    Field("TfFreeCoinsCounter", &UIFreeCoinsButton::TfFreeCoinsCounter);
-    Field("FreeCoinsCounter", &UIFreeCoinsButton::FreeCoinsCounter);
-    Field("countDownShower", &UIFreeCoinsButton::countDownShower);
-    Field("FreeChestIcon", &UIFreeCoinsButton::FreeChestIcon);
-    Field("FreeCoinsIcon", &UIFreeCoinsButton::FreeCoinsIcon);
-    Field("FreeRewardsIcon", &UIFreeCoinsButton::FreeRewardsIcon);
-    Method("Signal_OnFreeCoinsRelease", &UIFreeCoinsButton::Signal_OnFreeCoinsRelease);
+    FIELDS(TfButtonTitle, TfButtonSubtitle, TfButtonTitleAlone, TfFreeCoinsCounter, FreeCoinsCounter, countDownShower, FreeChestIcon,
+           FreeCoinsIcon, FreeRewardsIcon);
+    METHODS(Signal_OnFreeCoinsRelease);
 }
 
 void UIFreeCoinsButton::SetupFreeCoins() {

@@ -19,30 +19,11 @@
 using KDT::Core::StringUtils::FormatGroupSeparator;
 
 REGISTER(UIHeader, UISharedObject) {
-    Field("HardCurrencyIcon", &UIHeader::HardCurrencyIcon);
-    Field("SoftCurrencyIcon", &UIHeader::SoftCurrencyIcon);
-    Field("SoftCurrencyText", &UIHeader::SoftCurrencyText);
-    Field("HardCurrencyText", &UIHeader::HardCurrencyText);
-    Field("PageDescriptionText", &UIHeader::PageDescriptionText);
-    Field("PageDescriptionIcon", &UIHeader::PageDescriptionIcon);
-    Field("OptionsElement", &UIHeader::OptionsElement);
-    Field("PageDescriptionElement", &UIHeader::PageDescriptionElement);
-    Field("PageDescriptionIconConainer", &UIHeader::PageDescriptionIconConainer);
-    Field("NewsCurrencyButton", &UIHeader::NewsCurrencyButton);
-    Field("SoftCurrencyPlusButton", &UIHeader::SoftCurrencyPlusButton);
-    Field("HardCurrencyPlusButton", &UIHeader::HardCurrencyPlusButton);
-    Field("SoftCurrencyAnim", &UIHeader::SoftCurrencyAnim);
-    Field("HardCurrencyAnim", &UIHeader::HardCurrencyAnim);
-    Field("SoftCurrencyTextAnim", &UIHeader::SoftCurrencyTextAnim);
-    Field("HardCurrencyTextAnim", &UIHeader::HardCurrencyTextAnim);
-    Field("rootRectTransform", &UIHeader::rootRectTransform);
-    Field("tfCoinsSlidingAnim", &UIHeader::tfCoinsSlidingAnim);
-    Field("tfGemsSlidingAnim", &UIHeader::tfGemsSlidingAnim);
-    Field("goCoinsSlidingAnim", &UIHeader::goCoinsSlidingAnim);
-    Field("goGemsSlidingAnim", &UIHeader::goGemsSlidingAnim);
-    Method("Signal_OnBtSoftRelease", &UIHeader::Signal_OnBtSoftRelease);
-    Method("Signal_OnBtHardRelease", &UIHeader::Signal_OnBtHardRelease);
-    Method("Signal_OnBtOptionRelease", &UIHeader::Signal_OnBtOptionRelease);
+    FIELDS(HardCurrencyIcon, SoftCurrencyIcon, SoftCurrencyText, HardCurrencyText, PageDescriptionText, PageDescriptionIcon, OptionsElement,
+           PageDescriptionElement, PageDescriptionIconConainer, NewsCurrencyButton, SoftCurrencyPlusButton, HardCurrencyPlusButton,
+           SoftCurrencyAnim, HardCurrencyAnim, SoftCurrencyTextAnim, HardCurrencyTextAnim, rootRectTransform, tfCoinsSlidingAnim,
+           tfGemsSlidingAnim, goCoinsSlidingAnim, goGemsSlidingAnim);
+    METHODS(Signal_OnBtSoftRelease, Signal_OnBtHardRelease, Signal_OnBtOptionRelease);
 }
 
 namespace {

@@ -1,10 +1,7 @@
 #include "menu/UIMissionBar.h"
 
 REGISTER(UIMissionBar) {
-    Field("sl", &UIMissionBar::sl);
-    Field("descr", &UIMissionBar::descr);
-    Field("animLeftImage", &UIMissionBar::animLeftImage);
-    Field("animGlowLeftImage", &UIMissionBar::animGlowLeftImage);
+    FIELDS(sl, descr, animLeftImage, animGlowLeftImage);
 }
 
 void UIMissionBar::SetValue(float value) {

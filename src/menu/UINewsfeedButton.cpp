@@ -4,10 +4,8 @@
 #include "menu/doors/Newsfeed.h"
 
 REGISTER(UINewsfeedButton) {
-    Field("NewsButton", &UINewsfeedButton::NewsButton);
-    Field("NewsBadge", &UINewsfeedButton::NewsBadge);
-    Field("NewsNumber", &UINewsfeedButton::NewsNumber);
-    Method("Signal_OnBtNewsRelease", &UINewsfeedButton::Signal_OnBtNewsRelease);
+    FIELDS(NewsButton, NewsBadge, NewsNumber);
+    METHODS(Signal_OnBtNewsRelease);
 }
 
 void UINewsfeedButton::SetNewsNumber(int unread) {

@@ -5,13 +5,8 @@
 #include "menu/doors/CollectionFrame.h"
 
 REGISTER(UIUserElement) {
-    Field("TfPlayerName", &UIUserElement::TfPlayerName);
-    Field("TfPlayerLevel", &UIUserElement::TfPlayerLevel);
-    Field("PlayerLevelGO", &UIUserElement::PlayerLevelGO);
-    Field("ImgAvatar", &UIUserElement::ImgAvatar);
-    Field("ExpFill", &UIUserElement::ExpFill);
-    Field("LevelAnim", &UIUserElement::LevelAnim);
-    Method("Signal_OnBtUserRelease", &UIUserElement::Signal_OnBtUserRelease);
+    FIELDS(TfPlayerName, TfPlayerLevel, PlayerLevelGO, ImgAvatar, ExpFill, LevelAnim);
+    METHODS(Signal_OnBtUserRelease);
 }
 
 void UIUserElement::OnWake() {

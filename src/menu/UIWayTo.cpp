@@ -5,7 +5,7 @@
 #include "menu/Menu.h"
 
 REGISTER(UIWayTo) {
-    Field("screen", &UIWayTo::screen);
+    FIELDS(screen);
 }
 
 void UIWayTo::OnWake() {

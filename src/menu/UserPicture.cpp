@@ -5,8 +5,7 @@
 #include "menu/doors/CollectionFrame.h"
 
 REGISTER(UserPicture) {
-    Field("size", &UserPicture::size);
-    Field("loadingIcon", &UserPicture::loadingIcon);
+    FIELDS(size, loadingIcon);
 }
 
 void UserPicture::Show(const std::string& id) {

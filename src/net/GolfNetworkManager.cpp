@@ -29,20 +29,11 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(ServerData) {
-    Field("Category", &ServerData::Category);
-    Field("DefaultForSet1", &ServerData::DefaultForSet1);
-    Field("DefaultForSet2", &ServerData::DefaultForSet2);
-    Field("DefaultForSet3", &ServerData::DefaultForSet3);
-    Field("DisplayName", &ServerData::DisplayName);
-    Field("Id", &ServerData::Id);
-    Field("Url", &ServerData::Url);
-    Field("ServerPort", &ServerData::ServerPort);
-    Field("LocalPort", &ServerData::LocalPort);
+    FIELDS(Category, DefaultForSet1, DefaultForSet2, DefaultForSet3, DisplayName, Id, Url, ServerPort, LocalPort);
 }
 
 REGISTER(GolfNetworkManager) {
-    Field("defaultServerCategory", &GolfNetworkManager::defaultServerCategory);
-    Field("serverDataList", &GolfNetworkManager::serverDataList);
+    FIELDS(defaultServerCategory, serverDataList);
 }
 
 namespace {

@@ -8,7 +8,7 @@
 using namespace GolfNotification;
 
 REGISTER(Notification) {
-    Field("notificationType", &Notification::notificationType);
+    FIELDS(notificationType);
 }
 REGISTER(NotificationsManager, UISharedObject) {}
 

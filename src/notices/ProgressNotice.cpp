@@ -9,12 +9,7 @@
 using namespace GolfNotification;
 
 REGISTER(ProgressNotice, Notification) {
-    Field("bar", &ProgressNotice::bar);
-    Field("anim", &ProgressNotice::anim);
-    Field("completion", &ProgressNotice::completion);
-    Field("progressAnimationStartDelay", &ProgressNotice::progressAnimationStartDelay);
-    Field("progressAnimationDuration", &ProgressNotice::progressAnimationDuration);
-    Field("progressAnimationEndDelay", &ProgressNotice::progressAnimationEndDelay);
+    FIELDS(bar, anim, completion, progressAnimationStartDelay, progressAnimationDuration, progressAnimationEndDelay);
 }
 
 namespace GolfNotification {

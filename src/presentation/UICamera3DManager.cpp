@@ -8,12 +8,11 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICamera3DManager) {
-    Field("camAnim", &UICamera3DManager::camAnim);
-    Field("CamRoot", &UICamera3DManager::CamRoot);
+    FIELDS(camAnim, CamRoot);
 }
 REGISTER(ShakeDispatcher) {
-    Field("isEnabled", &ShakeDispatcher::isEnabled);
-    Method("ShakeCamera", &ShakeDispatcher::ShakeCamera);
+    FIELDS(isEnabled);
+    METHODS(ShakeCamera);
 }
 
 /// How far the camera and its goal go, in world units: the strength at the peak, and where it is cut off.

@@ -1,22 +1,11 @@
 #include "rewards/BoxData.h"
 
 REGISTER(ShopBoxUIInfo) {
-    Field("particlesColor", &ShopBoxUIInfo::particlesColor);
-    Field("particlesSizeMin", &ShopBoxUIInfo::particlesSizeMin);
-    Field("particlesSizeMax", &ShopBoxUIInfo::particlesSizeMax);
-    Field("BackgroundSprite", &ShopBoxUIInfo::BackgroundSprite);
+    FIELDS(particlesColor, particlesSizeMin, particlesSizeMax, BackgroundSprite);
 }
 REGISTER(BoxData) {
-    Field("category", &BoxData::category);
-    Field("icon", &BoxData::icon);
-    Field("shopUIInfo", &BoxData::shopUIInfo);
-    Field("boxMdl", &BoxData::boxMdl);
-    Field("runtimeAnimatorController", &BoxData::runtimeAnimatorController);
-    Field("FxOpen", &BoxData::FxOpen);
-    Field("FxGolden", &BoxData::FxGolden);
-    Field("light", &BoxData::light);
-    Field("MtGolden", &BoxData::MtGolden);
+    FIELDS(category, icon, shopUIInfo, boxMdl, runtimeAnimatorController, FxOpen, FxGolden, light, MtGolden);
 }
 REGISTER(BoxDatabase) {
-    Field("resources", &BoxDatabase::resources);
+    FIELDS(resources);
 }

@@ -7,15 +7,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(Confetti, Graphic) {
-    Field("count", &Confetti::count);
-    Field("width", &Confetti::width);
-    Field("speed", &Confetti::speed);
-    Field("directions", &Confetti::directions);
-    Field("lifetime", &Confetti::lifetime);
-    Field("size", &Confetti::size);
-    Field("during", &Confetti::during);
-    Field("delay", &Confetti::delay);
-    Field("colors", &Confetti::colors);
+    FIELDS(count, width, speed, directions, lifetime, size, during, delay, colors);
 }
 
 namespace {

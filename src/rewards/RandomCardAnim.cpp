@@ -4,12 +4,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(RandomCardAnim) {
-    Field("premiumObjects", &RandomCardAnim::premiumObjects);
-    Field("vipObjects", &RandomCardAnim::vipObjects);
-    Field("waitBeforeChangeColor", &RandomCardAnim::waitBeforeChangeColor);
-    Field("timeForFade", &RandomCardAnim::timeForFade);
-    Field("premiumColor", &RandomCardAnim::premiumColor);
-    Field("vipColor", &RandomCardAnim::vipColor);
+    FIELDS(premiumObjects, vipObjects, waitBeforeChangeColor, timeForFade, premiumColor, vipColor);
 }
 
 namespace {

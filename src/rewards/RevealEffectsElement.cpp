@@ -7,14 +7,10 @@
 #include "presentation/UICamera3DManager.h"
 
 REGISTER(RevealEffectsElement::EffectStruct) {
-    Field("effectType", &RevealEffectsElement::EffectStruct::effectType);
-    Field("parent", &RevealEffectsElement::EffectStruct::parent);
-    Field("particleSystem", &RevealEffectsElement::EffectStruct::particleSystem);
-    Field("shakeDispatcher", &RevealEffectsElement::EffectStruct::shakeDispatcher);
-    Field("toDisableWhenTurned", &RevealEffectsElement::EffectStruct::toDisableWhenTurned);
+    FIELDS(effectType, parent, particleSystem, shakeDispatcher, toDisableWhenTurned);
 }
 REGISTER(RevealEffectsElement) {
-    Field("effectList", &RevealEffectsElement::effectList);
+    FIELDS(effectList);
 }
 
 void RevealEffectsElement::OnWake() {

@@ -8,17 +8,8 @@
 #include "engine/device/OutsideApps.h"
 
 REGISTER(UIUpgradeGamePopup, UIPopup) {
-    Field("tfTitle", &UIUpgradeGamePopup::tfTitle);
-    Field("tfDescr", &UIUpgradeGamePopup::tfDescr);
-    Field("tfPrize", &UIUpgradeGamePopup::tfPrize);
-    Field("tfBottomDescr", &UIUpgradeGamePopup::tfBottomDescr);
-    Field("tfButtonDescr", &UIUpgradeGamePopup::tfButtonDescr);
-    Field("iconProduct", &UIUpgradeGamePopup::iconProduct);
-    Field("closeBtn", &UIUpgradeGamePopup::closeBtn);
-    Field("storePage", &UIUpgradeGamePopup::storePage);
-    Method("SetupPopup", &UIUpgradeGamePopup::SetupPopup);
-    Method("Signal_OnContinueRelease", &UIUpgradeGamePopup::Signal_OnContinueRelease);
-    Method("Signal_OnCloseRelease", &UIUpgradeGamePopup::Signal_OnCloseRelease);
+    FIELDS(tfTitle, tfDescr, tfPrize, tfBottomDescr, tfButtonDescr, iconProduct, closeBtn, storePage);
+    METHODS(SetupPopup, Signal_OnContinueRelease, Signal_OnCloseRelease);
 }
 
 void UIUpgradeGamePopup::SetupPopup(bool isSkippable) {

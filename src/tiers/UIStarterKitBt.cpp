@@ -14,15 +14,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIStarterKitBt) {
-    Field("rootGo", &UIStarterKitBt::rootGo);
-    Field("anim", &UIStarterKitBt::anim);
-    Field("bg", &UIStarterKitBt::bg);
-    Field("txtDescription", &UIStarterKitBt::txtDescription);
-    Field("txtTimer", &UIStarterKitBt::txtTimer);
-    Field("txtButton", &UIStarterKitBt::txtButton);
-    Field("shwDescription", &UIStarterKitBt::shwDescription);
-    Field("shwTimer", &UIStarterKitBt::shwTimer);
-    Method("Signal_OnBtTierRelease", &UIStarterKitBt::Signal_OnBtTierRelease);
+    FIELDS(rootGo, anim, bg, txtDescription, txtTimer, txtButton, shwDescription, shwTimer);
+    METHODS(Signal_OnBtTierRelease);
 }
 
 void UIStarterKitBt::OnWake() {

@@ -13,20 +13,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIStarterKitPopup, UIPopup) {
-    Field("tierImage", &UIStarterKitPopup::tierImage);
-    Field("clubsImage", &UIStarterKitPopup::clubsImage);
-    Field("ticketImage", &UIStarterKitPopup::ticketImage);
-    Field("headerDefaultRoot", &UIStarterKitPopup::headerDefaultRoot);
-    Field("headerGoldRoot", &UIStarterKitPopup::headerGoldRoot);
-    Field("shinyEffect", &UIStarterKitPopup::shinyEffect);
-    Field("tfPopupTitle", &UIStarterKitPopup::tfPopupTitle);
-    Field("tfPopupDescr", &UIStarterKitPopup::tfPopupDescr);
-    Field("tfTicketsQuantity", &UIStarterKitPopup::tfTicketsQuantity);
-    Field("tfTotalTicketsValue", &UIStarterKitPopup::tfTotalTicketsValue);
-    Field("btBuy", &UIStarterKitPopup::btBuy);
-    Field("price", &UIStarterKitPopup::price);
-    Method("Signal_OnPopupCloseRelease", &UIStarterKitPopup::Signal_OnPopupCloseRelease);
-    Method("Signal_OnBuy", &UIStarterKitPopup::Signal_OnBuy);
+    FIELDS(tierImage, clubsImage, ticketImage, headerDefaultRoot, headerGoldRoot, shinyEffect, tfPopupTitle, tfPopupDescr,
+           tfTicketsQuantity, tfTotalTicketsValue, btBuy, price);
+    METHODS(Signal_OnPopupCloseRelease, Signal_OnBuy);
 }
 
 static const TierStarterKitsData* KitData(int starterKitId) {

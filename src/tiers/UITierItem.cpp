@@ -28,60 +28,13 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UITierItem) {
-    Field("TierSnap", &UITierItem::TierSnap);
-    Field("TierLogo", &UITierItem::TierLogo);
-    Field("ImgBg", &UITierItem::ImgBg);
-    Field("ImgTierImageStroke", &UITierItem::ImgTierImageStroke);
-    Field("BgLock", &UITierItem::BgLock);
-    Field("BgDownloading", &UITierItem::BgDownloading);
-    Field("bgTicket", &UITierItem::bgTicket);
-    Field("bgUnlock", &UITierItem::bgUnlock);
-    Field("downloadingProgress", &UITierItem::downloadingProgress);
-    Field("downloadingProgressStroke", &UITierItem::downloadingProgressStroke);
-    Field("ImgBoxBgs", &UITierItem::ImgBoxBgs);
-    Field("TfTitle", &UITierItem::TfTitle);
-    Field("tfPrizeLabel", &UITierItem::tfPrizeLabel);
-    Field("TfPrizeValue", &UITierItem::TfPrizeValue);
-    Field("TfOnlineLabel", &UITierItem::TfOnlineLabel);
-    Field("TfOnlineValue", &UITierItem::TfOnlineValue);
-    Field("TfFeeLabel", &UITierItem::TfFeeLabel);
-    Field("TfFeeValue", &UITierItem::TfFeeValue);
-    Field("TfNewHoles", &UITierItem::TfNewHoles);
-    Field("tfDownloadingProgress", &UITierItem::tfDownloadingProgress);
-    Field("tfLoading", &UITierItem::tfLoading);
-    Field("tfDownloadingErrorBtnLabel", &UITierItem::tfDownloadingErrorBtnLabel);
-    Field("tfLocked", &UITierItem::tfLocked);
-    Field("tfComingSoon", &UITierItem::tfComingSoon);
-    Field("txTicketCount", &UITierItem::txTicketCount);
-    Field("newHoleObj", &UITierItem::newHoleObj);
-    Field("content", &UITierItem::content);
-    Field("downloadingRoot", &UITierItem::downloadingRoot);
-    Field("downloadingErrorRoot", &UITierItem::downloadingErrorRoot);
-    Field("iconLoadingImages", &UITierItem::iconLoadingImages);
-    Field("descriptionRoot", &UITierItem::descriptionRoot);
-    Field("lockedRoot", &UITierItem::lockedRoot);
-    Field("comingSoonGo", &UITierItem::comingSoonGo);
-    Field("glowCard", &UITierItem::glowCard);
-    Field("GOTicket", &UITierItem::GOTicket);
-    Field("unlockGO", &UITierItem::unlockGO);
-    Field("fxUnlock", &UITierItem::fxUnlock);
-    Field("bgGradient", &UITierItem::bgGradient);
-    Field("ShadowsList", &UITierItem::ShadowsList);
-    Field("comingSoonAlphaGroup", &UITierItem::comingSoonAlphaGroup);
-    Field("FeeCoverLine", &UITierItem::FeeCoverLine);
-    Field("anim", &UITierItem::anim);
-    Field("lockedGoAnimation", &UITierItem::lockedGoAnimation);
-    Field("ticketAnim", &UITierItem::ticketAnim);
-    Field("flipForInfoClip", &UITierItem::flipForInfoClip);
-    Field("flipForPlayClip", &UITierItem::flipForPlayClip);
-    Field("isChallengeTierItem", &UITierItem::isChallengeTierItem);
-    Field("unlockBeginTime", &UITierItem::unlockBeginTime);
-    Field("unlockEndTime", &UITierItem::unlockEndTime);
-    Field("glowDelay", &UITierItem::glowDelay);
-    Method("Signal_OnBtTierRelease", &UITierItem::Signal_OnBtTierRelease);
-    Method("Signal_OnLockedTierRelease", &UITierItem::Signal_OnLockedTierRelease);
-    Method("Signal_OnBtInfoRelease", &UITierItem::Signal_OnBtInfoRelease);
-    Method("Signal_OnBtBackToPlayRelease", &UITierItem::Signal_OnBtBackToPlayRelease);
+    FIELDS(TierSnap, TierLogo, ImgBg, ImgTierImageStroke, BgLock, BgDownloading, bgTicket, bgUnlock, downloadingProgress,
+           downloadingProgressStroke, ImgBoxBgs, TfTitle, tfPrizeLabel, TfPrizeValue, TfOnlineLabel, TfOnlineValue, TfFeeLabel, TfFeeValue,
+           TfNewHoles, tfDownloadingProgress, tfLoading, tfDownloadingErrorBtnLabel, tfLocked, tfComingSoon, txTicketCount, newHoleObj,
+           content, downloadingRoot, downloadingErrorRoot, iconLoadingImages, descriptionRoot, lockedRoot, comingSoonGo, glowCard, GOTicket,
+           unlockGO, fxUnlock, bgGradient, ShadowsList, comingSoonAlphaGroup, FeeCoverLine, anim, lockedGoAnimation, ticketAnim,
+           flipForInfoClip, flipForPlayClip, isChallengeTierItem, unlockBeginTime, unlockEndTime, glowDelay);
+    METHODS(Signal_OnBtTierRelease, Signal_OnLockedTierRelease, Signal_OnBtInfoRelease, Signal_OnBtBackToPlayRelease);
 }
 
 namespace {

@@ -21,13 +21,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UITiersPage, UIPage) {
-    Field("TiersScroller", &UITiersPage::TiersScroller);
-    Field("RushSprite", &UITiersPage::RushSprite);
-    Field("ClassicSprite", &UITiersPage::ClassicSprite);
-    Field("GameModeAnim", &UITiersPage::GameModeAnim);
-    Field("tfModeDescription", &UITiersPage::tfModeDescription);
-    Field("modeIcon", &UITiersPage::modeIcon);
-    Method("OnBtMainRelease", &UITiersPage::OnBtMainRelease);
+    FIELDS(TiersScroller, RushSprite, ClassicSprite, GameModeAnim, tfModeDescription, modeIcon);
+    METHODS(OnBtMainRelease);
 }
 
 // Coming and going

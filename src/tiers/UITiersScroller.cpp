@@ -20,17 +20,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UITiersScroller) {
-    Field("card", &UITiersScroller::card);
-    Field("scrollerController", &UITiersScroller::scrollerController);
-    Field("btScrollLeft", &UITiersScroller::btScrollLeft);
-    Field("btScrollRight", &UITiersScroller::btScrollRight);
-    Field("canvasBtnLeft", &UITiersScroller::canvasBtnLeft);
-    Field("canvasBtnRight", &UITiersScroller::canvasBtnRight);
-    Field("btStarterKit", &UITiersScroller::btStarterKit);
-    Field("AlphaArrowSpeed", &UITiersScroller::AlphaArrowSpeed);
-    Method("Signal_OnActualItemChanged", &UITiersScroller::Signal_OnActualItemChanged);
-    Method("Signal_OnLeftRelease", &UITiersScroller::Signal_OnLeftRelease);
-    Method("Signal_OnRightRelease", &UITiersScroller::Signal_OnRightRelease);
+    FIELDS(card, scrollerController, btScrollLeft, btScrollRight, canvasBtnLeft, canvasBtnRight, btStarterKit, AlphaArrowSpeed);
+    METHODS(Signal_OnActualItemChanged, Signal_OnLeftRelease, Signal_OnRightRelease);
 }
 
 static std::string LastIndexKey(std::string_view gameplayType) {

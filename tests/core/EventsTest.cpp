@@ -26,8 +26,7 @@ public:
     void HearNumber(int number) { called.push_back(Object().name + std::to_string(number)); }
 };
 REGISTER(SignalListener) {
-    Method("Hear", &SignalListener::Hear);
-    Method("HearNumber", &SignalListener::HearNumber);
+    METHODS(Hear, HearNumber);
 }
 
 namespace {

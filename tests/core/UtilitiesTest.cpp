@@ -25,7 +25,7 @@ class OtherRecord final : public Asset {};
 REGISTER(OtherRecord) {}
 class TestDatabase final : public Database<TestRecord> {};
 REGISTER(TestDatabase) {
-    Field("resources", &TestDatabase::resources);
+    FIELDS(resources);
 }
 
 namespace {

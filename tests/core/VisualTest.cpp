@@ -26,7 +26,7 @@ public:
     void OnTap() { ++taps; }
 };
 REGISTER(TapCounter) {
-    Method("OnTap", &TapCounter::OnTap);
+    METHODS(OnTap);
 }
 
 namespace {

@@ -176,7 +176,7 @@ public:
     int lines = 1;
 };
 REGISTER(GrowingSection, UIScrollableArea) {
-    Field("exists", &GrowingSection::exists);
+    FIELDS(exists);
 }
 
 namespace {

@@ -21,8 +21,8 @@ public:
     }
 };
 REGISTER(DrawerOwner) {
-    Field("drawer", &DrawerOwner::drawer);
-    Method("Signal_OnHeader", &DrawerOwner::Signal_OnHeader);
+    FIELDS(drawer);
+    METHODS(Signal_OnHeader);
 }
 
 /// Closes a drop-down after a choice.
@@ -36,8 +36,8 @@ public:
     }
 };
 REGISTER(ChoiceOwner) {
-    Field("choice", &ChoiceOwner::choice);
-    Method("Signal_OnChosen", &ChoiceOwner::Signal_OnChosen);
+    FIELDS(choice);
+    METHODS(Signal_OnChosen);
 }
 
 TEST(Widgets, AnAccordionMovesWhatStandsBelowIt) {

@@ -19,7 +19,7 @@ Ref<PlayerData> instance;
 }
 
 REGISTER(PlayerData) {
-    Field("DefaultAvatarSprite", &PlayerData::DefaultAvatarSprite);
+    FIELDS(DefaultAvatarSprite);
 }
 
 PlayerData* PlayerData::Instance() {

@@ -3,6 +3,5 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(TextToTranslate) {
-    Field("tfText", &TextToTranslate::tfText);
-    Field("translationId", &TextToTranslate::translationId);
+    FIELDS(tfText, translationId);
 }

@@ -10,7 +10,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(CustomizationDownloadManager, ZOAssetBundlesManager) {
-    Field("longestWait", &CustomizationDownloadManager::longestWait);
+    FIELDS(longestWait);
 }
 
 namespace {

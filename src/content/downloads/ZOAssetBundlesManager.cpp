@@ -16,25 +16,18 @@ using Corvalen::ZOAssetBundles::TestEmulationParameters;
 using Corvalen::ZOAssetBundles::ZOAssetBundlesOperator;
 
 REGISTER(RAMHandlingCriteria) {
-    Field("unloadingCriteria", &RAMHandlingCriteria::unloadingCriteria);
-    Field("memoryBudget", &RAMHandlingCriteria::memoryBudget);
+    FIELDS(unloadingCriteria, memoryBudget);
 }
 REGISTER(DefaultBehaviours) {
-    Field("autoDownload", &DefaultBehaviours::autoDownload);
-    Field("autoLoad", &DefaultBehaviours::autoLoad);
-    Field("ramHandlingCriteria", &DefaultBehaviours::ramHandlingCriteria);
+    FIELDS(autoDownload, autoLoad, ramHandlingCriteria);
 }
 REGISTER(TestEmulationParameters) {
-    Field("enableTestEmulation", &TestEmulationParameters::enableTestEmulation);
-    Field("networkDelayPerPackage", &TestEmulationParameters::networkDelayPerPackage);
-    Field("diskDelayPerBundle", &TestEmulationParameters::diskDelayPerBundle);
+    FIELDS(enableTestEmulation, networkDelayPerPackage, diskDelayPerBundle);
 }
 REGISTER(ZOAssetBundlesManager) {
-    Field("identifierName", &ZOAssetBundlesManager::identifierName);
-    Field("categoryPath", &ZOAssetBundlesManager::categoryPath);
-    Field("ImportanceLevel", &ZOAssetBundlesManager::ImportanceLevel);
+    FIELDS(identifierName, categoryPath, ImportanceLevel);
     Field("defaultBehaviours", &ZOAssetBundlesManager::ConfigureDefaultBehaviours);
-    Field("testEmulationParameters", &ZOAssetBundlesManager::testEmulationParameters);
+    FIELDS(testEmulationParameters);
 }
 
 namespace {

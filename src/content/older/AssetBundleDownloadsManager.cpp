@@ -11,31 +11,17 @@ using Packs = AssetBundleDownloadsManager;
 using AssetBundles::AssetBundleManager;
 
 REGISTER(Packs::LoadingRules) {
-    Field("downloadingCriteria", &Packs::LoadingRules::downloadingCriteria);
-    Field("gettingFromCacheCriteria", &Packs::LoadingRules::gettingFromCacheCriteria);
-    Field("loadingCriteria", &Packs::LoadingRules::loadingCriteria);
+    FIELDS(downloadingCriteria, gettingFromCacheCriteria, loadingCriteria);
 }
 REGISTER(UnloadingRules) {
-    Field("criteria", &UnloadingRules::criteria);
-    Field("oldTime", &UnloadingRules::oldTime);
-    Field("fullPercentage", &UnloadingRules::fullPercentage);
-    Field("fullAbsolutePackageNumber", &UnloadingRules::fullAbsolutePackageNumber);
-    Field("ramBudget", &UnloadingRules::ramBudget);
+    FIELDS(criteria, oldTime, fullPercentage, fullAbsolutePackageNumber, ramBudget);
 }
 REGISTER(AssetBundleDownloadsManager) {
-    Field("manifestName", &Packs::manifestName);
-    Field("fakePause", &Packs::fakePause);
-    Field("EnableAssetBundles", &Packs::EnableAssetBundles);
-    Field("CanInitializeManager", &Packs::CanInitializeManager);
-    Field("SynchDownloadedBundlesIdsWithServer", &Packs::SynchDownloadedBundlesIdsWithServer);
-    Field("MaxTimeBeforeServerSynch", &Packs::MaxTimeBeforeServerSynch);
-    Field("timeBeforeUnloads", &Packs::timeBeforeUnloads);
-    Field("minTimeBetweenUnloads", &Packs::minTimeBetweenUnloads);
-    Field("loadRule", &Packs::loadRule);
-    Field("unloadRule", &Packs::unloadRule);
+    FIELDS(manifestName, fakePause, EnableAssetBundles, CanInitializeManager, SynchDownloadedBundlesIdsWithServer, MaxTimeBeforeServerSynch,
+           timeBeforeUnloads, minTimeBetweenUnloads, loadRule, unloadRule);
 }
 REGISTER(AssetsData) {
-    Field("resources", &AssetsData::resources);
+    FIELDS(resources);
 }
 
 AssetBundleManager& Packs::Loader() {

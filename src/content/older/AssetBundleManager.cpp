@@ -21,9 +21,7 @@ using Corvalen::ZOAssetBundles::Pack;
 namespace ZODownloader = Corvalen::ZODownloader;
 
 REGISTER(AssetBundleManager) {
-    Field("BaseDownloadingURL", &AssetBundleManager::BaseDownloadingURL);
-    Field("ActiveVariants", &AssetBundleManager::ActiveVariants);
-    Field("CacheManifestsLocally", &AssetBundleManager::CacheManifestsLocally);
+    FIELDS(BaseDownloadingURL, ActiveVariants, CacheManifestsLocally);
 }
 
 namespace AssetBundles {

@@ -17,9 +17,7 @@
 
 using Corvalen::ZOAssetBundles::ZOAssetBundlesOperator;
 REGISTER(ZOAssetBundlesOperator) {
-    Field("SimultaneousDownloads", &ZOAssetBundlesOperator::SimultaneousDownloads);
-    Field("UnloadThreshold", &ZOAssetBundlesOperator::UnloadThreshold);
-    Field("OfflineModeIsEnabled", &ZOAssetBundlesOperator::OfflineModeIsEnabled);
+    FIELDS(SimultaneousDownloads, UnloadThreshold, OfflineModeIsEnabled);
 }
 
 namespace Corvalen::ZOAssetBundles {

@@ -7,9 +7,7 @@
 
 using Corvalen::ZODownloader::ZODownloadsManager;
 REGISTER(ZODownloadsManager) {
-    Field("Attempts", &ZODownloadsManager::Attempts);
-    Field("SimultaneousDownloads", &ZODownloadsManager::SimultaneousDownloads);
-    Field("OverrideDefaultGenericPath", &ZODownloadsManager::OverrideDefaultGenericPath);
+    FIELDS(Attempts, SimultaneousDownloads, OverrideDefaultGenericPath);
 }
 
 namespace Corvalen::ZODownloader {

@@ -4,7 +4,7 @@
 #include "engine/objects/SceneObject.h"
 
 REGISTER(NativeDispatcher) {
-    Method("dispatch", &NativeDispatcher::dispatch);
+    METHODS(dispatch);
 }
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(ActionContainer) {
-    Method("InvokeAction", &ActionContainer::InvokeAction);
+    METHODS(InvokeAction);
 }
 
 void ActionContainer::InvokeAction() {

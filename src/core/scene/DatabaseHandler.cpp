@@ -1,8 +1,7 @@
 #include "core/scene/DatabaseHandler.h"
 
 REGISTER(DatabaseHandler) {
-    Field("databases", &DatabaseHandler::databases);
-    Field("golfPlayerTemplate", &DatabaseHandler::golfPlayerTemplate);
+    FIELDS(databases, golfPlayerTemplate);
 }
 
 namespace {

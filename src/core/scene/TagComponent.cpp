@@ -5,6 +5,5 @@
 using Development::GolfTagComponent;
 
 REGISTER(GolfTagComponent) {
-    Field("tagType", &GolfTagComponent::tagType);
-    Field("tagExtraData", &GolfTagComponent::tagExtraData);
+    FIELDS(tagType, tagExtraData);
 }

@@ -21,12 +21,11 @@ using Corvalen::Core::ServicesRegistererAsset;
 using Corvalen::Core::ServicesRegistererComponent;
 
 REGISTER(ServiceImplementationsContainer) {
-    Field("services", &ServiceImplementationsContainer::services);
+    FIELDS(services);
 }
 REGISTER(ServicesRegistererAsset) {
-    Field("services", &ServicesRegistererAsset::services);
+    FIELDS(services);
 }
 REGISTER(ServicesRegistererComponent) {
-    Field("registerOnStart", &ServicesRegistererComponent::registerOnStart);
-    Field("services", &ServicesRegistererComponent::services);
+    FIELDS(registerOnStart, services);
 }

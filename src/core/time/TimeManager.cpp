@@ -3,9 +3,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(TimeManager) {
-    Field("avoidApplicationPause", &TimeManager::avoidApplicationPause);
-    Field("onGamePaused", &TimeManager::onGamePaused);
-    Field("onGameResumed", &TimeManager::onGameResumed);
+    FIELDS(avoidApplicationPause, onGamePaused, onGameResumed);
 }
 
 TimeKeeper* Corvalen::Core::TimeSource::Keeper() const {

@@ -8,10 +8,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(TimeSource) {
-    Field("maxDeltaTime", &TimeSource::maxDeltaTime);
-    Field("fixedDeltaTime", &TimeSource::fixedDeltaTime);
-    Field("onPause", &TimeSource::onPause);
-    Field("onResume", &TimeSource::onResume);
+    FIELDS(maxDeltaTime, fixedDeltaTime, onPause, onResume);
 }
 
 TimeKeeper* TimeSource::Keeper() const {

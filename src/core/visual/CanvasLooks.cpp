@@ -5,14 +5,13 @@
 #include "engine/canvas/ImageView.h"
 
 REGISTER(ImageColor) {
-    Field("ImgColor", &ImageColor::ImgColor);
+    FIELDS(ImgColor);
 }
 REGISTER(CustomContentSizeFitter) {
-    Field("maxSize", &CustomContentSizeFitter::maxSize);
+    FIELDS(maxSize);
 }
 REGISTER(UIGradient) {
-    Field("GradientType", &UIGradient::GradientType);
-    Field("Offset", &UIGradient::Offset);
+    FIELDS(GradientType, Offset);
     Field("startColor", &UIGradient::SetStartColor);
     Field("endColor", &UIGradient::SetEndColor);
 }

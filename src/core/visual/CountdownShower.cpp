@@ -9,13 +9,7 @@
 #include "engine/canvas/Text.h"
 
 REGISTER(CountdownShower) {
-    Field("useActiveText", &CountdownShower::useActiveText);
-    Field("activeTextId", &CountdownShower::activeTextId);
-    Field("targetToReplace", &CountdownShower::targetToReplace);
-    Field("useFinishedText", &CountdownShower::useFinishedText);
-    Field("finishedTextId", &CountdownShower::finishedTextId);
-    Field("useNotSetText", &CountdownShower::useNotSetText);
-    Field("notSetTextId", &CountdownShower::notSetTextId);
+    FIELDS(useActiveText, activeTextId, targetToReplace, useFinishedText, finishedTextId, useNotSetText, notSetTextId);
 }
 
 void CountdownShower::OnWake() {

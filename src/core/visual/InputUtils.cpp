@@ -4,18 +4,12 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(AnimationData) {
-    Field("Curve", &AnimationData::Curve);
-    Field("Speed", &AnimationData::Speed);
-    Field("IsInterruptable", &AnimationData::IsInterruptable);
+    FIELDS(Curve, Speed, IsInterruptable);
 }
 
 REGISTER(BoxItemData) {
-    Field("BgColorLock", &BoxItemData::BgColorLock);
-    Field("BgColorOpening", &BoxItemData::BgColorOpening);
-    Field("BgColorReady", &BoxItemData::BgColorReady);
-    Field("tfShadowColorWaitingTimer", &BoxItemData::tfShadowColorWaitingTimer);
-    Field("tfColorWaitingTimerWithSpeedUp", &BoxItemData::tfColorWaitingTimerWithSpeedUp);
-    Field("tfShadowColorWaitingTimerWithSpeedUp", &BoxItemData::tfShadowColorWaitingTimerWithSpeedUp);
+    FIELDS(BgColorLock, BgColorOpening, BgColorReady, tfShadowColorWaitingTimer, tfColorWaitingTimerWithSpeedUp,
+           tfShadowColorWaitingTimerWithSpeedUp);
 }
 
 namespace {

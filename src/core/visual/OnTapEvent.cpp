@@ -10,25 +10,17 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(OnTapEvent) {
-    Field("Distance", &OnTapEvent::Distance);
-    Field("Mask", &OnTapEvent::Mask);
-    Field("Caller", &OnTapEvent::Caller);
-    Field("Function", &OnTapEvent::Function);
-    Field("RaycastUI", &OnTapEvent::RaycastUI);
-    Field("TapType", &OnTapEvent::TapType);
+    FIELDS(Distance, Mask, Caller, Function, RaycastUI, TapType);
 }
 
 REGISTER(OnTapEventToButton) {
-    Field("IsEnabled", &OnTapEventToButton::IsEnabled);
-    Method("OnTap", &OnTapEventToButton::OnTap);
+    FIELDS(IsEnabled);
+    METHODS(OnTap);
 }
 
 REGISTER(NumberInputFieldButtonModifier) {
-    Field("refInputField", &NumberInputFieldButtonModifier::refInputField);
-    Field("minValue", &NumberInputFieldButtonModifier::minValue);
-    Field("maxValue", &NumberInputFieldButtonModifier::maxValue);
-    Method("Signal_OnIncrementNumber", &NumberInputFieldButtonModifier::Signal_OnIncrementNumber);
-    Method("Signal_OnDecrementNumber", &NumberInputFieldButtonModifier::Signal_OnDecrementNumber);
+    FIELDS(refInputField, minValue, maxValue);
+    METHODS(Signal_OnIncrementNumber, Signal_OnDecrementNumber);
 }
 
 void OnTapEvent::SetCamera(Camera* camera) {

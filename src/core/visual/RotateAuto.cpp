@@ -4,21 +4,11 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(RotateAuto) {
-    Field("type", &RotateAuto::type);
-    Field("Pivot", &RotateAuto::Pivot);
-    Field("RotateX", &RotateAuto::RotateX);
-    Field("RotateY", &RotateAuto::RotateY);
-    Field("RotateZ", &RotateAuto::RotateZ);
-    Field("speed", &RotateAuto::speed);
-    Field("ABAngles", &RotateAuto::ABAngles);
+    FIELDS(type, Pivot, RotateX, RotateY, RotateZ, speed, ABAngles);
 }
 
 REGISTER(RotateTo) {
-    Field("Delta", &RotateTo::Delta);
-    Field("Delay", &RotateTo::Delay);
-    Field("Duration", &RotateTo::Duration);
-    Field("Speed", &RotateTo::Speed);
-    Field("Loop", &RotateTo::Loop);
+    FIELDS(Delta, Delay, Duration, Speed, Loop);
 }
 
 void RotateAuto::MonoFixedUpdate() {

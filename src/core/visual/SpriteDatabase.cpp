@@ -1,5 +1,5 @@
 #include "core/visual/SpriteDatabase.h"
 
 REGISTER(SpriteDatabase) {
-    Field("resources", &SpriteDatabase::resources);
+    FIELDS(resources);
 }

@@ -7,38 +7,26 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(BillboardObject) {
-    Field("cam", &BillboardObject::cam);
+    FIELDS(cam);
 }
 
 REGISTER(ScrollingUVs) {
-    Field("materialIndex", &ScrollingUVs::materialIndex);
-    Field("uvAnimationRate", &ScrollingUVs::uvAnimationRate);
-    Field("uvJumpRate", &ScrollingUVs::uvJumpRate);
-    Field("jumpForX", &ScrollingUVs::jumpForX);
-    Field("jumpForY", &ScrollingUVs::jumpForY);
-    Field("textureName", &ScrollingUVs::textureName);
-    Field("autoRewind", &ScrollingUVs::autoRewind);
-    Field("minUV", &ScrollingUVs::minUV);
-    Field("maxUV", &ScrollingUVs::maxUV);
+    FIELDS(materialIndex, uvAnimationRate, uvJumpRate, jumpForX, jumpForY, textureName, autoRewind, minUV, maxUV);
 }
 
 REGISTER(FadeTextMesh) {
-    Field("TextColor", &FadeTextMesh::TextColor);
-    Field("Delay", &FadeTextMesh::Delay);
-    Field("Duration", &FadeTextMesh::Duration);
-    Field("StartAlpha", &FadeTextMesh::StartAlpha);
+    FIELDS(TextColor, Delay, Duration, StartAlpha);
 }
 
 REGISTER(DeactivateAfter) {
-    Method("Init", &DeactivateAfter::Init);
+    METHODS(Init);
 }
 REGISTER(SortingOrder) {
-    Field("SortingOrderNum", &SortingOrder::SortingOrderNum);
+    FIELDS(SortingOrderNum);
 }
 
 REGISTER(ParticleCameraRatioFitter) {
-    Field("uiRatioReference", &ParticleCameraRatioFitter::uiRatioReference);
-    Field("myCamera", &ParticleCameraRatioFitter::myCamera);
+    FIELDS(uiRatioReference, myCamera);
 }
 
 void BillboardObject::OnLateFrame() {

@@ -8,10 +8,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(CharacterCustomizationHandler) {
-    Field("ThisCharacter", &CharacterCustomizationHandler::ThisCharacter);
-    Field("AllowDelayedBlitting", &CharacterCustomizationHandler::AllowDelayedBlitting);
-    Field("RenderTextureGeneratorGroups", &CharacterCustomizationHandler::RenderTextureGeneratorGroups);
-    Field("RandomEquipAtStart", &CharacterCustomizationHandler::RandomEquipAtStart);
+    FIELDS(ThisCharacter, AllowDelayedBlitting, RenderTextureGeneratorGroups, RandomEquipAtStart);
 }
 
 namespace {

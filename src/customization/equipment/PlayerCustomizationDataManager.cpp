@@ -11,8 +11,7 @@
 #include "protocol/Player.h"
 
 REGISTER(PlayerCustomizationDataManager) {
-    Field("BallItems", &PlayerCustomizationDataManager::BallItems);
-    Field("Clubs", &PlayerCustomizationDataManager::Clubs);
+    FIELDS(BallItems, Clubs);
 }
 REGISTER(GolfOpponentsCustomizationManager) {}
 

@@ -6,69 +6,32 @@
 #include "customization/looks/TextureBlitter.h"
 
 REGISTER(ShaderTextureDefinition) {
-    Field("TextureName", &ShaderTextureDefinition::TextureName);
-    Field("Texture", &ShaderTextureDefinition::Texture);
+    FIELDS(TextureName, Texture);
 }
 REGISTER(Appearance) {
-    Field("Material", &Appearance::Material);
-    Field("MainTexture", &Appearance::MainTexture);
-    Field("OtherTextures", &Appearance::OtherTextures);
-    Field("SetTint", &Appearance::SetTint);
-    Field("CustomTintName", &Appearance::CustomTintName);
-    Field("Tint", &Appearance::Tint);
-    Field("Specular", &Appearance::Specular);
+    FIELDS(Material, MainTexture, OtherTextures, SetTint, CustomTintName, Tint, Specular);
 }
 REGISTER(GOAlternatives) {
-    Field("GONames", &GOAlternatives::GONames);
-    Field("EquippedItems", &GOAlternatives::EquippedItems);
-    Field("EquippedTypes", &GOAlternatives::EquippedTypes);
+    FIELDS(GONames, EquippedItems, EquippedTypes);
 }
 REGISTER(RelatedModelSpecs) {
-    Field("RelatedGOName", &RelatedModelSpecs::RelatedGOName);
-    Field("AppearancesList", &RelatedModelSpecs::AppearancesList);
+    FIELDS(RelatedGOName, AppearancesList);
 }
 REGISTER(ObjectsRelation) {
-    Field("KConditionRelation", &ObjectsRelation::KConditionRelation);
-    Field("ConditionName", &ObjectsRelation::ConditionName);
-    Field("ConditionNames", &ObjectsRelation::ConditionNames);
-    Field("GOName", &ObjectsRelation::GOName);
+    FIELDS(KConditionRelation, ConditionName, ConditionNames, GOName);
 }
 REGISTER(CharacterCustomizationTrailEffectModelSO) {
-    Field("TextureMode", &CharacterCustomizationTrailEffectModelSO::TextureMode);
-    Field("Time", &CharacterCustomizationTrailEffectModelSO::Time);
-    Field("Width", &CharacterCustomizationTrailEffectModelSO::Width);
-    Field("MinVerterxDistance", &CharacterCustomizationTrailEffectModelSO::MinVerterxDistance);
+    FIELDS(TextureMode, Time, Width, MinVerterxDistance);
 }
 REGISTER(CharacterCustomizationModelSO) {
     using Model = CharacterCustomizationModelSO;
-    Field("GOName", &Model::GOName);
-    Field("IsTrailRenderer", &Model::IsTrailRenderer);
-    Field("TrailEffectModelSO", &Model::TrailEffectModelSO);
-    Field("AlternativeGOs", &Model::AlternativeGOs);
-    Field("AppearancesList", &Model::AppearancesList);
-    Field("BlitRulesList", &Model::BlitRulesList);
-    Field("RelatedModelSpecsList", &Model::RelatedModelSpecsList);
-    Field("NeededObjects", &Model::NeededObjects);
-    Field("ExcludedObjects", &Model::ExcludedObjects);
-    Field("RuntimeMaterialSharingGOs", &Model::RuntimeMaterialSharingGOs);
-    Field("UnequipWhenManuallyEquipped", &Model::UnequipWhenManuallyEquipped);
-    Field("EquipIcon", &Model::EquipIcon);
-    Field("AdditionalUiRotation", &Model::AdditionalUiRotation);
-    Field("AssociationTags", &Model::AssociationTags);
-    Field("OfficialKitTag", &Model::OfficialKitTag);
-    Field("UnavailableIfOfficialKitEquipped", &Model::UnavailableIfOfficialKitEquipped);
-    Field("BlitIcon", &Model::BlitIcon);
-    Field("EquipIconTexture", &Model::EquipIconTexture);
-    Field("EquipIconMask", &Model::EquipIconMask);
-    Field("EquipIconBlitMaterial", &Model::EquipIconBlitMaterial);
-    Field("EquipIconBlitTint01", &Model::EquipIconBlitTint01);
-    Field("EquipIconBlitTint02", &Model::EquipIconBlitTint02);
-    Field("EquipIconBlitTint03", &Model::EquipIconBlitTint03);
+    FIELDS(GOName, IsTrailRenderer, TrailEffectModelSO, AlternativeGOs, AppearancesList, BlitRulesList, RelatedModelSpecsList,
+           NeededObjects, ExcludedObjects, RuntimeMaterialSharingGOs, UnequipWhenManuallyEquipped, EquipIcon, AdditionalUiRotation,
+           AssociationTags, OfficialKitTag, UnavailableIfOfficialKitEquipped, BlitIcon, EquipIconTexture, EquipIconMask,
+           EquipIconBlitMaterial, EquipIconBlitTint01, EquipIconBlitTint02, EquipIconBlitTint03);
 }
 REGISTER(CharacterCustomizationOtherModelSO) {
-    Field("EquipIcon", &CharacterCustomizationOtherModelSO::EquipIcon);
-    Field("apparence", &CharacterCustomizationOtherModelSO::apparence);
-    Field("duration", &CharacterCustomizationOtherModelSO::duration);
+    FIELDS(EquipIcon, apparence, duration);
 }
 
 int CharacterCustomizationModelSO::GetScore(const std::vector<std::string>& tags) const {

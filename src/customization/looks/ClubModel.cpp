@@ -12,11 +12,7 @@
 #include "gameplay/state/MatchState.h"
 
 REGISTER(ClubModel) {
-    Field("mesh", &ClubModel::mesh);
-    Field("beside", &ClubModel::beside);
-    Field("mostDrawnBack", &ClubModel::mostDrawnBack);
-    Field("swing", &ClubModel::swing);
-    Field("follow", &ClubModel::follow);
+    FIELDS(mesh, beside, mostDrawnBack, swing, follow);
 }
 
 namespace {

@@ -7,14 +7,10 @@
 
 REGISTER(DynamicAnimatorSyncher::LayerToLayer) {
     using Layer = DynamicAnimatorSyncher::LayerToLayer;
-    Field("MasterLayer", &Layer::MasterLayer);
-    Field("SlaveLayer", &Layer::SlaveLayer);
-    Field("AnimationsToMirror", &Layer::AnimationsToMirror);
-    Field("SlaveDefaultAnimation", &Layer::SlaveDefaultAnimation);
+    FIELDS(MasterLayer, SlaveLayer, AnimationsToMirror, SlaveDefaultAnimation);
 }
 REGISTER(DynamicAnimatorSyncher) {
-    Field("MasterAnimator", &DynamicAnimatorSyncher::MasterAnimator);
-    Field("MasterToSlaveLayers", &DynamicAnimatorSyncher::MasterToSlaveLayers);
+    FIELDS(MasterAnimator, MasterToSlaveLayers);
 }
 
 std::string DynamicAnimatorSyncher::ToString() const {

@@ -1,25 +1,15 @@
 #include "customization/looks/JointParentSetter.h"
 
 REGISTER(AttachableMesh) {
-    Field("AccessoriesParentName", &AttachableMesh::AccessoriesParentName);
-    Field("OffsetPosition", &AttachableMesh::OffsetPosition);
-    Field("OffsetEulerAngles", &AttachableMesh::OffsetEulerAngles);
-    Field("LocalScale", &AttachableMesh::LocalScale);
+    FIELDS(AccessoriesParentName, OffsetPosition, OffsetEulerAngles, LocalScale);
 }
 REGISTER(JointParentSetter::ObjectToParentJoint) {
     using Joint = JointParentSetter::ObjectToParentJoint;
-    Field("GOName", &Joint::GOName);
-    Field("JointName", &Joint::JointName);
-    Field("WorldPositionStays", &Joint::WorldPositionStays);
-    Field("ManualLocalPosition", &Joint::ManualLocalPosition);
-    Field("ManualLocalRotation", &Joint::ManualLocalRotation);
+    FIELDS(GOName, JointName, WorldPositionStays, ManualLocalPosition, ManualLocalRotation);
 }
 REGISTER(AutoLayerChilds) {}
 REGISTER(JointParentSetter) {
-    Field("AllObjectToParentJoints", &JointParentSetter::AllObjectToParentJoints);
-    Field("AnimatorToBeTPosed", &JointParentSetter::AnimatorToBeTPosed);
-    Field("TPoseAnimationName", &JointParentSetter::TPoseAnimationName);
-    Field("AutoStart", &JointParentSetter::AutoStart);
+    FIELDS(AllObjectToParentJoints, AnimatorToBeTPosed, TPoseAnimationName, AutoStart);
 }
 
 bool AttachableMesh::Attach(const std::vector<Ref<SceneObject>>& possibleParents) {

@@ -3,7 +3,7 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(MaterialSharer) {
-    Field("RendererToShareWith", &MaterialSharer::RendererToShareWith);
+    FIELDS(RendererToShareWith);
 }
 
 void MaterialSharer::OnMaterialChanged() {

@@ -5,33 +5,14 @@
 #include "engine/data/Utf8.h"
 
 REGISTER(TextRenderPosition) {
-    Field("CameraSize", &TextRenderPosition::CameraSize);
-    Field("Offset", &TextRenderPosition::Offset);
-    Field("Anchor", &TextRenderPosition::Anchor);
+    FIELDS(CameraSize, Offset, Anchor);
 }
 REGISTER(TextRenderDefinition) {
-    Field("font", &TextRenderDefinition::font);
-    Field("bold", &TextRenderDefinition::bold);
-    Field("italic", &TextRenderDefinition::italic);
-    Field("enableRichText", &TextRenderDefinition::enableRichText);
-    Field("lineSpacing", &TextRenderDefinition::lineSpacing);
-    Field("widthBound", &TextRenderDefinition::widthBound);
-    Field("fontSizes", &TextRenderDefinition::fontSizes);
-    Field("maxNumberOfCharacters", &TextRenderDefinition::maxNumberOfCharacters);
-    Field("color", &TextRenderDefinition::color);
-    Field("showOutline", &TextRenderDefinition::showOutline);
-    Field("outlineSize", &TextRenderDefinition::outlineSize);
-    Field("outlineColor", &TextRenderDefinition::outlineColor);
-    Field("showOuterOutline", &TextRenderDefinition::showOuterOutline);
-    Field("outerOutlineSize", &TextRenderDefinition::outerOutlineSize);
-    Field("outerOutlineColor", &TextRenderDefinition::outerOutlineColor);
+    FIELDS(font, bold, italic, enableRichText, lineSpacing, widthBound, fontSizes, maxNumberOfCharacters, color, showOutline, outlineSize,
+           outlineColor, showOuterOutline, outerOutlineSize, outerOutlineColor);
 }
 REGISTER(TextToTexture) {
-    Field("renderCamera", &TextToTexture::renderCamera);
-    Field("textMesh", &TextToTexture::textMesh);
-    Field("behind", &TextToTexture::behind);
-    Field("innerOutline", &TextToTexture::innerOutline);
-    Field("outerOutline", &TextToTexture::outerOutline);
+    FIELDS(renderCamera, textMesh, behind, innerOutline, outerOutline);
 }
 
 namespace {

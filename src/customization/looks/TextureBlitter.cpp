@@ -6,20 +6,13 @@
 
 REGISTER(RenderTextureGenerator::RTGroup) {
     using Group = RenderTextureGenerator::RTGroup;
-    Field("sizeModifier", &Group::sizeModifier);
-    Field("defaultMaxSize", &Group::defaultMaxSize);
-    Field("defaultMinSize", &Group::defaultMinSize);
-    Field("useMipMaps", &Group::useMipMaps);
-    Field("wrapMode", &Group::wrapMode);
-    Field("filterMode", &Group::filterMode);
-    Field("anisoLevel", &Group::anisoLevel);
+    FIELDS(sizeModifier, defaultMaxSize, defaultMinSize, useMipMaps, wrapMode, filterMode, anisoLevel);
 }
 REGISTER(RenderTextureGenerator::RTPerfGroup) {
-    Field("groupName", &RenderTextureGenerator::RTPerfGroup::groupName);
-    Field("groups", &RenderTextureGenerator::RTPerfGroup::groups);
+    FIELDS(groupName, groups);
 }
 REGISTER(RenderTextureGenerator) {
-    Field("RTPerfGroups", &RenderTextureGenerator::RTPerfGroups);
+    FIELDS(RTPerfGroups);
 }
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/picture/ParticleSystem.h"
 
 REGISTER(TrailParticles) {
-    Field("every", &TrailParticles::every);
+    FIELDS(every);
 }
 
 namespace {

@@ -12,10 +12,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(BallUiMainCustomization) {
-    Field("handler", &BallUiMainCustomization::handler);
-    Field("turning", &BallUiMainCustomization::turning);
-    Field("eye", &BallUiMainCustomization::eye);
-    Field("speedmult", &BallUiMainCustomization::speedmult);
+    FIELDS(handler, turning, eye, speedmult);
 }
 
 namespace {

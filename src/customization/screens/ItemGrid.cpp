@@ -8,14 +8,7 @@
 #include "ui/scrolling/UISectionScroller.h"
 
 REGISTER(ItemGrid, UIScrollableArea) {
-    Field("tfSectionName", &ItemGrid::tfSectionName);
-    Field("tfCount", &ItemGrid::tfCount);
-    Field("itemsContainer", &ItemGrid::itemsContainer);
-    Field("titleContainer", &ItemGrid::titleContainer);
-    Field("footerContainer", &ItemGrid::footerContainer);
-    Field("spacing", &ItemGrid::spacing);
-    Field("baseYDistance", &ItemGrid::baseYDistance);
-    Field("columnCount", &ItemGrid::columnCount);
+    FIELDS(tfSectionName, tfCount, itemsContainer, titleContainer, footerContainer, spacing, baseYDistance, columnCount);
 }
 
 void ItemGrid::OnCreate(const std::any& data, UISectionScroller& owner) {

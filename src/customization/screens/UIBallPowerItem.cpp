@@ -9,31 +9,14 @@
 #include "gameplay/ball/BallPowerManager.h"
 
 REGISTER(UIBallPowerItem) {
-    Field("TfQuantity", &UIBallPowerItem::TfQuantity);
-    Field("TfName", &UIBallPowerItem::TfName);
-    Field("TfDuplicate", &UIBallPowerItem::TfDuplicate);
-    Field("EquippedIcon", &UIBallPowerItem::EquippedIcon);
-    Field("DisableObj", &UIBallPowerItem::DisableObj);
-    Field("EquippedGO", &UIBallPowerItem::EquippedGO);
-    Field("CountObject", &UIBallPowerItem::CountObject);
-    Field("DuplicateObj", &UIBallPowerItem::DuplicateObj);
-    Field("bg", &UIBallPowerItem::bg);
-    Field("shadow", &UIBallPowerItem::shadow);
-    Method("OnItemRelease", &UIBallPowerItem::OnItemRelease);
+    FIELDS(TfQuantity, TfName, TfDuplicate, EquippedIcon, DisableObj, EquippedGO, CountObject, DuplicateObj, bg, shadow);
+    METHODS(OnItemRelease);
 }
 REGISTER(UIFreeTicketItem) {
-    Field("ticketImage", &UIFreeTicketItem::ticketImage);
+    FIELDS(ticketImage);
 }
 REGISTER(UICustomizationBallPowerSection, UIScrollableArea) {
-    Field("myTemplate", &UICustomizationBallPowerSection::myTemplate);
-    Field("titleTransform", &UICustomizationBallPowerSection::titleTransform);
-    Field("footerTransform", &UICustomizationBallPowerSection::footerTransform);
-    Field("childContainer", &UICustomizationBallPowerSection::childContainer);
-    Field("tfSectionName", &UICustomizationBallPowerSection::tfSectionName);
-    Field("tfSectionDescription", &UICustomizationBallPowerSection::tfSectionDescription);
-    Field("accordion", &UICustomizationBallPowerSection::accordion);
-    Field("spacing", &UICustomizationBallPowerSection::spacing);
-    Field("maxCols", &UICustomizationBallPowerSection::maxCols);
+    FIELDS(myTemplate, titleTransform, footerTransform, childContainer, tfSectionName, tfSectionDescription, accordion, spacing, maxCols);
 }
 
 // A power

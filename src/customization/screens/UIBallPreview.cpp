@@ -6,9 +6,7 @@
 #include "engine/picture/RenderTexture.h"
 
 REGISTER(UIBallPreview) {
-    Field("stage", &UIBallPreview::stage);
-    Field("pixels", &UIBallPreview::pixels);
-    Field("rolls", &UIBallPreview::rolls);
+    FIELDS(stage, pixels, rolls);
 }
 
 void UIBallPreview::OnStart() {

@@ -17,56 +17,14 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIClubItem) {
-    Field("bg", &UIClubItem::bg);
-    Field("coloredPart", &UIClubItem::coloredPart);
-    Field("IcoImage", &UIClubItem::IcoImage);
-    Field("loadingObj", &UIClubItem::loadingObj);
-    Field("SelectedGO", &UIClubItem::SelectedGO);
-    Field("TfName", &UIClubItem::TfName);
-    Field("TfLevel", &UIClubItem::TfLevel);
-    Field("TfTerrain", &UIClubItem::TfTerrain);
-    Field("LevelAnim", &UIClubItem::LevelAnim);
-    Field("expRoot", &UIClubItem::expRoot);
-    Field("ExpBar", &UIClubItem::ExpBar);
-    Field("ExpBarBg", &UIClubItem::ExpBarBg);
-    Field("UpgradableBar", &UIClubItem::UpgradableBar);
-    Field("NotUpgradableBar", &UIClubItem::NotUpgradableBar);
-    Field("TfExp", &UIClubItem::TfExp);
-    Field("ExpAnim", &UIClubItem::ExpAnim);
-    Field("BarLightFX", &UIClubItem::BarLightFX);
-    Field("statsContainer", &UIClubItem::statsContainer);
-    Field("statBarPower", &UIClubItem::statBarPower);
-    Field("statBarAccuracy", &UIClubItem::statBarAccuracy);
-    Field("statBarGuideline", &UIClubItem::statBarGuideline);
-    Field("UpgradeGO", &UIClubItem::UpgradeGO);
-    Field("upgradeArrow", &UIClubItem::upgradeArrow);
-    Field("UpgradeBtnEnterAnim", &UIClubItem::UpgradeBtnEnterAnim);
-    Field("TfUpgradeButtonLabel", &UIClubItem::TfUpgradeButtonLabel);
-    Field("TfUpgradeButtonCost", &UIClubItem::TfUpgradeButtonCost);
-    Field("CurrencyIcon", &UIClubItem::CurrencyIcon);
-    Field("UpgradeFX", &UIClubItem::UpgradeFX);
-    Field("LockedObj", &UIClubItem::LockedObj);
-    Field("EquippedObj", &UIClubItem::EquippedObj);
-    Field("IsNewGO", &UIClubItem::IsNewGO);
-    Field("rarityContainerPremium", &UIClubItem::rarityContainerPremium);
-    Field("rarityContainerVip", &UIClubItem::rarityContainerVip);
-    Field("rarityContainerLegend", &UIClubItem::rarityContainerLegend);
-    Field("shadowGo", &UIClubItem::shadowGo);
-    Field("CollectionLockedObj", &UIClubItem::CollectionLockedObj);
-    Field("tfNewDeal", &UIClubItem::tfNewDeal);
-    Field("TfLockedLabel", &UIClubItem::TfLockedLabel);
-    Field("TfUnlockLabel", &UIClubItem::TfUnlockLabel);
-    Field("TfEquippedLabel", &UIClubItem::TfEquippedLabel);
-    Field("TfNewLabel", &UIClubItem::TfNewLabel);
-    Field("TfEquippedBg", &UIClubItem::TfEquippedBg);
-    Field("TfNewBg", &UIClubItem::TfNewBg);
-    Field("ElementsToHideForCard", &UIClubItem::ElementsToHideForCard);
-    Field("IsSectionPlaceholder", &UIClubItem::IsSectionPlaceholder);
-    Method("Signal_OnEquipRelease", &UIClubItem::Signal_OnEquipRelease);
-    Method("Signal_OnClubUpgradeRelease", &UIClubItem::Signal_OnClubUpgradeRelease);
-    Method("Signal_OnClubUpgradeInCollectionRelease", &UIClubItem::Signal_OnClubUpgradeInCollectionRelease);
-    Method("Signal_OnCardLockedRelease", &UIClubItem::Signal_OnCardLockedRelease);
-    Method("Signal_OnCardLockedReleaseFromCollections", &UIClubItem::Signal_OnCardLockedReleaseFromCollections);
+    FIELDS(bg, coloredPart, IcoImage, loadingObj, SelectedGO, TfName, TfLevel, TfTerrain, LevelAnim, expRoot, ExpBar, ExpBarBg,
+           UpgradableBar, NotUpgradableBar, TfExp, ExpAnim, BarLightFX, statsContainer, statBarPower, statBarAccuracy, statBarGuideline,
+           UpgradeGO, upgradeArrow, UpgradeBtnEnterAnim, TfUpgradeButtonLabel, TfUpgradeButtonCost, CurrencyIcon, UpgradeFX, LockedObj,
+           EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo, CollectionLockedObj,
+           tfNewDeal, TfLockedLabel, TfUnlockLabel, TfEquippedLabel, TfNewLabel, TfEquippedBg, TfNewBg, ElementsToHideForCard,
+           IsSectionPlaceholder);
+    METHODS(Signal_OnEquipRelease, Signal_OnClubUpgradeRelease, Signal_OnClubUpgradeInCollectionRelease, Signal_OnCardLockedRelease,
+            Signal_OnCardLockedReleaseFromCollections);
 }
 
 namespace {

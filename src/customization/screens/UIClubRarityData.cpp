@@ -4,21 +4,11 @@
 #include "engine/data/Utf8.h"
 
 REGISTER(UIClubRarityData) {
-    Field("Rarity", &UIClubRarityData::Rarity);
-    Field("TitleOutline", &UIClubRarityData::TitleOutline);
-    Field("StatsPinFillColor", &UIClubRarityData::StatsPinFillColor);
-    Field("StatsPinEmptyColor", &UIClubRarityData::StatsPinEmptyColor);
-    Field("EmptyBarColor", &UIClubRarityData::EmptyBarColor);
-    Field("ExpOutlineColor", &UIClubRarityData::ExpOutlineColor);
-    Field("TopAngleColor", &UIClubRarityData::TopAngleColor);
-    Field("LockedTextColor", &UIClubRarityData::LockedTextColor);
-    Field("BgSprite", &UIClubRarityData::BgSprite);
+    FIELDS(Rarity, TitleOutline, StatsPinFillColor, StatsPinEmptyColor, EmptyBarColor, ExpOutlineColor, TopAngleColor, LockedTextColor,
+           BgSprite);
 }
 REGISTER(UICustomizationData) {
-    Field("TitleTextColor", &UICustomizationData::TitleTextColor);
-    Field("LeftCornerColor", &UICustomizationData::LeftCornerColor);
-    Field("TopCornerColor", &UICustomizationData::TopCornerColor);
-    Field("BgSprite", &UICustomizationData::BgSprite);
+    FIELDS(TitleTextColor, LeftCornerColor, TopCornerColor, BgSprite);
 }
 
 namespace {

@@ -7,11 +7,7 @@
 #include "customization/screens/Views.h"
 
 REGISTER(UIClubStatBar) {
-    Field("slots", &UIClubStatBar::slots);
-    Field("background", &UIClubStatBar::background);
-    Field("upgradeSlots", &UIClubStatBar::upgradeSlots);
-    Field("upgradeAnimation", &UIClubStatBar::upgradeAnimation);
-    Field("tfStatName", &UIClubStatBar::tfStatName);
+    FIELDS(slots, background, upgradeSlots, upgradeAnimation, tfStatName);
 }
 
 void UIClubStatBar::Setup(const UIClubRarityData& look, const std::string& statName, int level) {

@@ -4,23 +4,12 @@
 #include "customization/screens/Views.h"
 
 REGISTER(UIClubsTerrainData) {
-    Field("TerrainIcon", &UIClubsTerrainData::TerrainIcon);
-    Field("TerrainBgColor", &UIClubsTerrainData::TerrainBgColor);
-    Field("TerrainBgColorLine", &UIClubsTerrainData::TerrainBgColorLine);
+    FIELDS(TerrainIcon, TerrainBgColor, TerrainBgColorLine);
 }
 REGISTER(UIClubsItemSelector) {
-    Field("EnabledObj", &UIClubsItemSelector::EnabledObj);
-    Field("DisabledObj", &UIClubsItemSelector::DisabledObj);
-    Field("LockedObj", &UIClubsItemSelector::LockedObj);
-    Field("selectedArrowGo", &UIClubsItemSelector::selectedArrowGo);
-    Field("unSelectedArrowGo", &UIClubsItemSelector::unSelectedArrowGo);
-    Field("upgradeCountGO", &UIClubsItemSelector::upgradeCountGO);
-    Field("icon", &UIClubsItemSelector::icon);
-    Field("tfTitle", &UIClubsItemSelector::tfTitle);
-    Field("tfUpgradeCount", &UIClubsItemSelector::tfUpgradeCount);
-    Field("clubType", &UIClubsItemSelector::clubType);
-    Field("equipCategory", &UIClubsItemSelector::equipCategory);
-    Method("OnItemClick", &UIClubsItemSelector::OnItemClick);
+    FIELDS(EnabledObj, DisabledObj, LockedObj, selectedArrowGo, unSelectedArrowGo, upgradeCountGO, icon, tfTitle, tfUpgradeCount, clubType,
+           equipCategory);
+    METHODS(OnItemClick);
 }
 
 const UIClubsTerrainData& UIClubsTerrainData::Of(TerrainType terrain) {

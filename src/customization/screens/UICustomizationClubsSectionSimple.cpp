@@ -11,9 +11,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICustomizationClubsSectionSimple, ItemGrid) {
-    Field("icon", &UICustomizationClubsSectionSimple::icon);
-    Field("plate", &UICustomizationClubsSectionSimple::plate);
-    Method("OnClickInfo", &UICustomizationClubsSectionSimple::OnClickInfo);
+    FIELDS(icon, plate);
+    METHODS(OnClickInfo);
 }
 
 void UICustomizationClubsSectionSimple::OnCreate(const std::any& data, UISectionScroller& scroller) {

@@ -10,29 +10,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICustomizationItem) {
-    Field("bg", &UICustomizationItem::bg);
-    Field("IcoImage", &UICustomizationItem::IcoImage);
-    Field("LeftImage", &UICustomizationItem::LeftImage);
-    Field("TopImage", &UICustomizationItem::TopImage);
-    Field("tfName", &UICustomizationItem::tfName);
-    Field("TfDuplicate", &UICustomizationItem::TfDuplicate);
-    Field("findMoreInChestTf", &UICustomizationItem::findMoreInChestTf);
-    Field("tfNew", &UICustomizationItem::tfNew);
-    Field("lockedTf", &UICustomizationItem::lockedTf);
-    Field("tfEquipped", &UICustomizationItem::tfEquipped);
-    Field("LockedObj", &UICustomizationItem::LockedObj);
-    Field("EquippedObj", &UICustomizationItem::EquippedObj);
-    Field("DuplicateObj", &UICustomizationItem::DuplicateObj);
-    Field("PremiumGO", &UICustomizationItem::PremiumGO);
-    Field("VipGo", &UICustomizationItem::VipGo);
-    Field("LegendGo", &UICustomizationItem::LegendGo);
-    Field("IsNewGO", &UICustomizationItem::IsNewGO);
-    Field("loadingImage", &UICustomizationItem::loadingImage);
-    Field("tfNewBg", &UICustomizationItem::tfNewBg);
-    Field("tfEquippedBg", &UICustomizationItem::tfEquippedBg);
-    Field("IsSectionPlaceholder", &UICustomizationItem::IsSectionPlaceholder);
-    Method("Signal_OnRelease", &UICustomizationItem::Signal_OnRelease);
-    Method("Signal_OnReleaseForCollection", &UICustomizationItem::Signal_OnReleaseForCollection);
+    FIELDS(bg, IcoImage, LeftImage, TopImage, tfName, TfDuplicate, findMoreInChestTf, tfNew, lockedTf, tfEquipped, LockedObj, EquippedObj,
+           DuplicateObj, PremiumGO, VipGo, LegendGo, IsNewGO, loadingImage, tfNewBg, tfEquippedBg, IsSectionPlaceholder);
+    METHODS(Signal_OnRelease, Signal_OnReleaseForCollection);
 }
 
 namespace {

@@ -21,35 +21,11 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UICustomizationTabsPage, UIPage) {
-    using Page = UICustomizationTabsPage;
-    Field("clubsScroller", &Page::clubsScroller);
-    Field("effectsScroller", &Page::effectsScroller);
-    Field("clubsSection", &Page::clubsSection);
-    Field("itemsSection", &Page::itemsSection);
-    Field("UIClubItemTemplate", &Page::UIClubItemTemplate);
-    Field("EquippedClubItemTemplate", &Page::EquippedClubItemTemplate);
-    Field("UIItemTemplate", &Page::UIItemTemplate);
-    Field("clubsScrollbar", &Page::clubsScrollbar);
-    Field("effectsScrollbar", &Page::effectsScrollbar);
-    Field("clubsSelected", &Page::clubsSelected);
-    Field("clubsNormal", &Page::clubsNormal);
-    Field("effectsSelected", &Page::effectsSelected);
-    Field("effectsNormal", &Page::effectsNormal);
-    Field("clubsCounter", &Page::clubsCounter);
-    Field("effectsCounter", &Page::effectsCounter);
-    Field("tfClubsCount", &Page::tfClubsCount);
-    Field("tfEffectsCount", &Page::tfEffectsCount);
-    Field("TabsSelectorTransform", &Page::TabsSelectorTransform);
-    Field("EquippedClubsGO", &Page::EquippedClubsGO);
-    Field("EquippedItemsGo", &Page::EquippedItemsGo);
-    Field("bagStrip", &Page::bagStrip);
-    Field("EquippedItems", &Page::EquippedItems);
-    Field("EnterAnimationOffset", &Page::EnterAnimationOffset);
-    Field("EnterAnimationTime", &Page::EnterAnimationTime);
-    Method("Signal_ClubsRelease", &Page::Signal_ClubsRelease);
-    Method("Signal_EffectsRelease", &Page::Signal_EffectsRelease);
-    Method("Signal_EquippedClubReleased", &Page::Signal_EquippedClubReleased);
-    Method("Signal_EquippedItemReleased", &Page::Signal_EquippedItemReleased);
+    FIELDS(clubsScroller, effectsScroller, clubsSection, itemsSection, UIClubItemTemplate, EquippedClubItemTemplate, UIItemTemplate,
+           clubsScrollbar, effectsScrollbar, clubsSelected, clubsNormal, effectsSelected, effectsNormal, clubsCounter, effectsCounter,
+           tfClubsCount, tfEffectsCount, TabsSelectorTransform, EquippedClubsGO, EquippedItemsGo, bagStrip, EquippedItems,
+           EnterAnimationOffset, EnterAnimationTime);
+    METHODS(Signal_ClubsRelease, Signal_EffectsRelease, Signal_EquippedClubReleased, Signal_EquippedItemReleased);
 }
 
 namespace {

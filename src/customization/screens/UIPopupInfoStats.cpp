@@ -6,14 +6,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIPopupInfoStats, UIPopup) {
-    Field("PowerTitle", &UIPopupInfoStats::PowerTitle);
-    Field("PowerDesc", &UIPopupInfoStats::PowerDesc);
-    Field("AccuracyTitle", &UIPopupInfoStats::AccuracyTitle);
-    Field("AccuracyDesc", &UIPopupInfoStats::AccuracyDesc);
-    Field("GuidelineTitle", &UIPopupInfoStats::GuidelineTitle);
-    Field("GuidelineDesc", &UIPopupInfoStats::GuidelineDesc);
-    Field("footer", &UIPopupInfoStats::footer);
-    Method("Signal_OnCloseRelease", &UIPopupInfoStats::Signal_OnCloseRelease);
+    FIELDS(PowerTitle, PowerDesc, AccuracyTitle, AccuracyDesc, GuidelineTitle, GuidelineDesc, footer);
+    METHODS(Signal_OnCloseRelease);
 }
 
 void UIPopupInfoStats::InvokeShowStart() {

@@ -14,15 +14,7 @@
 #include "engine/time/FrameRate.h"
 
 REGISTER(ScreenRecorder) {
-    Field("captureWidth", &ScreenRecorder::captureWidth);
-    Field("captureHeight", &ScreenRecorder::captureHeight);
-    Field("hideGameObject", &ScreenRecorder::hideGameObject);
-    Field("optimizeForManyScreenshots", &ScreenRecorder::optimizeForManyScreenshots);
-    Field("format", &ScreenRecorder::format);
-    Field("frameRate", &ScreenRecorder::frameRate);
-    Field("folder", &ScreenRecorder::folder);
-    Field("clipName", &ScreenRecorder::clipName);
-    Field("clipLength", &ScreenRecorder::clipLength);
+    FIELDS(captureWidth, captureHeight, hideGameObject, optimizeForManyScreenshots, format, frameRate, folder, clipName, clipLength);
 }
 
 void ScreenRecorder::OnLateFrame() {

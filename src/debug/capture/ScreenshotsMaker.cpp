@@ -12,10 +12,7 @@
 #include "engine/time/FrameRate.h"
 
 REGISTER(ScreenshotsMaker) {
-    Field("folderBaseName", &ScreenshotsMaker::folderBaseName);
-    Field("fileName", &ScreenshotsMaker::fileName);
-    Field("frameRate", &ScreenshotsMaker::frameRate);
-    Field("framesToCapture", &ScreenshotsMaker::framesToCapture);
+    FIELDS(folderBaseName, fileName, frameRate, framesToCapture);
 }
 
 void ScreenshotsMaker::OnWake() {

@@ -6,14 +6,10 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(FeedbackPopupDebug) {
-    Field("ShowAnimDuration", &FeedbackPopupDebug::ShowAnimDuration);
-    Field("VisibleDuration", &FeedbackPopupDebug::VisibleDuration);
-    Field("HideAnimDuration", &FeedbackPopupDebug::HideAnimDuration);
+    FIELDS(ShowAnimDuration, VisibleDuration, HideAnimDuration);
 }
 REGISTER(HideAfterDebug) {
-    Field("HideAfterTime", &HideAfterDebug::HideAfterTime);
-    Field("HideAnimDuration", &HideAfterDebug::HideAnimDuration);
-    Field("HiddenPosition", &HideAfterDebug::HiddenPosition);
+    FIELDS(HideAfterTime, HideAnimDuration, HiddenPosition);
 }
 
 static Vector2 Between(Vector2 from, Vector2 to, float part) {

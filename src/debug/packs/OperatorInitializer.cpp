@@ -13,8 +13,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(OperatorInitializer) {
-    Field("testManager", &OperatorInitializer::testManager);
-    Field("simulationModeTest", &OperatorInitializer::simulationModeTest);
+    FIELDS(testManager, simulationModeTest);
 }
 
 static std::string LayoutIn(const std::string& file) {

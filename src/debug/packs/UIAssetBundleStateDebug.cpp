@@ -11,44 +11,20 @@
 using namespace Corvalen::ZOAssetBundles;
 
 REGISTER(UIBundlePlaceDebug) {
-    Field("background", &UIBundlePlaceDebug::background);
-    Field("title", &UIBundlePlaceDebug::title);
-    Field("errorPoints", &UIBundlePlaceDebug::errorPoints);
-    Field("errors", &UIBundlePlaceDebug::errors);
-    Field("progress", &UIBundlePlaceDebug::progress);
+    FIELDS(background, title, errorPoints, errors, progress);
 }
 REGISTER(UIRequestorDebug) {
-    Field("RequestorName", &UIRequestorDebug::RequestorName);
-    Method("Signal_OnRemoveButtonClick", &UIRequestorDebug::Signal_OnRemoveButtonClick);
+    FIELDS(RequestorName);
+    METHODS(Signal_OnRemoveButtonClick);
 }
 REGISTER(UIDependantBundleDebug) {
-    Field("DependantBundleName", &UIDependantBundleDebug::DependantBundleName);
-    Field("DependantBundleState", &UIDependantBundleDebug::DependantBundleState);
+    FIELDS(DependantBundleName, DependantBundleState);
 }
 REGISTER(UIAssetBundleStateDebug) {
-    Field("selection", &UIAssetBundleStateDebug::selection);
-    Field("priority", &UIAssetBundleStateDebug::priority);
-    Field("grade", &UIAssetBundleStateDebug::grade);
-    Field("bundleName", &UIAssetBundleStateDebug::bundleName);
-    Field("managed", &UIAssetBundleStateDebug::managed);
-    Field("storing", &UIAssetBundleStateDebug::storing);
-    Field("cacheCriteria", &UIAssetBundleStateDebug::cacheCriteria);
-    Field("cacheDependants", &UIAssetBundleStateDebug::cacheDependants);
-    Field("cacheDependantCount", &UIAssetBundleStateDebug::cacheDependantCount);
-    Field("loading", &UIAssetBundleStateDebug::loading);
-    Field("inRamByDefault", &UIAssetBundleStateDebug::inRamByDefault);
-    Field("requestors", &UIAssetBundleStateDebug::requestors);
-    Field("requestorCount", &UIAssetBundleStateDebug::requestorCount);
-    Field("ramDependants", &UIAssetBundleStateDebug::ramDependants);
-    Field("ramDependantCount", &UIAssetBundleStateDebug::ramDependantCount);
-    Field("loadingControl", &UIAssetBundleStateDebug::loadingControl);
-    Field("inRamByDefaultCheck", &UIAssetBundleStateDebug::inRamByDefaultCheck);
-    Field("requestorList", &UIAssetBundleStateDebug::requestorList);
-    Field("dependantList", &UIAssetBundleStateDebug::dependantList);
-    Method("Signal_OnStoringStateTap", &UIAssetBundleStateDebug::Signal_OnStoringStateTap);
-    Method("Signal_OnLoadingStateTap", &UIAssetBundleStateDebug::Signal_OnLoadingStateTap);
-    Method("Signal_ToggleInRamByDefault", &UIAssetBundleStateDebug::Signal_ToggleInRamByDefault);
-    Method("Signal_AddFakeRequestor", &UIAssetBundleStateDebug::Signal_AddFakeRequestor);
+    FIELDS(selection, priority, grade, bundleName, managed, storing, cacheCriteria, cacheDependants, cacheDependantCount, loading,
+           inRamByDefault, requestors, requestorCount, ramDependants, ramDependantCount, loadingControl, inRamByDefaultCheck, requestorList,
+           dependantList);
+    METHODS(Signal_OnStoringStateTap, Signal_OnLoadingStateTap, Signal_ToggleInRamByDefault, Signal_AddFakeRequestor);
 }
 
 // Its parts

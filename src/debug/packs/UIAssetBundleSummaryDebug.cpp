@@ -6,17 +6,8 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(UIAssetBundleSummaryDebug) {
-    Field("priority", &UIAssetBundleSummaryDebug::priority);
-    Field("storing", &UIAssetBundleSummaryDebug::storing);
-    Field("storingError", &UIAssetBundleSummaryDebug::storingError);
-    Field("loading", &UIAssetBundleSummaryDebug::loading);
-    Field("loadingError", &UIAssetBundleSummaryDebug::loadingError);
-    Field("inRamByDefault", &UIAssetBundleSummaryDebug::inRamByDefault);
-    Field("bundleName", &UIAssetBundleSummaryDebug::bundleName);
-    Field("counts", &UIAssetBundleSummaryDebug::counts);
-    Field("feedback", &UIAssetBundleSummaryDebug::feedback);
-    Field("feedbackText", &UIAssetBundleSummaryDebug::feedbackText);
-    Method("Signal_OnClick", &UIAssetBundleSummaryDebug::Signal_OnClick);
+    FIELDS(priority, storing, storingError, loading, loadingError, inRamByDefault, bundleName, counts, feedback, feedbackText);
+    METHODS(Signal_OnClick);
 }
 
 void UIAssetBundleSummaryDebug::RefreshGfx() {

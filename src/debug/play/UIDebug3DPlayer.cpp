@@ -9,7 +9,7 @@
 #include "gameplay/course/Hole.h"
 
 REGISTER(UIDebug3DPlayer) {
-    Field("text", &UIDebug3DPlayer::text);
+    FIELDS(text);
 }
 
 void UIDebug3DPlayer::ShowForAll(bool on) {

@@ -8,28 +8,17 @@
 #include "engine/objects/Fault.h"
 
 REGISTER(AnimatorTransition) {
-    Field("to", &AnimatorTransition::to);
-    Field("on", &AnimatorTransition::on);
-    Field("when", &AnimatorTransition::when);
-    Field("atEnd", &AnimatorTransition::atEnd);
-    Field("fade", &AnimatorTransition::fade);
+    FIELDS(to, on, when, atEnd, fade);
 }
 REGISTER(AnimatorState) {
-    Field("name", &AnimatorState::name);
-    Field("clip", &AnimatorState::clip);
-    Field("speed", &AnimatorState::speed);
-    Field("ways", &AnimatorState::ways);
-    Field("entered", &AnimatorState::entered);
-    Field("left", &AnimatorState::left);
+    FIELDS(name, clip, speed, ways, entered, left);
 }
 REGISTER(AnimatorController) {
-    Field("states", &AnimatorController::states);
-    Field("any", &AnimatorController::any);
+    FIELDS(states, any);
 }
 REGISTER(Animator) {
-    Field("controller", &Animator::controller);
-    Field("speed", &Animator::speed);
-    Method("SetTrigger", &Animator::SetTrigger);
+    FIELDS(controller, speed);
+    METHODS(SetTrigger);
 }
 
 const AnimatorState* AnimatorController::Find(std::string_view state) const {

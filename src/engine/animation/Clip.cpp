@@ -11,19 +11,14 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(ClipTrack) {
-    Field("path", &ClipTrack::path);
-    Field("what", &ClipTrack::what);
+    FIELDS(path, what);
     Field("keys", &ClipTrack::SetKeys);
 }
 REGISTER(ClipEvent) {
-    Field("time", &ClipEvent::time);
-    Field("call", &ClipEvent::call);
+    FIELDS(time, call);
 }
 REGISTER(AnimationClip) {
-    Field("length", &AnimationClip::length);
-    Field("end", &AnimationClip::end);
-    Field("tracks", &AnimationClip::tracks);
-    Field("events", &AnimationClip::events);
+    FIELDS(length, end, tracks, events);
 }
 
 namespace {

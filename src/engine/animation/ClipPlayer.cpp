@@ -6,9 +6,7 @@
 #include "engine/objects/Fault.h"
 
 REGISTER(ClipPlayer) {
-    Field("clips", &ClipPlayer::clips);
-    Field("clip", &ClipPlayer::clip);
-    Field("playOnEnable", &ClipPlayer::playOnEnable);
+    FIELDS(clips, clip, playOnEnable);
 }
 
 void ClipPlayer::OnEnable() {

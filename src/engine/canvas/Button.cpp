@@ -11,8 +11,7 @@
 
 REGISTER(Pressable) {
     Field("interactable", &Pressable::SetInteractable);
-    Field("pressedScale", &Pressable::pressedScale);
-    Field("greysOut", &Pressable::greysOut);
+    FIELDS(pressedScale, greysOut);
 }
 
 namespace {
@@ -88,8 +87,8 @@ void Pressable::AnimateAll(float seconds) {
 // Button
 
 REGISTER(Button, Pressable) {
-    Field("tap", &Button::tap);
-    Method("Click", &Button::Click);
+    FIELDS(tap);
+    METHODS(Click);
 }
 
 void Button::Click() {
@@ -108,7 +107,7 @@ void Button::OnPointerClick(PointerEvent&) {
 REGISTER(ButtonLook) {
     Field("look", &ButtonLook::SetLook);
     Field("icon", &ButtonLook::SetIcon);
-    Field("family", &ButtonLook::family);
+    FIELDS(family);
 }
 
 void ButtonLook::SetLook(const std::string& look) {

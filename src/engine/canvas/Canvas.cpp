@@ -11,19 +11,17 @@
 REGISTER(Canvas) {
     Field("space", &Canvas::SetSpace);
     Field("order", &Canvas::SetOrder);
-    Field("takesInput", &Canvas::takesInput);
+    FIELDS(takesInput);
 }
 REGISTER(CanvasGroup) {
     Field("alpha", &CanvasGroup::SetAlpha);
-    Field("interactable", &CanvasGroup::interactable);
-    Field("blocksTouches", &CanvasGroup::blocksTouches);
-    Field("ignoresParents", &CanvasGroup::ignoresParents);
+    FIELDS(interactable, blocksTouches, ignoresParents);
 }
 REGISTER(Mask) {
     Field("inset", &Mask::margin);
 }
 REGISTER(CanvasCamera) {
-    Field("distance", &CanvasCamera::distance);
+    FIELDS(distance);
 }
 
 float Canvas::ScaleFactor() {

@@ -10,16 +10,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(RecyclingList) {
-    Field("horizontal", &RecyclingList::horizontal);
-    Field("itemTemplate", &RecyclingList::itemTemplate);
-    Field("content", &RecyclingList::content);
-    Field("padding", &RecyclingList::padding);
-    Field("spacing", &RecyclingList::spacing);
-    Field("itemSize", &RecyclingList::itemSize);
-    Field("dragEnabled", &RecyclingList::dragEnabled);
-    Field("inertia", &RecyclingList::inertia);
-    Field("elastic", &RecyclingList::elastic);
-    Field("bar", &RecyclingList::bar);
+    FIELDS(horizontal, itemTemplate, content, padding, spacing, itemSize, dragEnabled, inertia, elastic, bar);
 }
 
 void RowHolder::Init(const SceneObject& rowTemplate, SceneObject& content, int index) {

@@ -9,8 +9,7 @@ constexpr float shortest = 0.08f;  // of the bar: still to be caught with a fing
 }
 
 REGISTER(ScrollBar) {
-    Field("handle", &ScrollBar::handle);
-    Field("horizontal", &ScrollBar::horizontal);
+    FIELDS(handle, horizontal);
 }
 
 void ScrollBar::Show(double newStart, double part) {

@@ -9,15 +9,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(ScrollView) {
-    Field("content", &ScrollView::content);
-    Field("viewport", &ScrollView::viewport);
-    Field("horizontal", &ScrollView::horizontal);
-    Field("vertical", &ScrollView::vertical);
-    Field("inertia", &ScrollView::inertia);
-    Field("elastic", &ScrollView::elastic);
-    Field("slowdown", &ScrollView::slowdown);
-    Field("snap", &ScrollView::snap);
-    Field("bar", &ScrollView::bar);
+    FIELDS(content, viewport, horizontal, vertical, inertia, elastic, slowdown, snap, bar);
 }
 
 namespace {

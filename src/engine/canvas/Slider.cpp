@@ -7,13 +7,12 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(Slider, Pressable) {
-    Field("fill", &Slider::fill);
-    Field("handle", &Slider::handle);
+    FIELDS(fill, handle);
     Field("least", &Slider::SetLeast);
     Field("most", &Slider::SetMost);
     Field("wholeNumbers", &Slider::SetWholeNumbers);
     Field("value", &Slider::ShowValue);
-    Field("changed", &Slider::changed);
+    FIELDS(changed);
 }
 
 float Slider::Fitting(float wanted) const {

@@ -41,8 +41,7 @@ REGISTER(Text, Graphic) {
 
 REGISTER(TextStyle) {
     Field("colour", &TextStyle::color);
-    Field("outline", &TextStyle::outline);
-    Field("outlineWidth", &TextStyle::outlineWidth);
+    FIELDS(outline, outlineWidth);
 }
 
 /// What was worked out for the present text and looks.

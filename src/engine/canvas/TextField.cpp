@@ -14,15 +14,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(TextField, Pressable) {
-    Field("text", &TextField::text);
-    Field("placeholder", &TextField::placeholder);
-    Field("limit", &TextField::limit);
-    Field("multiline", &TextField::multiline);
-    Field("secret", &TextField::secret);
-    Field("allowed", &TextField::allowed);
-    Field("hint", &TextField::hint);
-    Field("changed", &TextField::changed);
-    Field("ended", &TextField::ended);
+    FIELDS(text, placeholder, limit, multiline, secret, allowed, hint, changed, ended);
 }
 
 namespace {

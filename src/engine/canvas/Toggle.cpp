@@ -4,9 +4,7 @@
 
 REGISTER(Toggle, Pressable) {
     Field("on", &Toggle::ShowOn);
-    Field("mark", &Toggle::mark);
-    Field("unmarked", &Toggle::unmarked);
-    Field("changed", &Toggle::changed);
+    FIELDS(mark, unmarked, changed);
 }
 
 void Toggle::ShowOn(bool value) {
@@ -38,7 +36,7 @@ void Toggle::OnWake() {
 }
 
 REGISTER(ToggleGroup) {
-    Field("allowsNone", &ToggleGroup::allowsNone);
+    FIELDS(allowsNone);
 }
 
 Toggle* ToggleGroup::Selected() const {

@@ -132,6 +132,7 @@ public:
     }
 
 private:
+    using Self = T;
     void Describe();
 
     /// A member that layouts and designer assets can set. Its type decides what its text looks like (see FieldValue.h).
@@ -191,8 +192,8 @@ private:
 /// Stands once beside a class, in its .cpp file:
 ///
 ///     REGISTER(BallRespawn) {                       // or REGISTER(UIQuitPopup, UIPopup): also has the fields and methods of UIPopup
-///         Field("delay", &BallRespawn::delay);
-///         Method("Signal_OnRespawn", &BallRespawn::Respawn);
+///         FIELDS(delay, flash);                     // data name them as the code does ...
+///         Method("Signal_OnRespawn", &BallRespawn::Respawn);  // ... or otherwise
 ///     }
 #define REGISTER(Type, ...)                                                                             \
     template <>                                                                                         \
@@ -200,6 +201,21 @@ private:
     static const Registration<Type> ENGINE_JOIN(registration, __LINE__)(detail::BaseOf<__VA_ARGS__>()); \
     template <>                                                                                         \
     void Registration<Type>::Describe()
+
+#define FIELDS(...) ENGINE_FOR_EACH(ENGINE_FIELD, __VA_ARGS__)
+#define METHODS(...) ENGINE_FOR_EACH(ENGINE_METHOD, __VA_ARGS__)
+#define ENGINE_FIELD(name) Field(#name, &Self::name);
+#define ENGINE_METHOD(name) Method(#name, &Self::name);
+
+// The preprocessor expands a name once in each pass: these are passes enough for eighty names.
+#define ENGINE_FOR_EACH(use, ...) __VA_OPT__(ENGINE_PASS(ENGINE_NEXT(use, __VA_ARGS__)))
+#define ENGINE_NEXT(use, name, ...) use(name) __VA_OPT__(ENGINE_NEXT_AGAIN ENGINE_PARENS(use, __VA_ARGS__))
+#define ENGINE_NEXT_AGAIN() ENGINE_NEXT
+#define ENGINE_PARENS ()
+#define ENGINE_PASS(...) ENGINE_PASS_3(ENGINE_PASS_3(ENGINE_PASS_3(ENGINE_PASS_3(__VA_ARGS__))))
+#define ENGINE_PASS_3(...) ENGINE_PASS_2(ENGINE_PASS_2(ENGINE_PASS_2(ENGINE_PASS_2(__VA_ARGS__))))
+#define ENGINE_PASS_2(...) ENGINE_PASS_1(ENGINE_PASS_1(ENGINE_PASS_1(ENGINE_PASS_1(__VA_ARGS__))))
+#define ENGINE_PASS_1(...) __VA_ARGS__
 
 #define ENGINE_JOIN_(a, b) a##b
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_(a, b)

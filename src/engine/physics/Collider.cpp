@@ -15,7 +15,7 @@
 #include "engine/storage/MeshFile.h"
 
 REGISTER(Collider) {
-    Field("material", &Collider::material);
+    FIELDS(material);
     Field("trigger", &Collider::SetTrigger);
     Field("center", &Collider::SetCenter);
 }
@@ -35,10 +35,7 @@ REGISTER(MeshCollider, Collider) {
     Field("convex", &MeshCollider::SetConvex);
 }
 REGISTER(PhysicsMaterial) {
-    Field("friction", &PhysicsMaterial::friction);
-    Field("bounciness", &PhysicsMaterial::bounciness);
-    Field("frictionMix", &PhysicsMaterial::frictionMix);
-    Field("bounceMix", &PhysicsMaterial::bounceMix);
+    FIELDS(friction, bounciness, frictionMix, bounceMix);
 }
 
 void Collider::OnEnable() {

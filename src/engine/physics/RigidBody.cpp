@@ -6,13 +6,7 @@
 #include "engine/physics/PhysicsWorld.h"
 
 REGISTER(RigidBody) {
-    Field("mass", &RigidBody::mass);
-    Field("drag", &RigidBody::drag);
-    Field("angularDrag", &RigidBody::angularDrag);
-    Field("useGravity", &RigidBody::useGravity);
-    Field("freezeRotation", &RigidBody::freezeRotation);
-    Field("interpolate", &RigidBody::interpolate);
-    Field("continuous", &RigidBody::continuous);
+    FIELDS(mass, drag, angularDrag, useGravity, freezeRotation, interpolate, continuous);
     Field("kinematic", &RigidBody::SetKinematic);
 }
 

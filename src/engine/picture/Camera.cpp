@@ -8,19 +8,10 @@
 #include "engine/picture/Stage.h"
 
 REGISTER(Camera) {
-    Field("fieldOfView", &Camera::fieldOfView);
-    Field("orthographic", &Camera::orthographic);
-    Field("orthographicSize", &Camera::orthographicSize);
-    Field("nearClip", &Camera::nearClip);
-    Field("farClip", &Camera::farClip);
-    Field("depth", &Camera::depth);
-    Field("cullingMask", &Camera::cullingMask);
+    FIELDS(fieldOfView, orthographic, orthographicSize, nearClip, farClip, depth, cullingMask);
     Field("sees", &Camera::SetSeenLayers);
-    Field("viewport", &Camera::viewport);
-    Field("clear", &Camera::clear);
-    Field("background", &Camera::background);
-    Field("shadows", &Camera::shadows);
-    Method("Render", &Camera::Render);
+    FIELDS(viewport, clear, background, shadows);
+    METHODS(Render);
 }
 
 Camera* Camera::Main() {

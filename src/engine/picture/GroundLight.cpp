@@ -10,7 +10,7 @@
 #include "engine/storage/GameFiles.h"
 
 REGISTER(GroundLight) {
-    Field("picture", &GroundLight::picture);
+    FIELDS(picture);
 }
 
 void GroundLight::OnWake() {

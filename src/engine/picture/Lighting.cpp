@@ -9,25 +9,12 @@
 #include "engine/picture/Texture.h"
 
 REGISTER(Light) {
-    Field("color", &Light::color);
-    Field("intensity", &Light::intensity);
-    Field("castsShadows", &Light::castsShadows);
-    Field("shadowStrength", &Light::shadowStrength);
+    FIELDS(color, intensity, castsShadows, shadowStrength);
 }
 
 REGISTER(SceneLighting) {
-    Field("ambientMode", &SceneLighting::ambientMode);
-    Field("ambientIntensity", &SceneLighting::ambientIntensity);
-    Field("groundColor", &SceneLighting::groundColor);
-    Field("equatorColor", &SceneLighting::equatorColor);
-    Field("skyColor", &SceneLighting::skyColor);
-    Field("ambientLight", &SceneLighting::ambientLight);
-    Field("skybox", &SceneLighting::skybox);
-    Field("fog", &SceneLighting::fog);
-    Field("fogColor", &SceneLighting::fogColor);
-    Field("fogStart", &SceneLighting::fogStart);
-    Field("fogEnd", &SceneLighting::fogEnd);
-    Field("mostFog", &SceneLighting::mostFog);
+    FIELDS(ambientMode, ambientIntensity, groundColor, equatorColor, skyColor, ambientLight, skybox, fog, fogColor, fogStart, fogEnd,
+           mostFog);
 }
 
 void Light::OnEnable() {

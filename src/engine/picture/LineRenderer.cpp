@@ -3,9 +3,7 @@
 #include "engine/objects/SceneObject.h"
 
 REGISTER(LineRenderer, Strip) {
-    Field("points", &LineRenderer::points);
-    Field("inWorld", &LineRenderer::inWorld);
-    Field("isClosed", &LineRenderer::isClosed);
+    FIELDS(points, inWorld, isClosed);
 }
 
 void LineRenderer::Build(const Camera& eye) {

@@ -8,10 +8,7 @@
 
 REGISTER(MeshRenderer, Renderer) {
     Field("mesh", &MeshRenderer::SetMesh);
-    Field("part", &MeshRenderer::part);
-    Field("light", &MeshRenderer::light);
-    Field("morphs", &MeshRenderer::morphs);
-    Field("joints", &MeshRenderer::joints);
+    FIELDS(part, light, morphs, joints);
 }
 
 void MeshRenderer::OnWake() {

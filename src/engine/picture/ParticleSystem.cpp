@@ -8,44 +8,13 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(ParticleSystem::Burst) {
-    Field("time", &ParticleSystem::Burst::time);
-    Field("count", &ParticleSystem::Burst::count);
+    FIELDS(time, count);
 }
 
 REGISTER(ParticleSystem, FlatRenderer) {
-    Field("duration", &ParticleSystem::duration);
-    Field("looping", &ParticleSystem::looping);
-    Field("playOnWake", &ParticleSystem::playOnWake);
-    Field("delay", &ParticleSystem::delay);
-    Field("rate", &ParticleSystem::rate);
-    Field("bursts", &ParticleSystem::bursts);
-    Field("maxParticles", &ParticleSystem::maxParticles);
-    Field("emitting", &ParticleSystem::emitting);
-    Field("shape", &ParticleSystem::shape);
-    Field("shapeScale", &ParticleSystem::shapeScale);
-    Field("radius", &ParticleSystem::radius);
-    Field("angle", &ParticleSystem::angle);
-    Field("lifetime", &ParticleSystem::lifetime);
-    Field("speed", &ParticleSystem::speed);
-    Field("size", &ParticleSystem::size);
-    Field("rotation", &ParticleSystem::rotation);
-    Field("spin", &ParticleSystem::spin);
-    Field("startColor", &ParticleSystem::startColor);
-    Field("startColors", &ParticleSystem::startColors);
-    Field("colors", &ParticleSystem::colors);
-    Field("sizes", &ParticleSystem::sizes);
-    Field("gravity", &ParticleSystem::gravity);
-    Field("drag", &ParticleSystem::drag);
-    Field("wind", &ParticleSystem::wind);
-    Field("moveWithObject", &ParticleSystem::moveWithObject);
-    Field("stretch", &ParticleSystem::stretch);
-    Field("liesFlat", &ParticleSystem::liesFlat);
-    Field("nearer", &ParticleSystem::nearer);
-    Field("realTime", &ParticleSystem::realTime);
-    Field("texture", &ParticleSystem::texture);
-    Field("columns", &ParticleSystem::columns);
-    Field("rows", &ParticleSystem::rows);
-    Field("randomPicture", &ParticleSystem::randomPicture);
+    FIELDS(duration, looping, playOnWake, delay, rate, bursts, maxParticles, emitting, shape, shapeScale, radius, angle, lifetime, speed,
+           size, rotation, spin, startColor, startColors, colors, sizes, gravity, drag, wind, moveWithObject, stretch, liesFlat, nearer,
+           realTime, texture, columns, rows, randomPicture);
     Method("Play", &ParticleSystem::PlayFromData);
     Method("Stop", &ParticleSystem::StopFromData);
     Method("Clear", &ParticleSystem::ClearFromData);

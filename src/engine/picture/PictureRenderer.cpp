@@ -4,14 +4,7 @@
 #include "engine/picture/Camera.h"
 
 REGISTER(PictureRenderer, FlatRenderer) {
-    Field("texture", &PictureRenderer::texture);
-    Field("area", &PictureRenderer::area);
-    Field("size", &PictureRenderer::size);
-    Field("pivot", &PictureRenderer::pivot);
-    Field("color", &PictureRenderer::color);
-    Field("flipX", &PictureRenderer::flipX);
-    Field("flipY", &PictureRenderer::flipY);
-    Field("facesCamera", &PictureRenderer::facesCamera);
+    FIELDS(texture, area, size, pivot, color, flipX, flipY, facesCamera);
 }
 
 void PictureRenderer::Build(const Camera& eye) {

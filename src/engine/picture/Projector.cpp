@@ -12,15 +12,7 @@
 #include "engine/picture/TriangleGrid.h"
 
 REGISTER(Projector, FlatRenderer) {
-    Field("nearClip", &Projector::nearClip);
-    Field("farClip", &Projector::farClip);
-    Field("orthographic", &Projector::orthographic);
-    Field("orthographicSize", &Projector::orthographicSize);
-    Field("fieldOfView", &Projector::fieldOfView);
-    Field("aspectRatio", &Projector::aspectRatio);
-    Field("ignoreLayers", &Projector::ignoreLayers);
-    Field("color", &Projector::color);
-    Field("leftInShade", &Projector::leftInShade);
+    FIELDS(nearClip, farClip, orthographic, orthographicSize, fieldOfView, aspectRatio, ignoreLayers, color, leftInShade);
 }
 
 namespace {

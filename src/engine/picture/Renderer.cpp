@@ -7,9 +7,7 @@
 #include "engine/picture/Stage.h"
 
 REGISTER(Renderer) {
-    Field("sortingOrder", &Renderer::sortingOrder);
-    Field("castShadows", &Renderer::castShadows);
-    Field("receiveShadows", &Renderer::receiveShadows);
+    FIELDS(sortingOrder, castShadows, receiveShadows);
     Field("materials", &Renderer::SetSharedMaterials);
 }
 

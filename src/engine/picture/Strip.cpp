@@ -6,10 +6,7 @@
 #include "engine/picture/Camera.h"
 
 REGISTER(Strip, FlatRenderer) {
-    Field("widthMultiplier", &Strip::widthMultiplier);
-    Field("width", &Strip::width);
-    Field("colors", &Strip::colors);
-    Field("textureMode", &Strip::textureMode);
+    FIELDS(widthMultiplier, width, colors, textureMode);
     Field("startColor", &Strip::SetStartColor);
     Field("endColor", &Strip::SetEndColor);
     Field("startWidth", &Strip::SetStartWidth);

@@ -4,10 +4,8 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(TrailRenderer, Strip) {
-    Field("time", &TrailRenderer::time);
-    Field("minVertexDistance", &TrailRenderer::minVertexDistance);
-    Field("emitting", &TrailRenderer::emitting);
-    Method("Clear", &TrailRenderer::Clear);
+    FIELDS(time, minVertexDistance, emitting);
+    METHODS(Clear);
 }
 
 void TrailRenderer::OnDisable() {

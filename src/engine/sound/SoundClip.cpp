@@ -7,7 +7,7 @@
 #include "engine/storage/Files.h"
 
 REGISTER(SoundClip) {
-    Field("path", &SoundClip::path);
+    FIELDS(path);
 }
 
 namespace {

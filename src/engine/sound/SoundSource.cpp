@@ -6,17 +6,8 @@
 #include "engine/sound/SoundSystem.h"
 
 REGISTER(SoundSource) {
-    Field("clip", &SoundSource::clip);
-    Field("volume", &SoundSource::volume);
-    Field("pitch", &SoundSource::pitch);
-    Field("pan", &SoundSource::pan);
-    Field("loop", &SoundSource::loop);
-    Field("mute", &SoundSource::mute);
-    Field("playOnEnable", &SoundSource::playOnEnable);
-    Field("spatialBlend", &SoundSource::spatialBlend);
-    Field("maximumDistance", &SoundSource::maximumDistance);
-    Method("Play", &SoundSource::Play);
-    Method("Stop", &SoundSource::Stop);
+    FIELDS(clip, volume, pitch, pan, loop, mute, playOnEnable, spatialBlend, maximumDistance);
+    METHODS(Play, Stop);
 }
 REGISTER(SoundListener) {}
 

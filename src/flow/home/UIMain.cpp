@@ -23,19 +23,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIMain, UIPage) {
-    Field("UIUserElement", &UIMain::UIUserElement);
-    Field("boxesBar", &UIMain::boxesBar);
-    Field("PromoDisplayGo", &UIMain::PromoDisplayGo);
-    Field("btMissions", &UIMain::btMissions);
-    Field("freeCoinsButton", &UIMain::freeCoinsButton);
-    Field("GiftCounterGo", &UIMain::GiftCounterGo);
-    Field("TfGiftCounter", &UIMain::TfGiftCounter);
-    Field("TfStandardButton", &UIMain::TfStandardButton);
-    Method("OnPlayClickStandard", &UIMain::OnPlayClickStandard);
-    Method("OnPlayClickRush", &UIMain::OnPlayClickRush);
-    Method("OnBtLuckyShotRelease", &UIMain::OnBtLuckyShotRelease);
-    Method("OnBtGiftingRelease", &UIMain::OnBtGiftingRelease);
-    Method("Open", &UIMain::Open);
+    FIELDS(UIUserElement, boxesBar, PromoDisplayGo, btMissions, freeCoinsButton, GiftCounterGo, TfGiftCounter, TfStandardButton);
+    METHODS(OnPlayClickStandard, OnPlayClickRush, OnBtLuckyShotRelease, OnBtGiftingRelease, Open);
 }
 
 // Coming and going

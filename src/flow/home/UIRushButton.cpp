@@ -7,12 +7,8 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIRushButton) {
-    Field("lockedGO", &UIRushButton::lockedGO);
-    Field("TfRushButton", &UIRushButton::TfRushButton);
-    Field("TfRushButtonLocked", &UIRushButton::TfRushButtonLocked);
-    Field("TfRushButtonSubtitle", &UIRushButton::TfRushButtonSubtitle);
-    Field("lockAnim", &UIRushButton::lockAnim);
-    Method("Signal_OnButtonRelease", &UIRushButton::Signal_OnButtonRelease);
+    FIELDS(lockedGO, TfRushButton, TfRushButtonLocked, TfRushButtonSubtitle, lockAnim);
+    METHODS(Signal_OnButtonRelease);
 }
 
 void UIRushButton::Setup(MenuMoment) {

@@ -31,11 +31,7 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(FirstGameplayTutorial, TutorialState) {
-    Field("tutorialHoleID", &FirstGameplayTutorial::tutorialHoleID);
-    Field("tutorialTierID", &FirstGameplayTutorial::tutorialTierID);
-    Field("cameraStartPlaceholder", &FirstGameplayTutorial::cameraStartPlaceholder);
-    Field("startCameraSpeed", &FirstGameplayTutorial::startCameraSpeed);
-    Field("endCameraSpeed", &FirstGameplayTutorial::endCameraSpeed);
+    FIELDS(tutorialHoleID, tutorialTierID, cameraStartPlaceholder, startCameraSpeed, endCameraSpeed);
 }
 
 REGISTER(MatchWithBotFirstGameplay, TutorialState) {}

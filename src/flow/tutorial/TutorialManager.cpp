@@ -10,18 +10,11 @@
 #include "net/GolfNetworkManager.h"
 
 REGISTER(LockedAffectedItems) {
-    Field("itemId", &LockedAffectedItems::itemId);
-    Field("dontShowLockedGfx", &LockedAffectedItems::dontShowLockedGfx);
+    FIELDS(itemId, dontShowLockedGfx);
 }
 
 REGISTER(TutorialState) {
-    Field("id", &TutorialState::id);
-    Field("isHard", &TutorialState::isHard);
-    Field("saveStateOnServer", &TutorialState::saveStateOnServer);
-    Field("steps", &TutorialState::steps);
-    Field("autoStepWhenEntered", &TutorialState::autoStepWhenEntered);
-    Field("autoNextStateWhenExited", &TutorialState::autoNextStateWhenExited);
-    Field("lockedAffectedItemsGroups", &TutorialState::lockedAffectedItemsGroups);
+    FIELDS(id, isHard, saveStateOnServer, steps, autoStepWhenEntered, autoNextStateWhenExited, lockedAffectedItemsGroups);
 }
 
 REGISTER(TutorialManager) {}

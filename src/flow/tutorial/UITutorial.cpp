@@ -1,15 +1,8 @@
 #include "flow/tutorial/UITutorial.h"
 
 REGISTER(UITutorial, UISharedObject) {
-    Field("tfMessage", &UITutorial::tfMessage);
-    Field("textAnimation", &UITutorial::textAnimation);
-    Field("handAnimation", &UITutorial::handAnimation);
-    Field("timedBagPlaceholder", &UITutorial::timedBagPlaceholder);
-    Field("rewardBackPlaceholder", &UITutorial::rewardBackPlaceholder);
-    Field("raycastBlockForReward", &UITutorial::raycastBlockForReward);
-    Field("raycastBlockForMain", &UITutorial::raycastBlockForMain);
-    Field("greyAreaForReward", &UITutorial::greyAreaForReward);
-    Field("greyAreaForMain", &UITutorial::greyAreaForMain);
+    FIELDS(tfMessage, textAnimation, handAnimation, timedBagPlaceholder, rewardBackPlaceholder, raycastBlockForReward, raycastBlockForMain,
+           greyAreaForReward, greyAreaForMain);
 }
 
 void UITutorial::OnWake() {

@@ -7,10 +7,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UITutorialIngamePage, UIPage) {
-    Field("tfMessage", &UITutorialIngamePage::tfMessage);
-    Field("tfTapToContinue", &UITutorialIngamePage::tfTapToContinue);
-    Field("textAnimation", &UITutorialIngamePage::textAnimation);
-    Field("handAnimation", &UITutorialIngamePage::handAnimation);
+    FIELDS(tfMessage, tfTapToContinue, textAnimation, handAnimation);
 }
 
 void UITutorialIngamePage::InvokeShowStart() {

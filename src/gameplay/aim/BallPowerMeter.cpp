@@ -11,12 +11,10 @@
 #include "net/GameStatus.h"
 
 REGISTER(UIBallPowerMeter) {
-    Field("tfCurrentValue", &UIBallPowerMeter::tfCurrentValue);
-    Field("tfLastValue", &UIBallPowerMeter::tfLastValue);
-    Field("bands", &UIBallPowerMeter::bands);
+    FIELDS(tfCurrentValue, tfLastValue, bands);
 }
 REGISTER(BallPowerMeter) {
-    Field("ui", &BallPowerMeter::ui);
+    FIELDS(ui);
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------

@@ -16,10 +16,7 @@
 #include "net/GolfNetworkManager.h"
 
 REGISTER(CheckBallStuck) {
-    Field("timeToUnlockThePlayer", &CheckBallStuck::timeToUnlockThePlayer);
-    Field("unlockVelocityThreshold", &CheckBallStuck::unlockVelocityThreshold);
-    Field("forceValue", &CheckBallStuck::forceValue);
-    Field("forceMode", &CheckBallStuck::forceMode);
+    FIELDS(timeToUnlockThePlayer, unlockVelocityThreshold, forceValue, forceMode);
 }
 
 void CheckBallStuck::OnStart() {

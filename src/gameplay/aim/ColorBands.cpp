@@ -6,12 +6,10 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(ColorPercentageKVP) {
-    Field("Percentage", &ColorPercentageKVP::Percentage);
-    Field("Color", &ColorPercentageKVP::Color);
+    FIELDS(Percentage, Color);
 }
 REGISTER(ColorBands) {
-    Field("colorPercentageValues", &ColorBands::colorPercentageValues);
-    Field("ChangeColorFadeTime", &ColorBands::ChangeColorFadeTime);
+    FIELDS(colorPercentageValues, ChangeColorFadeTime);
 }
 
 void ColorBands::Choose(float share) {

@@ -39,16 +39,7 @@ Vector3 UpTheSlope(const Vector3& direction, Vector3 normal, const GuidelinePath
 }  // namespace
 
 REGISTER(GuidelinePath::Rules) {
-    Field("mostTurns", &GuidelinePath::Rules::mostTurns);
-    Field("ballRadius", &GuidelinePath::Rules::ballRadius);
-    Field("slopeFrom", &GuidelinePath::Rules::slopeFrom);
-    Field("slopeLift", &GuidelinePath::Rules::slopeLift);
-    Field("slopeBounce", &GuidelinePath::Rules::slopeBounce);
-    Field("keepsHeading", &GuidelinePath::Rules::keepsHeading);
-    Field("bounces", &GuidelinePath::Rules::bounces);
-    Field("wallTurn", &GuidelinePath::Rules::wallTurn);
-    Field("groundDepth", &GuidelinePath::Rules::groundDepth);
-    Field("beyondEdge", &GuidelinePath::Rules::beyondEdge);
+    FIELDS(mostTurns, ballRadius, slopeFrom, slopeLift, slopeBounce, keepsHeading, bounces, wallTurn, groundDepth, beyondEdge);
 }
 
 GuidelinePath::GuidelinePath(const Vector3& start, const Vector3& direction, float length, const Rules& rules)

@@ -19,11 +19,7 @@ constexpr float instantShotPower = 0.15f;  // softer shots don't wait for the cu
 }  // namespace
 
 REGISTER(InputBall) {
-    Field("ShotDelay", &InputBall::ShotDelay);
-    Field("ShotThreshold", &InputBall::ShotThreshold);
-    Field("TouchBallAreaRadius", &InputBall::TouchBallAreaRadius);
-    Field("MaxTouchDistance", &InputBall::MaxTouchDistance);
-    Field("Cursor", &InputBall::Cursor);
+    FIELDS(ShotDelay, ShotThreshold, TouchBallAreaRadius, MaxTouchDistance, Cursor);
 }
 
 void InputBall::OnStart() {

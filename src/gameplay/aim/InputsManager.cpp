@@ -6,9 +6,7 @@
 #include "net/GameStatus.h"
 
 REGISTER(InputsManager) {
-    Field("InputBall", &InputsManager::InputBall);
-    Field("InputCameraCircle", &InputsManager::InputCameraCircle);
-    Field("CurrentInputType", &InputsManager::CurrentInputType);
+    FIELDS(InputBall, InputCameraCircle, CurrentInputType);
 }
 
 void InputsManager::OnStart() {

@@ -27,11 +27,7 @@ constexpr float patternLength = 46;
 }  // namespace
 
 REGISTER(ShotCursor, FlatRenderer) {
-    Field("bands", &ShotCursor::bands);
-    Field("outline", &ShotCursor::outline);
-    Field("MinRandomSize", &ShotCursor::MinRandomSize);
-    Field("MaxRandomSize", &ShotCursor::MaxRandomSize);
-    Field("ShowCursorAnimationTreshold", &ShotCursor::ShowCursorAnimationTreshold);
+    FIELDS(bands, outline, MinRandomSize, MaxRandomSize, ShowCursorAnimationTreshold);
 }
 
 void ShotCursor::UpdateSling(Vector2 touch, float drag, float power) {

@@ -9,12 +9,12 @@
 #include "protocol/Match.h"
 
 REGISTER(CloneSelf) {
-    Field("NumberOfClones", &CloneSelf::NumberOfClones);
-    Method("CloneThis", &CloneSelf::CloneThis);
+    FIELDS(NumberOfClones);
+    METHODS(CloneThis);
 }
 REGISTER(CopyImpulse) {
-    Field("MainPlayer", &CopyImpulse::MainPlayer);
-    Method("GoToMainPlayer", &CopyImpulse::GoToMainPlayer);
+    FIELDS(MainPlayer);
+    METHODS(GoToMainPlayer);
 }
 REGISTER(DebugMeasureDistanceByShotPower) {}
 

@@ -21,17 +21,10 @@
 #include "net/GameStatus.h"
 
 REGISTER(ShotTrajectoryHandler) {
-    Field("line", &ShotTrajectoryHandler::line);
-    Field("arc", &ShotTrajectoryHandler::arc);
-    Field("pole", &ShotTrajectoryHandler::pole);
-    Field("baseLength", &ShotTrajectoryHandler::baseLength);
-    Field("arcPoints", &ShotTrajectoryHandler::arcPoints);
-    Field("startOffset", &ShotTrajectoryHandler::startOffset);
-    Field("rules", &ShotTrajectoryHandler::rules);
+    FIELDS(line, arc, pole, baseLength, arcPoints, startOffset, rules);
 }
 REGISTER(GuidelinePole, FlatRenderer) {
-    Field("color", &GuidelinePole::color);
-    Field("poleColorLerpSpeed", &GuidelinePole::poleColorLerpSpeed);
+    FIELDS(color, poleColorLerpSpeed);
 }
 
 void ShotTrajectoryHandler::OnStart() {

@@ -10,12 +10,8 @@
 #include "gameplay/ball/GolfPlayer.h"
 
 REGISTER(ShotTrajectoryPreview) {
-    Field("line", &ShotTrajectoryPreview::line);
-    Field("trajectoryMaxLength", &ShotTrajectoryPreview::trajectoryMaxLength);
-    Field("tiling", &ShotTrajectoryPreview::tiling);
-    Field("rules", &ShotTrajectoryPreview::rules);
-    Field("isControlStatEnabled", &ShotTrajectoryPreview::isControlStatEnabled);
-    Method("SetControlStat", &ShotTrajectoryPreview::SetControlStat);
+    FIELDS(line, trajectoryMaxLength, tiling, rules, isControlStatEnabled);
+    METHODS(SetControlStat);
 }
 
 void ShotTrajectoryPreview::OnStart() {

@@ -7,12 +7,7 @@
 #include "gameplay/ball/ClubStatHandler.h"
 
 REGISTER(ShotTrajectoryRenderer, FlatRenderer) {
-    Field("liesOnGround", &ShotTrajectoryRenderer::liesOnGround);
-    Field("spacing", &ShotTrajectoryRenderer::spacing);
-    Field("dotRadius", &ShotTrajectoryRenderer::dotRadius);
-    Field("outlineWidth", &ShotTrajectoryRenderer::outlineWidth);
-    Field("speed", &ShotTrajectoryRenderer::speed);
-    Field("outline", &ShotTrajectoryRenderer::outline);
+    FIELDS(liesOnGround, spacing, dotRadius, outlineWidth, speed, outline);
 }
 
 void ShotTrajectoryRenderer::OnFrame() {

@@ -13,7 +13,7 @@
 #include "net/GolfNetworkManager.h"
 
 REGISTER(UIPlayerBallAreaIndicator, FlatRenderer) {
-    Field("outline", &UIPlayerBallAreaIndicator::outline);
+    FIELDS(outline);
 }
 
 void UIPlayerBallAreaIndicator::OnWake() {

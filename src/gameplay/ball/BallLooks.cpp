@@ -21,14 +21,7 @@
 #include "presentation/effects/EffectsManager.h"
 
 REGISTER(BallLooks) {
-    Field("BallGfxTransform", &BallLooks::BallGfxTransform);
-    Field("ballContainer", &BallLooks::ballContainer);
-    Field("trailsContainer", &BallLooks::trailsContainer);
-    Field("plainTrail", &BallLooks::plainTrail);
-    Field("waterTrail", &BallLooks::waterTrail);
-    Field("BallMesh", &BallLooks::BallMesh);
-    Field("uiObjects", &BallLooks::uiObjects);
-    Field("ShadowManager", &BallLooks::ShadowManager);
+    FIELDS(BallGfxTransform, ballContainer, trailsContainer, plainTrail, waterTrail, BallMesh, uiObjects, ShadowManager);
 }
 
 void BallLooks::OnWake() {

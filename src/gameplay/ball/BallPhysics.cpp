@@ -8,7 +8,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 
 REGISTER(BallPhysics) {
-    Field("enableBallRotation", &BallPhysics::enableBallRotation);
+    FIELDS(enableBallRotation);
 }
 
 void BallPhysics::OnStart() {

@@ -5,50 +5,32 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(ClubStatAccuracyConfig) {
-    Field("Value", &ClubStatAccuracyConfig::Value);
-    Field("Malus", &ClubStatAccuracyConfig::Malus);
+    FIELDS(Value, Malus);
 }
 REGISTER(ClubStatParabolicAccuracyConfig) {
-    Field("ParabolicCurveMultiplier", &ClubStatParabolicAccuracyConfig::ParabolicCurveMultiplier);
+    FIELDS(ParabolicCurveMultiplier);
 }
 REGISTER(ClubStatPowerConfig) {
-    Field("Amplitude", &ClubStatPowerConfig::Amplitude);
-    Field("AnimationCurve", &ClubStatPowerConfig::AnimationCurve);
+    FIELDS(Amplitude, AnimationCurve);
 }
 REGISTER(ClubStatParabolicPowerConfig) {
-    Field("AnimationCurve", &ClubStatParabolicPowerConfig::AnimationCurve);
+    FIELDS(AnimationCurve);
 }
 REGISTER(ClubStatGuideLineConfig) {
-    Field("AlphaColorMultiplier", &ClubStatGuideLineConfig::AlphaColorMultiplier);
-    Field("Curve", &ClubStatGuideLineConfig::Curve);
+    FIELDS(AlphaColorMultiplier, Curve);
 }
 REGISTER(ClubStatParabolicGuideLineConfig) {
-    Field("ParabolicCurveMultiplier", &ClubStatParabolicGuideLineConfig::ParabolicCurveMultiplier);
-    Field("MinPowThresholdEndPoint", &ClubStatParabolicGuideLineConfig::MinPowThresholdEndPoint);
-    Field("MaxPowThresholdEndPoint", &ClubStatParabolicGuideLineConfig::MaxPowThresholdEndPoint);
+    FIELDS(ParabolicCurveMultiplier, MinPowThresholdEndPoint, MaxPowThresholdEndPoint);
 }
 REGISTER(ClubStatControlConfig) {
-    Field("PowerThreshold", &ClubStatControlConfig::PowerThreshold);
-    Field("MinSpeed", &ClubStatControlConfig::MinSpeed);
-    Field("MaxSpeed", &ClubStatControlConfig::MaxSpeed);
+    FIELDS(PowerThreshold, MinSpeed, MaxSpeed);
 }
 REGISTER(NewClubStatControlConfig) {
-    Field("PowerThreshold", &NewClubStatControlConfig::PowerThreshold);
-    Field("MinColorSpeed", &NewClubStatControlConfig::MinColorSpeed);
-    Field("MaxColorSpeed", &NewClubStatControlConfig::MaxColorSpeed);
-    Field("MinLineWidth", &NewClubStatControlConfig::MinLineWidth);
-    Field("MaxLineWidth", &NewClubStatControlConfig::MaxLineWidth);
+    FIELDS(PowerThreshold, MinColorSpeed, MaxColorSpeed, MinLineWidth, MaxLineWidth);
 }
 REGISTER(ClubStatTables) {
-    Field("accuracyConfigList", &ClubStatTables::accuracyConfigList);
-    Field("parabolicAccuracyConfigList", &ClubStatTables::parabolicAccuracyConfigList);
-    Field("powerConfigList", &ClubStatTables::powerConfigList);
-    Field("parabolicPowerConfigList", &ClubStatTables::parabolicPowerConfigList);
-    Field("guideLineConfigList", &ClubStatTables::guideLineConfigList);
-    Field("guideLineConfigListNEW", &ClubStatTables::guideLineConfigListNEW);
-    Field("parabolicGuideLineConfigList", &ClubStatTables::parabolicGuideLineConfigList);
-    Field("controlConfigList", &ClubStatTables::controlConfigList);
-    Field("newControlConfigList", &ClubStatTables::newControlConfigList);
+    FIELDS(accuracyConfigList, parabolicAccuracyConfigList, powerConfigList, parabolicPowerConfigList, guideLineConfigList,
+           guideLineConfigListNEW, parabolicGuideLineConfigList, controlConfigList, newControlConfigList);
 }
 REGISTER(ClubStatHandler) {}
 

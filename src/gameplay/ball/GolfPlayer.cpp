@@ -21,7 +21,7 @@
 #include "net/GameStatus.h"
 
 REGISTER(GolfPlayer) {
-    Field("PowMultiplier", &GolfPlayer::PowMultiplier);
+    FIELDS(PowMultiplier);
 }
 
 GolfPlayer* GolfPlayer::Of(const Collider& collider) {

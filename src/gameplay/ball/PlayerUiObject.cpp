@@ -5,10 +5,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 
 REGISTER(PlayerUiObject) {
-    Field("nameHandler", &PlayerUiObject::nameHandler);
-    Field("distanceHandler", &PlayerUiObject::distanceHandler);
-    Field("nameText", &PlayerUiObject::nameText);
-    Field("distanceText", &PlayerUiObject::distanceText);
+    FIELDS(nameHandler, distanceHandler, nameText, distanceText);
 }
 
 void PlayerUiObject::OnWake() {

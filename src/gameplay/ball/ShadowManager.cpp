@@ -25,14 +25,8 @@ std::optional<float> ToWater(const Vector3& ball, float ground) {
 }  // namespace
 
 REGISTER(ShadowManager) {
-    Field("ShadowProjectorGO", &ShadowManager::ShadowProjectorGO);
-    Field("ShadowBlobGO", &ShadowManager::ShadowBlobGO);
-    Field("ShadowProjector", &ShadowManager::ShadowProjector);
-    Field("IsDynamicShadow", &ShadowManager::IsDynamicShadow);
-    Field("offset", &ShadowManager::offset);
-    Field("raydistance", &ShadowManager::raydistance);
-    Field("shadowMultyplyer", &ShadowManager::shadowMultyplyer);
-    Field("underwaterFadeDistance", &ShadowManager::underwaterFadeDistance);
+    FIELDS(ShadowProjectorGO, ShadowBlobGO, ShadowProjector, IsDynamicShadow, offset, raydistance, shadowMultyplyer,
+           underwaterFadeDistance);
 }
 
 void ShadowManager::OnWake() {

@@ -66,16 +66,13 @@ private:
 }  // namespace
 
 REGISTER(POI) {
-    Field("Id", &POI::Id);
-    Field("Position", &POI::Position);
-    Field("Type", &POI::Type);
-    Field("Neighbours", &POI::Neighbours);
+    FIELDS(Id, Position, Type, Neighbours);
 }
 REGISTER(AIGraphData) {
-    Field("newPois", &AIGraphData::newPois);
+    FIELDS(newPois);
 }
 REGISTER(AIGraph) {
-    Field("AIGraphData", &AIGraph::AIGraphData);
+    FIELDS(AIGraphData);
 }
 
 void AIGraph::OnWake() {

@@ -13,27 +13,16 @@
 REGISTER(SpawnPoint) {}
 
 REGISTER(EnvData) {
-    Field("MainLight", &EnvData::MainLight);
-    Field("Env", &EnvData::Env);
+    FIELDS(MainLight, Env);
 }
 
 REGISTER(HoleFlag) {
-    Field("GfxTransform", &HoleFlag::GfxTransform);
-    Field("HoleTriggers", &HoleFlag::HoleTriggers);
+    FIELDS(GfxTransform, HoleTriggers);
 }
 
 REGISTER(Hole) {
-    Field("HoleGfx", &Hole::HoleGfx);
-    Field("HoleParticleFx", &Hole::HoleParticleFx);
-    Field("FlagPlaceholder", &Hole::FlagPlaceholder);
-    Field("DirLight", &Hole::DirLight);
-    Field("YHoleOffset", &Hole::YHoleOffset);
-    Field("RepeatLastShotForMonkeys", &Hole::RepeatLastShotForMonkeys);
-    Field("StartsFromSand", &Hole::StartsFromSand);
-    Field("StartsFromIce", &Hole::StartsFromIce);
-    Field("ConsiderDistanceError", &Hole::ConsiderDistanceError);
-    Field("HasSandForMonkeys", &Hole::HasSandForMonkeys);
-    Field("HasIceForMonkeys", &Hole::HasIceForMonkeys);
+    FIELDS(HoleGfx, HoleParticleFx, FlagPlaceholder, DirLight, YHoleOffset, RepeatLastShotForMonkeys, StartsFromSand, StartsFromIce,
+           ConsiderDistanceError, HasSandForMonkeys, HasIceForMonkeys);
 }
 
 int SpawnPoint::Number() const {

@@ -15,48 +15,21 @@
 #include "gameplay/hazards/Push.h"
 
 REGISTER(ForceField) {
-    Field("forceFieldMode", &ForceField::forceFieldMode);
-    Field("layerMask", &ForceField::layerMask);
-    Field("force", &ForceField::force);
-    Field("radius", &ForceField::radius);
-    Field("disactivationDistance", &ForceField::disactivationDistance);
-    Field("considerPositionY", &ForceField::considerPositionY);
+    FIELDS(forceFieldMode, layerMask, force, radius, disactivationDistance, considerPositionY);
 }
 REGISTER(ForceTriggerData) {
-    Field("ForceMode", &ForceTriggerData::ForceMode);
-    Field("Force", &ForceTriggerData::Force);
-    Field("MaxVelocity", &ForceTriggerData::MaxVelocity);
-    Field("ReductionVelocity", &ForceTriggerData::ReductionVelocity);
-    Field("FrictionExponent", &ForceTriggerData::FrictionExponent);
-    Field("ContinuousForce", &ForceTriggerData::ContinuousForce);
+    FIELDS(ForceMode, Force, MaxVelocity, ReductionVelocity, FrictionExponent, ContinuousForce);
 }
 REGISTER(ForceTrigger) {
-    Field("Data", &ForceTrigger::Data);
-    Field("triggerType", &ForceTrigger::triggerType);
+    FIELDS(Data, triggerType);
 }
 REGISTER(ForceGeyserData) {
-    Field("ForceMode", &ForceGeyserData::ForceMode);
-    Field("Force", &ForceGeyserData::Force);
-    Field("MaxVelocity", &ForceGeyserData::MaxVelocity);
-    Field("ReductionVelocity", &ForceGeyserData::ReductionVelocity);
-    Field("FrictionExponent", &ForceGeyserData::FrictionExponent);
-    Field("ContinuousForce", &ForceGeyserData::ContinuousForce);
-    Field("ForceCurve", &ForceGeyserData::ForceCurve);
-    Field("fxTimeLoop", &ForceGeyserData::fxTimeLoop);
-    Field("ApplyForceDelay", &ForceGeyserData::ApplyForceDelay);
-    Field("ApplyForceLevel", &ForceGeyserData::ApplyForceLevel);
-    Field("EnableEffectLevel1", &ForceGeyserData::EnableEffectLevel1);
-    Field("EnableEffectLevel2", &ForceGeyserData::EnableEffectLevel2);
-    Field("maxTimeForEffect2", &ForceGeyserData::maxTimeForEffect2);
-    Field("EnableMinForce", &ForceGeyserData::EnableMinForce);
-    Field("MinShotForce", &ForceGeyserData::MinShotForce);
-    Field("MaxShotForceClub1", &ForceGeyserData::MaxShotForceClub1);
-    Field("MaxShotForceClub2", &ForceGeyserData::MaxShotForceClub2);
+    FIELDS(ForceMode, Force, MaxVelocity, ReductionVelocity, FrictionExponent, ContinuousForce, ForceCurve, fxTimeLoop, ApplyForceDelay,
+           ApplyForceLevel, EnableEffectLevel1, EnableEffectLevel2, maxTimeForEffect2, EnableMinForce, MinShotForce, MaxShotForceClub1,
+           MaxShotForceClub2);
 }
 REGISTER(ForceGeyser, MovingObject) {
-    Field("Data", &ForceGeyser::Data);
-    Field("syncronizedEffectsPre", &ForceGeyser::syncronizedEffectsPre);
-    Field("syncronizedEffects", &ForceGeyser::syncronizedEffects);
+    FIELDS(Data, syncronizedEffectsPre, syncronizedEffects);
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------

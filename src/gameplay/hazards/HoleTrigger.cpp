@@ -15,8 +15,7 @@ constexpr float nearestReach = 0.3f;  // nearer than this the pull grows no more
 REGISTER(HoleTrigger) {}
 
 REGISTER(Magnet) {
-    Field("MagnetForce", &Magnet::MagnetForce);
-    Field("ForcePoint", &Magnet::ForcePoint);
+    FIELDS(MagnetForce, ForcePoint);
 }
 
 /// The ball of somebody else is in when the server says so as well: whichever comes second ends its hole.

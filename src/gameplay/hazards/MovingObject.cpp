@@ -16,36 +16,24 @@ constexpr long mostStepsOff = 3;
 }  // namespace
 
 REGISTER(MovingObjectData) {
-    Field("Center", &MovingObjectData::Center);
-    Field("IsMoving", &MovingObjectData::IsMoving);
-    Field("Speed", &MovingObjectData::Speed);
-    Field("BounceForce", &MovingObjectData::BounceForce);
-    Field("TotalDistance", &MovingObjectData::TotalDistance);
-    Field("AnimationCurve", &MovingObjectData::AnimationCurve);
+    FIELDS(Center, IsMoving, Speed, BounceForce, TotalDistance, AnimationCurve);
 }
 REGISTER(MonkeyMovingObstacleData) {
-    Field("Id", &MonkeyMovingObstacleData::Id);
-    Field("AnimationCursor", &MonkeyMovingObstacleData::AnimationCursor);
-    Field("Direction", &MonkeyMovingObstacleData::Direction);
+    FIELDS(Id, AnimationCursor, Direction);
 }
 REGISTER(MovingObject) {
-    Field("Gfx", &MovingObject::Gfx);
-    Field("MovingData", &MovingObject::MovingData);
-    Field("MonkeyData", &MovingObject::MonkeyData);
+    FIELDS(Gfx, MovingData, MonkeyData);
 }
 REGISTER(MovingCube, MovingObject) {}
 REGISTER(RotatingObject, MovingObject) {
-    Field("doors", &RotatingObject::doors);
+    FIELDS(doors);
 }
 REGISTER(PendulumObject, MovingObject) {
-    Field("maxHalfAngle", &PendulumObject::maxHalfAngle);
+    FIELDS(maxHalfAngle);
 }
 REGISTER(MovingOBJManager) {}
 REGISTER(MovingElementTrigger) {
-    Field("Id", &MovingElementTrigger::Id);
-    Field("ObstaclesThreshold", &MovingElementTrigger::ObstaclesThreshold);
-    Field("movingElements", &MovingElementTrigger::movingElements);
-    Field("focusWayPoints", &MovingElementTrigger::focusWayPoints);
+    FIELDS(Id, ObstaclesThreshold, movingElements, focusWayPoints);
 }
 
 void MovingObject::OnEnable() {

@@ -36,13 +36,11 @@ bool IsMoving(const GolfPlayer& player) {
 
 REGISTER(PondWaterBounce) {}
 REGISTER(PondGroundEffect) {
-    Field("Data", &PondGroundEffect::Data);
-    Field("triggerType", &PondGroundEffect::triggerType);
+    FIELDS(Data, triggerType);
 }
 REGISTER(RespawnTrigger) {}
 REGISTER(AddImpulseOnCollision) {
-    Field("forceValue", &AddImpulseOnCollision::forceValue);
-    Field("soundName", &AddImpulseOnCollision::soundName);
+    FIELDS(forceValue, soundName);
 }
 
 void PondWaterBounce::OnTriggerEnter(Collider& ball) {

@@ -15,8 +15,7 @@
 #include "protocol/Match.h"
 
 REGISTER(Match) {
-    Field("ThePlayer", &Match::ThePlayer);
-    Field("GolfPlayerTemplate", &Match::GolfPlayerTemplate);
+    FIELDS(ThePlayer, GolfPlayerTemplate);
 }
 
 namespace {

@@ -3,52 +3,16 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(GameConstantsSO) {
-    using T = GameConstantsSO;
-    Field("EnableBounceOverride", &T::EnableBounceOverride);
-    Field("VelocityMultiplierOnEachBounce", &T::VelocityMultiplierOnEachBounce);
-    Field("BounceOnGroundRecognitionThreshold", &T::BounceOnGroundRecognitionThreshold);
-    Field("GroundRecognitionAngle", &T::GroundRecognitionAngle);
-    Field("ImpulseOnBounceThreshold", &T::ImpulseOnBounceThreshold);
-    Field("VelocityMagnitudeOnFirstBounce", &T::VelocityMagnitudeOnFirstBounce);
-    Field("MaxSlopeForRolling", &T::MaxSlopeForRolling);
-    Field("EnableCheckBallStuckOnSlope", &T::EnableCheckBallStuckOnSlope);
-    Field("WaterSplashSpeedThreshold", &T::WaterSplashSpeedThreshold);
-    Field("BallRampSoundSqrMagnetudeThreshold", &T::BallRampSoundSqrMagnetudeThreshold);
-    Field("CameraPositionOffset", &T::CameraPositionOffset);
-    Field("GoToRewardPageShootout_WaitTime", &T::GoToRewardPageShootout_WaitTime);
-    Field("GoToAirAfterHole_WaitTime", &T::GoToAirAfterHole_WaitTime);
-    Field("GoToAirAfterHole_ShootoutWaitTime", &T::GoToAirAfterHole_ShootoutWaitTime);
-    Field("GoToAirAfterHole_lerpSpeed", &T::GoToAirAfterHole_lerpSpeed);
-    Field("GoToAirAfterHole_Position", &T::GoToAirAfterHole_Position);
-    Field("GoToAirAfterHole_ShootoutPosition", &T::GoToAirAfterHole_ShootoutPosition);
-    Field("GoToAirAfterHoleTarget_Position", &T::GoToAirAfterHoleTarget_Position);
-    Field("BallBaseDrag", &T::BallBaseDrag);
-    Field("GrassDragCoeff", &T::GrassDragCoeff);
-    Field("SandDragCoeff", &T::SandDragCoeff);
-    Field("IceDragCoeff", &T::IceDragCoeff);
-    Field("SlopeDragCoeff", &T::SlopeDragCoeff);
-    Field("WaterPondDragCoeff", &T::WaterPondDragCoeff);
-    Field("IceBrakerCoeff", &T::IceBrakerCoeff);
-    Field("BallAngularDragOnIce", &T::BallAngularDragOnIce);
-    Field("ShootAngleOnSand", &T::ShootAngleOnSand);
-    Field("ShotPowerByDistanceCurve0", &T::ShotPowerByDistanceCurve0);
-    Field("ShotPowerByDistanceCurve1", &T::ShotPowerByDistanceCurve1);
-    Field("ShotPowerByDistanceCurve2", &T::ShotPowerByDistanceCurve2);
-    Field("ShotPowerByDistanceCurve3", &T::ShotPowerByDistanceCurve3);
-    Field("ShotPowerByDistanceCurve4", &T::ShotPowerByDistanceCurve4);
-    Field("MinimumHelpingAngleTrigger", &T::MinimumHelpingAngleTrigger);
-    Field("DegreePerLevel", &T::DegreePerLevel);
-    Field("TooCloseToHelpDistance", &T::TooCloseToHelpDistance);
-    Field("SpeedThresholdForInputEnableOnTapInRush", &T::SpeedThresholdForInputEnableOnTapInRush);
-    Field("MagnetInnerRadiusIncrementPerLevel", &T::MagnetInnerRadiusIncrementPerLevel);
-    Field("BaseMagnetInnerForce", &T::BaseMagnetInnerForce);
-    Field("RepulsivePower", &T::RepulsivePower);
-    Field("MaximumAllowedAngleInner", &T::MaximumAllowedAngleInner);
-    Field("InnerRadius", &T::InnerRadius);
-    Field("InnerRadiusTiny", &T::InnerRadiusTiny);
-    Field("NoEscapeRadius", &T::NoEscapeRadius);
-    Field("DeltaAltitude", &T::DeltaAltitude);
-    Field("MaxMagnetAttractBallSpeed", &T::MaxMagnetAttractBallSpeed);
+    FIELDS(EnableBounceOverride, VelocityMultiplierOnEachBounce, BounceOnGroundRecognitionThreshold, GroundRecognitionAngle,
+           ImpulseOnBounceThreshold, VelocityMagnitudeOnFirstBounce, MaxSlopeForRolling, EnableCheckBallStuckOnSlope,
+           WaterSplashSpeedThreshold, BallRampSoundSqrMagnetudeThreshold, CameraPositionOffset, GoToRewardPageShootout_WaitTime,
+           GoToAirAfterHole_WaitTime, GoToAirAfterHole_ShootoutWaitTime, GoToAirAfterHole_lerpSpeed, GoToAirAfterHole_Position,
+           GoToAirAfterHole_ShootoutPosition, GoToAirAfterHoleTarget_Position, BallBaseDrag, GrassDragCoeff, SandDragCoeff, IceDragCoeff,
+           SlopeDragCoeff, WaterPondDragCoeff, IceBrakerCoeff, BallAngularDragOnIce, ShootAngleOnSand, ShotPowerByDistanceCurve0,
+           ShotPowerByDistanceCurve1, ShotPowerByDistanceCurve2, ShotPowerByDistanceCurve3, ShotPowerByDistanceCurve4,
+           MinimumHelpingAngleTrigger, DegreePerLevel, TooCloseToHelpDistance, SpeedThresholdForInputEnableOnTapInRush,
+           MagnetInnerRadiusIncrementPerLevel, BaseMagnetInnerForce, RepulsivePower, MaximumAllowedAngleInner, InnerRadius, InnerRadiusTiny,
+           NoEscapeRadius, DeltaAltitude, MaxMagnetAttractBallSpeed);
 }
 
 float GameConstantsSO::EvaluatePowerByDistance(int clubPower, float distance) const {

@@ -11,9 +11,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 
 REGISTER(BallGhost) {
-    Field("ball", &BallGhost::ball);
-    Field("ghost", &BallGhost::ghost);
-    Field("opacity", &BallGhost::opacity);
+    FIELDS(ball, ghost, opacity);
 }
 
 void BallGhost::OnStart() {

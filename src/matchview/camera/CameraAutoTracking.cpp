@@ -8,11 +8,7 @@
 #include "matchview/camera/CameraPath.h"
 
 REGISTER(CameraAutoTracking) {
-    Field("lerpSpeed", &CameraAutoTracking::lerpSpeed);
-    Field("disableDistance", &CameraAutoTracking::disableDistance);
-    Field("calmDistance", &CameraAutoTracking::calmDistance);
-    Field("fastestTurn", &CameraAutoTracking::fastestTurn);
-    Field("gathering", &CameraAutoTracking::gathering);
+    FIELDS(lerpSpeed, disableDistance, calmDistance, fastestTurn, gathering);
 }
 
 void CameraAutoTracking::OnStart() {

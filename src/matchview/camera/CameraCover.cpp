@@ -25,14 +25,7 @@ bool IsPlaying() {
 }  // namespace
 
 REGISTER(CameraCoverObject) {
-    Field("changeMaterial", &CameraCoverObject::changeMaterial);
-    Field("Renderers", &CameraCoverObject::Renderers);
-    Field("TransparentMaterial", &CameraCoverObject::TransparentMaterial);
-    Field("LerpTransparentFade", &CameraCoverObject::LerpTransparentFade);
-    Field("LerpFieldName", &CameraCoverObject::LerpFieldName);
-    Field("MinAlpha", &CameraCoverObject::MinAlpha);
-    Field("MaxAlpha", &CameraCoverObject::MaxAlpha);
-    Field("FadeSpeed", &CameraCoverObject::FadeSpeed);
+    FIELDS(changeMaterial, Renderers, TransparentMaterial, LerpTransparentFade, LerpFieldName, MinAlpha, MaxAlpha, FadeSpeed);
 }
 REGISTER(CameraCoverCheck) {}
 

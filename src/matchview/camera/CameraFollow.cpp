@@ -7,12 +7,7 @@
 #include "matchview/camera/CameraManager.h"
 
 REGISTER(CameraFollow) {
-    Field("speedCoeff", &CameraFollow::speedCoeff);
-    Field("speedLerpAcc", &CameraFollow::speedLerpAcc);
-    Field("speedLerpDec", &CameraFollow::speedLerpDec);
-    Field("Offset", &CameraFollow::Offset);
-    Field("UseSpeedOffset", &CameraFollow::UseSpeedOffset);
-    Field("CamSpeed", &CameraFollow::CamSpeed);
+    FIELDS(speedCoeff, speedLerpAcc, speedLerpDec, Offset, UseSpeedOffset, CamSpeed);
 }
 
 Vector3 CameraFollow::TargetPlace() const {

@@ -8,10 +8,7 @@
 #include "matchview/camera/CameraManager.h"
 
 REGISTER(CameraGoAway) {
-    Field("maxAdditiveDistanceFromBall", &CameraGoAway::maxAdditiveDistanceFromBall);
-    Field("minRaycastDistanceThreshold", &CameraGoAway::minRaycastDistanceThreshold);
-    Field("maxRaycastDistanceThreshold", &CameraGoAway::maxRaycastDistanceThreshold);
-    Field("lerpSpeed", &CameraGoAway::lerpSpeed);
+    FIELDS(maxAdditiveDistanceFromBall, minRaycastDistanceThreshold, maxRaycastDistanceThreshold, lerpSpeed);
 }
 
 Vector3 CameraGoAway::Goal(const Vector3& now) const {

@@ -8,10 +8,7 @@
 #include "matchview/camera/CameraManager.h"
 
 REGISTER(CameraGround) {
-    Field("clearance", &CameraGround::clearance);
-    Field("highestLift", &CameraGround::highestLift);
-    Field("secondsUp", &CameraGround::secondsUp);
-    Field("secondsDown", &CameraGround::secondsDown);
+    FIELDS(clearance, highestLift, secondsUp, secondsDown);
 }
 
 float CameraGround::NeededLift() const {

@@ -39,17 +39,7 @@ bool IsPlaying(GameStateTypes state) {
 }  // namespace
 
 REGISTER(CameraManager) {
-    Field("CameraContainer", &CameraManager::CameraContainer);
-    Field("Follow", &CameraManager::Follow);
-    Field("Rotator", &CameraManager::Rotator);
-    Field("AutoTracking", &CameraManager::AutoTracking);
-    Field("GoAway", &CameraManager::GoAway);
-    Field("Ground", &CameraManager::Ground);
-    Field("Shake", &CameraManager::Shake);
-    Field("ShakeReach", &CameraManager::ShakeReach);
-    Field("MainCamera", &CameraManager::MainCamera);
-    Field("Ears", &CameraManager::Ears);
-    Field("RotationSettings", &CameraManager::RotationSettings);
+    FIELDS(CameraContainer, Follow, Rotator, AutoTracking, GoAway, Ground, Shake, ShakeReach, MainCamera, Ears, RotationSettings);
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------

@@ -6,16 +6,13 @@
 #include "gameplay/course/Hole.h"
 
 REGISTER(CameraPathNode) {
-    Field("Next", &CameraPathNode::Next);
+    FIELDS(Next);
 }
 REGISTER(CameraDeadZone) {
-    Field("Radius", &CameraDeadZone::Radius);
+    FIELDS(Radius);
 }
 REGISTER(CameraPath) {
-    Field("Goal", &CameraPath::Goal);
-    Field("PointToLookAtWhenInHole", &CameraPath::PointToLookAtWhenInHole);
-    Field("Waypoints", &CameraPath::Waypoints);
-    Field("DeadZones", &CameraPath::DeadZones);
+    FIELDS(Goal, PointToLookAtWhenInHole, Waypoints, DeadZones);
 }
 
 void CameraPath::OnStart() {

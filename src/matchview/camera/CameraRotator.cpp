@@ -15,18 +15,10 @@ float Decay(float part, float seconds) {
 }  // namespace
 
 REGISTER(CameraRotationSettings) {
-    Field("Name", &CameraRotationSettings::Name);
-    Field("FriciotnMult", &CameraRotationSettings::FriciotnMult);
-    Field("MaxSpeed", &CameraRotationSettings::MaxSpeed);
-    Field("SpeedMult", &CameraRotationSettings::SpeedMult);
+    FIELDS(Name, FriciotnMult, MaxSpeed, SpeedMult);
 }
 REGISTER(CameraRotator) {
-    Field("followHole", &CameraRotator::followHole);
-    Field("RotationSpeedWhileAiming", &CameraRotator::RotationSpeedWhileAiming);
-    Field("rotationSpeedMult", &CameraRotator::rotationSpeedMult);
-    Field("SlowMovementCheched", &CameraRotator::SlowMovementCheched);
-    Field("minAngleThreshold", &CameraRotator::minAngleThreshold);
-    Field("minPercentageThreshold", &CameraRotator::minPercentageThreshold);
+    FIELDS(followHole, RotationSpeedWhileAiming, rotationSpeedMult, SlowMovementCheched, minAngleThreshold, minPercentageThreshold);
 }
 
 void CameraRotator::Turn(float degrees) {

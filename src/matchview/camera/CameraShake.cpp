@@ -14,15 +14,10 @@ constexpr float fastestStrength = 3, fastestEasing = 6;
 }  // namespace
 
 REGISTER(CameraShake) {
-    Field("cameraRef", &CameraShake::cameraRef);
+    FIELDS(cameraRef);
     Method("StartShake", &CameraShake::ShakeUsually);
     Method("OnStartFovEasing", &CameraShake::EaseFieldOfViewTo);
-    Method("EndShake", &CameraShake::EndShake);
-    Method("EndShakeImmediately", &CameraShake::EndShakeImmediately);
-    Method("OnResetSmoothdamp", &CameraShake::OnResetSmoothdamp);
-    Method("OnResetFov", &CameraShake::OnResetFov);
-    Method("OnTimeout", &CameraShake::OnTimeout);
-    Method("OnFinished", &CameraShake::OnFinished);
+    METHODS(EndShake, EndShakeImmediately, OnResetSmoothdamp, OnResetFov, OnTimeout, OnFinished);
 }
 
 void CameraShake::StartShake(ShakeTypes type, float strength, float duration, float smoothStart, float smoothEnd, bool source,

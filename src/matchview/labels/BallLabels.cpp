@@ -10,14 +10,10 @@
 #include "gameplay/match/Match.h"
 
 REGISTER(LabelSpace) {
-    Field("group", &LabelSpace::group);
-    Field("text", &LabelSpace::text);
+    FIELDS(group, text);
 }
 REGISTER(UIPlayerIndicator) {
-    Field("Pointer", &UIPlayerIndicator::Pointer);
-    Field("Indicator", &UIPlayerIndicator::Indicator);
-    Field("Anim", &UIPlayerIndicator::Anim);
-    Field("TfLabel", &UIPlayerIndicator::TfLabel);
+    FIELDS(Pointer, Indicator, Anim, TfLabel);
 }
 
 // Names

@@ -8,7 +8,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 
 REGISTER(BallShade) {
-    Field("ball", &BallShade::ball);
+    FIELDS(ball);
 }
 
 bool BallShade::IsOverWater() const {

@@ -12,23 +12,11 @@
 #include "gameplay/course/StageManager.h"
 
 REGISTER(ShadowMapCamera) {
-    Field("casters", &ShadowMapCamera::casters);
-    Field("receivers", &ShadowMapCamera::receivers);
-    Field("dirLight", &ShadowMapCamera::dirLight);
-    Field("strength", &ShadowMapCamera::strength);
-    Field("extraSpace", &ShadowMapCamera::extraSpace);
-    Field("receiverPosition", &ShadowMapCamera::receiverPosition);
-    Field("UseLigtPosition", &ShadowMapCamera::UseLigtPosition);
-    Field("ProjecotrfixedRotation", &ShadowMapCamera::ProjecotrfixedRotation);
-    Field("ProjecotrFixedPosition", &ShadowMapCamera::ProjecotrFixedPosition);
-    Field("size", &ShadowMapCamera::size);
-    Field("aspect", &ShadowMapCamera::aspect);
-    Field("reach", &ShadowMapCamera::reach);
-    Field("pixels", &ShadowMapCamera::pixels);
-    Field("changes", &ShadowMapCamera::changes);
+    FIELDS(casters, receivers, dirLight, strength, extraSpace, receiverPosition, UseLigtPosition, ProjecotrfixedRotation,
+           ProjecotrFixedPosition, size, aspect, reach, pixels, changes);
 }
 REGISTER(ShadowFollow) {
-    Field("Target", &ShadowFollow::Target);
+    FIELDS(Target);
 }
 
 namespace {

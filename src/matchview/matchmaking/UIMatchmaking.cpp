@@ -23,36 +23,14 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIMatchmakingInfo) {
-    Field("enteringAnim", &UIMatchmakingInfo::enteringAnim);
-    Field("tfNumber", &UIMatchmakingInfo::tfNumber);
-    Field("tfNickname", &UIMatchmakingInfo::tfNickname);
-    Field("tfSearching", &UIMatchmakingInfo::tfSearching);
-    Field("PlayerFoundGo", &UIMatchmakingInfo::PlayerFoundGo);
-    Field("PlayerNotYetFoundGo", &UIMatchmakingInfo::PlayerNotYetFoundGo);
-    Field("AvatarImage", &UIMatchmakingInfo::AvatarImage);
-    Field("ThePlayerColor", &UIMatchmakingInfo::ThePlayerColor);
-    Field("OtherPlayersColor", &UIMatchmakingInfo::OtherPlayersColor);
-    Field("ThePlayerColoredParts", &UIMatchmakingInfo::ThePlayerColoredParts);
+    FIELDS(enteringAnim, tfNumber, tfNickname, tfSearching, PlayerFoundGo, PlayerNotYetFoundGo, AvatarImage, ThePlayerColor,
+           OtherPlayersColor, ThePlayerColoredParts);
 }
 
 REGISTER(UIMatchmaking, UIPopup) {
-    Field("TierTitleText", &UIMatchmaking::TierTitleText);
-    Field("GamePlayModeText", &UIMatchmaking::GamePlayModeText);
-    Field("tfModeDescription", &UIMatchmaking::tfModeDescription);
-    Field("FindingMatchText", &UIMatchmaking::FindingMatchText);
-    Field("PlayerJoinedNumberText", &UIMatchmaking::PlayerJoinedNumberText);
-    Field("TierLogo", &UIMatchmaking::TierLogo);
-    Field("modeIcon", &UIMatchmaking::modeIcon);
-    Field("RushModeIcon", &UIMatchmaking::RushModeIcon);
-    Field("StandardModeIcon", &UIMatchmaking::StandardModeIcon);
-    Field("BackButton", &UIMatchmaking::BackButton);
-    Field("FeeDestination", &UIMatchmaking::FeeDestination);
-    Field("PlayersRoot", &UIMatchmaking::PlayersRoot);
-    Field("ChallengeRoot", &UIMatchmaking::ChallengeRoot);
-    Field("RushSprite", &UIMatchmaking::RushSprite);
-    Field("ClassicSprite", &UIMatchmaking::ClassicSprite);
-    Field("PlayersInfo", &UIMatchmaking::PlayersInfo);
-    Method("OnBackButton", &UIMatchmaking::OnBackButton);
+    FIELDS(TierTitleText, GamePlayModeText, tfModeDescription, FindingMatchText, PlayerJoinedNumberText, TierLogo, modeIcon, RushModeIcon,
+           StandardModeIcon, BackButton, FeeDestination, PlayersRoot, ChallengeRoot, RushSprite, ClassicSprite, PlayersInfo);
+    METHODS(OnBackButton);
 }
 
 // One seat

@@ -8,25 +8,19 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFlyerScoreClassic, UIFlyer) {
-    Field("pointsText", &UIFlyerScoreClassic::pointsText);
-    Field("holeInCountText", &UIFlyerScoreClassic::holeInCountText);
+    FIELDS(pointsText, holeInCountText);
 }
 REGISTER(UIFlyerScoreRush, UIFlyer) {}
 REGISTER(UIFlyerHoleInOne, UIFlyer) {
-    Field("showInClassic", &UIFlyerHoleInOne::showInClassic);
-    Field("showInRush", &UIFlyerHoleInOne::showInRush);
+    FIELDS(showInClassic, showInRush);
 }
 REGISTER(UIFlyerShootoutMiss, UIFlyer) {}
 REGISTER(UIFlyerSuddenDeath, UIFlyer) {}
 REGISTER(UIFlyerHoleCompleted, UIFlyer) {
-    Field("text", &UIFlyerHoleCompleted::text);
-    Field("baseColor", &UIFlyerHoleCompleted::baseColor);
-    Field("playerNameColor", &UIFlyerHoleCompleted::playerNameColor);
-    Field("holeNameColor", &UIFlyerHoleCompleted::holeNameColor);
+    FIELDS(text, baseColor, playerNameColor, holeNameColor);
 }
 REGISTER(UIFlyerPowerActivated, UIFlyer) {
-    Field("text", &UIFlyerPowerActivated::text);
-    Field("powerNameColor", &UIFlyerPowerActivated::powerNameColor);
+    FIELDS(text, powerNameColor);
 }
 
 void MatchFlyer::InvokeShowEnd() {

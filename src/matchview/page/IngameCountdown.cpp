@@ -7,22 +7,8 @@
 #include "ui/GameSounds.h"
 
 REGISTER(IngameCountdown) {
-    Field("ReadyStartGo", &IngameCountdown::ReadyStartGo);
-    Field("Ready", &IngameCountdown::Ready);
-    Field("StartGO", &IngameCountdown::StartGO);
-    Field("ReadyText", &IngameCountdown::ReadyText);
-    Field("StartText", &IngameCountdown::StartText);
-    Field("ReadyAnim", &IngameCountdown::ReadyAnim);
-    Field("StartAnim", &IngameCountdown::StartAnim);
-    Field("ShootoutGO", &IngameCountdown::ShootoutGO);
-    Field("ShootoutSubtitleGO", &IngameCountdown::ShootoutSubtitleGO);
-    Field("ShootoutTitle", &IngameCountdown::ShootoutTitle);
-    Field("ShootoutPlace", &IngameCountdown::ShootoutPlace);
-    Field("ShootoutPlaceGlow", &IngameCountdown::ShootoutPlaceGlow);
-    Field("ShootoutSubtitle", &IngameCountdown::ShootoutSubtitle);
-    Field("ShootoutAnim", &IngameCountdown::ShootoutAnim);
-    Field("ShootoutSubtitleAnim", &IngameCountdown::ShootoutSubtitleAnim);
-    Field("WaitingTimeSubtitileShootout", &IngameCountdown::WaitingTimeSubtitileShootout);
+    FIELDS(ReadyStartGo, Ready, StartGO, ReadyText, StartText, ReadyAnim, StartAnim, ShootoutGO, ShootoutSubtitleGO, ShootoutTitle,
+           ShootoutPlace, ShootoutPlaceGlow, ShootoutSubtitle, ShootoutAnim, ShootoutSubtitleAnim, WaitingTimeSubtitileShootout);
 }
 
 void IngameCountdown::Begin(float seconds) {

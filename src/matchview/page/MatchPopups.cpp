@@ -12,21 +12,17 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIPausePopup, UIPopup) {
-    Method("Signal_OnBtOptionsRelease", &UIPausePopup::Signal_OnBtOptionsRelease);
-    Method("Signal_OnBtQuitRelease", &UIPausePopup::Signal_OnBtQuitRelease);
-    Method("Signal_OnBackRelease", &UIPausePopup::Signal_OnBackRelease);
+    METHODS(Signal_OnBtOptionsRelease, Signal_OnBtQuitRelease, Signal_OnBackRelease);
 }
 
 REGISTER(UIOptionsInGamePopup, UIPopup) {
-    Field("audioToggle", &UIOptionsInGamePopup::audioToggle);
-    Method("Signal_OnBackRelease", &UIOptionsInGamePopup::Signal_OnBackRelease);
-    Method("Signal_OnAudioSwitch", &UIOptionsInGamePopup::Signal_OnAudioSwitch);
+    FIELDS(audioToggle);
+    METHODS(Signal_OnBackRelease, Signal_OnAudioSwitch);
 }
 
 REGISTER(UIQuitPopupInGame, UIPopup) {
-    Field("tfDescription", &UIQuitPopupInGame::tfDescription);
-    Method("Signal_OnBtContinueRelease", &UIQuitPopupInGame::Signal_OnBtContinueRelease);
-    Method("Signal_OnBtQuitRelease", &UIQuitPopupInGame::Signal_OnBtQuitRelease);
+    FIELDS(tfDescription);
+    METHODS(Signal_OnBtContinueRelease, Signal_OnBtQuitRelease);
 }
 
 // All of them

@@ -6,27 +6,16 @@
 #include "gameplay/match/Match.h"
 
 REGISTER(UILeaderboardPositionText) {
-    Field("MainText", &UILeaderboardPositionText::MainText);
-    Field("AppendixText", &UILeaderboardPositionText::AppendixText);
+    FIELDS(MainText, AppendixText);
 }
 
 REGISTER(UIPlayerScoreClassic) {
-    Field("PositionObject", &UIPlayerScoreClassic::PositionObject);
-    Field("ScoreObject", &UIPlayerScoreClassic::ScoreObject);
-    Field("ShootoutObject", &UIPlayerScoreClassic::ShootoutObject);
+    FIELDS(PositionObject, ScoreObject, ShootoutObject);
 }
 
 REGISTER(UIPlayerScoreRush) {
-    Field("PositionObject", &UIPlayerScoreRush::PositionObject);
-    Field("outlinesToChange", &UIPlayerScoreRush::outlinesToChange);
-    Field("shadowsToChange", &UIPlayerScoreRush::shadowsToChange);
-    Field("glow", &UIPlayerScoreRush::glow);
-    Field("firstPositionOutlineColor", &UIPlayerScoreRush::firstPositionOutlineColor);
-    Field("otherPositionOutlineColor", &UIPlayerScoreRush::otherPositionOutlineColor);
-    Field("firstPositionGlowColor", &UIPlayerScoreRush::firstPositionGlowColor);
-    Field("otherPositionGlowColor", &UIPlayerScoreRush::otherPositionGlowColor);
-    Field("firstPositionShadowColor", &UIPlayerScoreRush::firstPositionShadowColor);
-    Field("otherPositionShadowColor", &UIPlayerScoreRush::otherPositionShadowColor);
+    FIELDS(PositionObject, outlinesToChange, shadowsToChange, glow, firstPositionOutlineColor, otherPositionOutlineColor,
+           firstPositionGlowColor, otherPositionGlowColor, firstPositionShadowColor, otherPositionShadowColor);
 }
 
 static GolfPlayer* LocalPlayer() {

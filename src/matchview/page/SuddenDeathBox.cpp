@@ -11,12 +11,7 @@
 #include "ui/popups/UIFlyersRequestsManager.h"
 
 REGISTER(SuddenDeathBox) {
-    Field("SuddenDeathGo", &SuddenDeathBox::SuddenDeathGo);
-    Field("SuddenDeathTimerGo", &SuddenDeathBox::SuddenDeathTimerGo);
-    Field("SuddenDeathTextGo", &SuddenDeathBox::SuddenDeathTextGo);
-    Field("SuddenDeathTimerText", &SuddenDeathBox::SuddenDeathTimerText);
-    Field("SuddenDeathText", &SuddenDeathBox::SuddenDeathText);
-    Field("SuddenDeathAnim", &SuddenDeathBox::SuddenDeathAnim);
+    FIELDS(SuddenDeathGo, SuddenDeathTimerGo, SuddenDeathTextGo, SuddenDeathTimerText, SuddenDeathText, SuddenDeathAnim);
 }
 
 bool SuddenDeathBox::IsLocalPlayerDone() {

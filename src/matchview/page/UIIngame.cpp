@@ -18,30 +18,10 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIIngame, UIPage) {
-    Field("ContentGo", &UIIngame::ContentGo);
-    Field("countdown", &UIIngame::countdown);
-    Field("suddenDeath", &UIIngame::suddenDeath);
-    Field("ScoreGO", &UIIngame::ScoreGO);
-    Field("ScoreClassicGO", &UIIngame::ScoreClassicGO);
-    Field("ScoreRushGO", &UIIngame::ScoreRushGO);
-    Field("RankGO", &UIIngame::RankGO);
-    Field("TapPromptGO", &UIIngame::TapPromptGO);
-    Field("pauseBtn", &UIIngame::pauseBtn);
-    Field("playerScoreClassic", &UIIngame::playerScoreClassic);
-    Field("playerScoreRush", &UIIngame::playerScoreRush);
-    Field("IngameRank", &UIIngame::IngameRank);
-    Field("GameModeLabel", &UIIngame::GameModeLabel);
-    Field("HoleGO", &UIIngame::HoleGO);
-    Field("HoleLabel", &UIIngame::HoleLabel);
-    Field("ConnectionObject", &UIIngame::ConnectionObject);
-    Field("ConnectionLabel", &UIIngame::ConnectionLabel);
-    Field("ClubInfo", &UIIngame::ClubInfo);
-    Field("UIClubAnimation", &UIIngame::UIClubAnimation);
-    Field("UIClub", &UIIngame::UIClub);
-    Field("LevelLabel", &UIIngame::LevelLabel);
-    Field("FadeOutDelay", &UIIngame::FadeOutDelay);
-    Field("IsContenGOVisible", &UIIngame::IsContenGOVisible);
-    Method("Signal_OnBtExitRelease", &UIIngame::Signal_OnBtExitRelease);
+    FIELDS(ContentGo, countdown, suddenDeath, ScoreGO, ScoreClassicGO, ScoreRushGO, RankGO, TapPromptGO, pauseBtn, playerScoreClassic,
+           playerScoreRush, IngameRank, GameModeLabel, HoleGO, HoleLabel, ConnectionObject, ConnectionLabel, ClubInfo, UIClubAnimation,
+           UIClub, LevelLabel, FadeOutDelay, IsContenGOVisible);
+    METHODS(Signal_OnBtExitRelease);
 }
 
 static bool IsStandardMatch() {

@@ -12,35 +12,15 @@
 #include "menu/Menu.h"
 
 REGISTER(UIIngameRankItem) {
-    Field("TfName", &UIIngameRankItem::TfName);
-    Field("TfScore", &UIIngameRankItem::TfScore);
-    Field("TfPosition", &UIIngameRankItem::TfPosition);
-    Field("TfShootoutDistance", &UIIngameRankItem::TfShootoutDistance);
-    Field("FlagGo", &UIIngameRankItem::FlagGo);
-    Field("positionGO", &UIIngameRankItem::positionGO);
-    Field("scoreGo", &UIIngameRankItem::scoreGo);
-    Field("shootoutGo", &UIIngameRankItem::shootoutGo);
-    Field("MainBg", &UIIngameRankItem::MainBg);
-    Field("PositionBg", &UIIngameRankItem::PositionBg);
-    Field("PositionBgAngle", &UIIngameRankItem::PositionBgAngle);
-    Field("currentUserColor", &UIIngameRankItem::currentUserColor);
-    Field("currentUserPointsColor", &UIIngameRankItem::currentUserPointsColor);
-    Field("currentUserPositionColor", &UIIngameRankItem::currentUserPositionColor);
-    Field("currentUserPositionBgColor", &UIIngameRankItem::currentUserPositionBgColor);
-    Field("otherUserColor", &UIIngameRankItem::otherUserColor);
-    Field("otherUserPointsColor", &UIIngameRankItem::otherUserPointsColor);
-    Field("otherUserPositionColor", &UIIngameRankItem::otherUserPositionColor);
-    Field("otherUserPositionBgColor", &UIIngameRankItem::otherUserPositionBgColor);
-    Method("Signal_OnProfileRelease", &UIIngameRankItem::Signal_OnProfileRelease);
+    FIELDS(TfName, TfScore, TfPosition, TfShootoutDistance, FlagGo, positionGO, scoreGo, shootoutGo, MainBg, PositionBg, PositionBgAngle,
+           currentUserColor, currentUserPointsColor, currentUserPositionColor, currentUserPositionBgColor, otherUserColor,
+           otherUserPointsColor, otherUserPositionColor, otherUserPositionBgColor);
+    METHODS(Signal_OnProfileRelease);
 }
 
 REGISTER(UIIngameRank) {
-    Field("LeaderboardButton", &UIIngameRank::LeaderboardButton);
-    Field("LeaderboardContainer", &UIIngameRank::LeaderboardContainer);
-    Field("LeaderboardContainers", &UIIngameRank::LeaderboardContainers);
-    Field("arrowImage", &UIIngameRank::arrowImage);
-    Field("rowTemplate", &UIIngameRank::rowTemplate);
-    Method("Signal_OnLeaderBoardButtonClick", &UIIngameRank::Signal_OnLeaderBoardButtonClick);
+    FIELDS(LeaderboardButton, LeaderboardContainer, LeaderboardContainers, arrowImage, rowTemplate);
+    METHODS(Signal_OnLeaderBoardButtonClick);
 }
 
 // One row

@@ -6,12 +6,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILoginPage, UIPage) {
-    Field("androidLoginButtonsContainer", &UILoginPage::androidLoginButtonsContainer);
-    Field("iosLoginButtonsContainer", &UILoginPage::iosLoginButtonsContainer);
-    Field("PlayAsGuestButton", &UILoginPage::PlayAsGuestButton);
-    Method("OnBtGuestLoginRelease", &UILoginPage::OnBtGuestLoginRelease);
-    Method("OnBtFacebookLoginRelease", &UILoginPage::OnBtFacebookLoginRelease);
-    Method("OnBtAppleLoginRelease", &UILoginPage::OnBtAppleLoginRelease);
+    FIELDS(androidLoginButtonsContainer, iosLoginButtonsContainer, PlayAsGuestButton);
+    METHODS(OnBtGuestLoginRelease, OnBtFacebookLoginRelease, OnBtAppleLoginRelease);
 }
 
 void UILoginPage::InvokeShowStart() {

@@ -5,8 +5,7 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIConnectingPage, UIPage) {
-    Field("tfConnectingLabel", &UIConnectingPage::tfConnectingLabel);
-    Field("content", &UIConnectingPage::content);
+    FIELDS(tfConnectingLabel, content);
 }
 
 void UIConnectingPage::ShowConnectingMessage() {

@@ -11,24 +11,8 @@
 REGISTER(RoundTripGraph, Graphic) {}
 
 REGISTER(UINetStats, UIPopup) {
-    Field("root", &UINetStats::root);
-    Field("CurrRtt", &UINetStats::CurrRtt);
-    Field("MeanRTT", &UINetStats::MeanRTT);
-    Field("MaxRTTEver", &UINetStats::MaxRTTEver);
-    Field("Scale", &UINetStats::Scale);
-    Field("TcpByteSent", &UINetStats::TcpByteSent);
-    Field("TcpByteReceived", &UINetStats::TcpByteReceived);
-    Field("TcpTotal", &UINetStats::TcpTotal);
-    Field("BpsTcpSent", &UINetStats::BpsTcpSent);
-    Field("BpsTcpReceived", &UINetStats::BpsTcpReceived);
-    Field("TcpBpsTotal", &UINetStats::TcpBpsTotal);
-    Field("UdpByteSent", &UINetStats::UdpByteSent);
-    Field("UdpByteReceived", &UINetStats::UdpByteReceived);
-    Field("UdpTotal", &UINetStats::UdpTotal);
-    Field("BpsUdpSent", &UINetStats::BpsUdpSent);
-    Field("BpsUdpReceived", &UINetStats::BpsUdpReceived);
-    Field("UdpBpsTotal", &UINetStats::UdpBpsTotal);
-    Field("GraphRenderer", &UINetStats::GraphRenderer);
+    FIELDS(root, CurrRtt, MeanRTT, MaxRTTEver, Scale, TcpByteSent, TcpByteReceived, TcpTotal, BpsTcpSent, BpsTcpReceived, TcpBpsTotal,
+           UdpByteSent, UdpByteReceived, UdpTotal, BpsUdpSent, BpsUdpReceived, UdpBpsTotal, GraphRenderer);
 }
 
 namespace {

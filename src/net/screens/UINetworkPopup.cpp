@@ -11,10 +11,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UINetworkPopup, UIPopup) {
-    Field("tfTitle", &UINetworkPopup::tfTitle);
-    Field("message", &UINetworkPopup::message);
-    Field("tfRetry", &UINetworkPopup::tfRetry);
-    Method("Signal_OnBtRetryRelease", &UINetworkPopup::Signal_OnBtRetryRelease);
+    FIELDS(tfTitle, message, tfRetry);
+    METHODS(Signal_OnBtRetryRelease);
 }
 
 void UINetworkPopup::InvokeShowStart() {

@@ -8,9 +8,7 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIWaitConnectPopup, UIPopup) {
-    Field("TfConnectingLabel", &UIWaitConnectPopup::TfConnectingLabel);
-    Field("loadingIcon", &UIWaitConnectPopup::loadingIcon);
-    Field("timeLimit", &UIWaitConnectPopup::timeLimit);
+    FIELDS(TfConnectingLabel, loadingIcon, timeLimit);
 }
 
 void UIWaitConnectPopup::ShowConnectingMessage(ConnectionSituation situation) {

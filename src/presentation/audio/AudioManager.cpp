@@ -9,9 +9,7 @@
 #include "engine/storage/Settings.h"
 
 REGISTER(AudioManager) {
-    Field("AUDIO_SOURCES", &AudioManager::AUDIO_SOURCES);
-    Field("GenericAudioClips", &AudioManager::GenericAudioClips);
-    Field("SceneAudioClips", &AudioManager::SceneAudioClips);
+    FIELDS(AUDIO_SOURCES, GenericAudioClips, SceneAudioClips);
 }
 
 namespace {

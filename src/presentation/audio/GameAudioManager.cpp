@@ -5,7 +5,7 @@
 #include "engine/math/Random.h"
 
 REGISTER(GameAudioManager, AudioManager) {
-    Field("OffgameMusicVolume", &GameAudioManager::OffgameMusicVolume);
+    FIELDS(OffgameMusicVolume);
 }
 
 namespace {

@@ -4,7 +4,7 @@
 #include "presentation/audio/GameAudioManager.h"
 
 REGISTER(SceneAudioClips) {
-    Field("SceneClips", &SceneAudioClips::SceneClips);
+    FIELDS(SceneClips);
 }
 
 void SceneAudioClips::OnWake() {

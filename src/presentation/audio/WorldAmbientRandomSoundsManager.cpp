@@ -11,14 +11,10 @@
 using SoundsList = WorldAmbientRandomSoundsManager::SoundsList;
 
 REGISTER(SoundsList) {
-    Field("envName", &SoundsList::envName);
-    Field("clips", &SoundsList::clips);
+    FIELDS(envName, clips);
 }
 REGISTER(WorldAmbientRandomSoundsManager) {
-    Field("randomSoundPerEnvironment", &WorldAmbientRandomSoundsManager::randomSoundPerEnvironment);
-    Field("minSecondsBetweenSounds", &WorldAmbientRandomSoundsManager::minSecondsBetweenSounds);
-    Field("baseChance", &WorldAmbientRandomSoundsManager::baseChance);
-    Field("chanceIncrementOverSeconds", &WorldAmbientRandomSoundsManager::chanceIncrementOverSeconds);
+    FIELDS(randomSoundPerEnvironment, minSecondsBetweenSounds, baseChance, chanceIncrementOverSeconds);
     Field("environment", &WorldAmbientRandomSoundsManager::SetCurrentEnvironment);
 }
 

@@ -5,7 +5,7 @@
 #include "engine/picture/ParticleSystem.h"
 
 REGISTER(AirAround) {
-    Field("ahead", &AirAround::ahead);
+    FIELDS(ahead);
 }
 
 void AirAround::OnLateFrame() {

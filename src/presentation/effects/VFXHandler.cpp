@@ -5,8 +5,7 @@
 REGISTER(VFXSandImpact) {}
 REGISTER(VFXSandTrail) {}
 REGISTER(VFXHandler) {
-    Field("vfxSandImpactTemplate", &VFXHandler::vfxSandImpactTemplate);
-    Field("vfxSandTrailTemplate", &VFXHandler::vfxSandTrailTemplate);
+    FIELDS(vfxSandImpactTemplate, vfxSandTrailTemplate);
 }
 
 void VFX::OnWake() {

@@ -9,12 +9,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(Elements3D) {
-    Field("Menu", &Elements3D::Menu);
-    Field("BoxesRoot", &Elements3D::BoxesRoot);
-    Field("PiggyBankRoot", &Elements3D::PiggyBankRoot);
-    Field("BoxesTemplate", &Elements3D::BoxesTemplate);
-    Field("PiggyBankTemplate", &Elements3D::PiggyBankTemplate);
-    Field("Cam", &Elements3D::Cam);
+    FIELDS(Menu, BoxesRoot, PiggyBankRoot, BoxesTemplate, PiggyBankTemplate, Cam);
 }
 
 void Elements3D::OnWake() {

@@ -9,7 +9,7 @@
 #include "engine/picture/Camera.h"
 
 REGISTER(FillsView) {
-    Field("distance", &FillsView::distance);
+    FIELDS(distance);
 }
 
 void FillsView::Fill() {

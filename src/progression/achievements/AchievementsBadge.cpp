@@ -34,6 +34,5 @@ private:
 }  // namespace
 
 REGISTER(AchievementsBadge) {
-    Field("badge", &AchievementsBadge::badge);
-    Field("count", &AchievementsBadge::count);
+    FIELDS(badge, count);
 }

@@ -21,5 +21,5 @@ public:
 }  // namespace
 
 REGISTER(LatestAchievements) {
-    Field("pictures", &LatestAchievements::pictures);
+    FIELDS(pictures);
 }

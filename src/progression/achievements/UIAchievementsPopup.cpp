@@ -13,25 +13,12 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIAchievementItem) {
-    Field("tfTitle", &UIAchievementItem::tfTitle);
-    Field("tfDescr", &UIAchievementItem::tfDescr);
-    Field("tfReward", &UIAchievementItem::tfReward);
-    Field("imgIcon", &UIAchievementItem::imgIcon);
-    Field("imgMedal", &UIAchievementItem::imgMedal);
-    Field("imgReward", &UIAchievementItem::imgReward);
-    Field("bar", &UIAchievementItem::bar);
-    Field("collectableBack", &UIAchievementItem::collectableBack);
-    Field("btCollect", &UIAchievementItem::btCollect);
-    Field("goTick", &UIAchievementItem::goTick);
-    Field("gains", &UIAchievementItem::gains);
-    Method("Signal_OnCollectRelease", &UIAchievementItem::Signal_OnCollectRelease);
+    FIELDS(tfTitle, tfDescr, tfReward, imgIcon, imgMedal, imgReward, bar, collectableBack, btCollect, goTick, gains);
+    METHODS(Signal_OnCollectRelease);
 }
 REGISTER(UIAchievementsPopup, UIPopup) {
-    Field("tfTitle", &UIAchievementsPopup::tfTitle);
-    Field("list", &UIAchievementsPopup::list);
-    Field("btPlatform", &UIAchievementsPopup::btPlatform);
-    Field("row", &UIAchievementsPopup::row);
-    Method("Signal_OnPlatformRelease", &UIAchievementsPopup::Signal_OnPlatformRelease);
+    FIELDS(tfTitle, list, btPlatform, row);
+    METHODS(Signal_OnPlatformRelease);
 }
 
 // One of them

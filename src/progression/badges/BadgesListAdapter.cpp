@@ -5,11 +5,10 @@
 #include "content/downloads/SpriteManagers.h"
 
 REGISTER(UIBadgeItem) {
-    Field("badgeIcon", &UIBadgeItem::badgeIcon);
-    Field("loadingIcon", &UIBadgeItem::loadingIcon);
+    FIELDS(badgeIcon, loadingIcon);
 }
 REGISTER(BadgesListAdapter, RecyclingList) {
-    Field("maxItemsCount", &BadgesListAdapter::maxItemsCount);
+    FIELDS(maxItemsCount);
 }
 
 // A badge

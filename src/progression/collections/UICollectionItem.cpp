@@ -21,38 +21,18 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICollectionsCustomizationItem) {
-    Field("clubStored", &UICollectionsCustomizationItem::clubStored);
-    Field("itemStored", &UICollectionsCustomizationItem::itemStored);
-    Field("buyButton", &UICollectionsCustomizationItem::buyButton);
-    Field("imgBuyBox", &UICollectionsCustomizationItem::imgBuyBox);
-    Field("tfWhereToFind", &UICollectionsCustomizationItem::tfWhereToFind);
-    Field("tfBuyCost", &UICollectionsCustomizationItem::tfBuyCost);
-    Method("Signal_OnBuyRelease", &UICollectionsCustomizationItem::Signal_OnBuyRelease);
+    FIELDS(clubStored, itemStored, buyButton, imgBuyBox, tfWhereToFind, tfBuyCost);
+    METHODS(Signal_OnBuyRelease);
 }
 REGISTER(CustomizationItemsListAdapter, RecyclingList) {}
 REGISTER(UICollectionItem) {
-    Field("tfName", &UICollectionItem::tfName);
-    Field("tfMultiplier", &UICollectionItem::tfMultiplier);
-    Field("tfCount", &UICollectionItem::tfCount);
-    Field("scroller", &UICollectionItem::scroller);
-    Field("animName", &UICollectionItem::animName);
-    Field("animMultiplier", &UICollectionItem::animMultiplier);
-    Field("animLeftArrow", &UICollectionItem::animLeftArrow);
-    Field("animRightArrow", &UICollectionItem::animRightArrow);
-    Field("collected", &UICollectionItem::collected);
+    FIELDS(tfName, tfMultiplier, tfCount, scroller, animName, animMultiplier, animLeftArrow, animRightArrow, collected);
 }
 REGISTER(UIRecapCollectionItem) {
-    Field("tfBaseLabel", &UIRecapCollectionItem::tfBaseLabel);
-    Field("tfBaseValue", &UIRecapCollectionItem::tfBaseValue);
-    Field("tfPowerLabel", &UIRecapCollectionItem::tfPowerLabel);
-    Field("tfPowerValue", &UIRecapCollectionItem::tfPowerValue);
-    Field("tfMultiplierLabel", &UIRecapCollectionItem::tfMultiplierLabel);
-    Field("tfMultiplierValue", &UIRecapCollectionItem::tfMultiplierValue);
-    Field("bar", &UIRecapCollectionItem::bar);
+    FIELDS(tfBaseLabel, tfBaseValue, tfPowerLabel, tfPowerValue, tfMultiplierLabel, tfMultiplierValue, bar);
 }
 REGISTER(CollectionsListAdapter, RecyclingList) {
-    Field("collectionTemplate", &CollectionsListAdapter::collectionTemplate);
-    Field("recapTemplate", &CollectionsListAdapter::recapTemplate);
+    FIELDS(collectionTemplate, recapTemplate);
 }
 
 namespace {

@@ -9,12 +9,7 @@
 #include "progression/collections/GolfCollectionsManager.h"
 
 REGISTER(UICollectionsBar) {
-    Field("scrollRect", &UICollectionsBar::scrollRect);
-    Field("cellsContainer", &UICollectionsBar::cellsContainer);
-    Field("balloon", &UICollectionsBar::balloon);
-    Field("cell", &UICollectionsBar::cell);
-    Field("fill", &UICollectionsBar::fill);
-    Field("boxImage", &UICollectionsBar::boxImage);
+    FIELDS(scrollRect, cellsContainer, balloon, cell, fill, boxImage);
 }
 
 void UICollectionsBar::ShowPlayer() {

@@ -10,8 +10,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICollectionsPage, UIPage) {
-    Field("scroller", &UICollectionsPage::scroller);
-    Method("OnBtBackRelease", &UICollectionsPage::OnBtBackRelease);
+    FIELDS(scroller);
+    METHODS(OnBtBackRelease);
 }
 
 void UICollectionsPage::InvokeShowStart() {

@@ -15,11 +15,10 @@ using GolfNotification::ProgressNotice;
 using ZOMissions::Mission;
 
 REGISTER(UIMissionProgressNotice, ProgressNotice) {
-    Field("tfMissionTitle", &UIMissionProgressNotice::tfMissionTitle);
-    Field("missionIcon", &UIMissionProgressNotice::missionIcon);
+    FIELDS(tfMissionTitle, missionIcon);
 }
 REGISTER(UIFlyerMissionFeedback, UIFlyer) {
-    Field("tfLabel", &UIFlyerMissionFeedback::tfLabel);
+    FIELDS(tfLabel);
 }
 REGISTER(GolfMissionProgressNotifier) {}
 

@@ -3,8 +3,7 @@
 #include "content/downloads/SpriteManagers.h"
 
 REGISTER(MissionPicture) {
-    Field("picture", &MissionPicture::picture);
-    Field("loading", &MissionPicture::loading);
+    FIELDS(picture, loading);
 }
 
 void MissionPicture::Show(const std::string& newIcon) {

@@ -5,10 +5,7 @@
 #include "config/player/PlayerData.h"
 
 REGISTER(MissionProductButton) {
-    Field("product", &MissionProductButton::product);
-    Field("priced", &MissionProductButton::priced);
-    Field("owned", &MissionProductButton::owned);
-    Field("price", &MissionProductButton::price);
+    FIELDS(product, priced, owned, price);
 }
 
 void MissionProductButton::Refresh() {

@@ -4,8 +4,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIBuyReplaceMissionPopup, UIPopup) {
-    Method("Signal_OnBuyRelease", &UIBuyReplaceMissionPopup::Signal_OnBuyRelease);
-    Method("Signal_OnBackRelease", &UIBuyReplaceMissionPopup::Signal_OnBackRelease);
+    METHODS(Signal_OnBuyRelease, Signal_OnBackRelease);
 }
 
 void UIBuyReplaceMissionPopup::Setup(std::shared_ptr<const ZOMissions::Mission> replaced) {

@@ -18,27 +18,9 @@
 using KDT::Core::StringUtils::FormatGroupSeparator;
 
 REGISTER(UIMissionItem) {
-    Field("availableRoot", &UIMissionItem::availableRoot);
-    Field("placeHolderRoot", &UIMissionItem::placeHolderRoot);
-    Field("anim", &UIMissionItem::anim);
-    Field("tfTitle", &UIMissionItem::tfTitle);
-    Field("tfDesc", &UIMissionItem::tfDesc);
-    Field("tfRewardAmount", &UIMissionItem::tfRewardAmount);
-    Field("tfPrizeAmount", &UIMissionItem::tfPrizeAmount);
-    Field("imgMission", &UIMissionItem::imgMission);
-    Field("imgPrice", &UIMissionItem::imgPrice);
-    Field("bar", &UIMissionItem::bar);
-    Field("completedBack", &UIMissionItem::completedBack);
-    Field("goTick", &UIMissionItem::goTick);
-    Field("transformReward", &UIMissionItem::transformReward);
-    Field("btnSkip", &UIMissionItem::btnSkip);
-    Field("btnClaimAvailable", &UIMissionItem::btnClaimAvailable);
-    Field("btnClaimBlocked", &UIMissionItem::btnClaimBlocked);
-    Field("tfTimer", &UIMissionItem::tfTimer);
-    Field("btGetNewMission", &UIMissionItem::btGetNewMission);
-    Method("Signal_OnClaimRelease", &UIMissionItem::Signal_OnClaimRelease);
-    Method("Signal_OnSkipRelease", &UIMissionItem::Signal_OnSkipRelease);
-    Method("Signal_OnGetNewMissionRelease", &UIMissionItem::Signal_OnGetNewMissionRelease);
+    FIELDS(availableRoot, placeHolderRoot, anim, tfTitle, tfDesc, tfRewardAmount, tfPrizeAmount, imgMission, imgPrice, bar, completedBack,
+           goTick, transformReward, btnSkip, btnClaimAvailable, btnClaimBlocked, tfTimer, btGetNewMission);
+    METHODS(Signal_OnClaimRelease, Signal_OnSkipRelease, Signal_OnGetNewMissionRelease);
 }
 
 void UIMissionItem::Setup(std::shared_ptr<const Mission> shown) {

@@ -7,13 +7,7 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIMissionPointFeedback) {
-    Field("pointTemplate", &UIMissionPointFeedback::pointTemplate);
-    Field("animBlockToMove", &UIMissionPointFeedback::animBlockToMove);
-    Field("tfWonMission", &UIMissionPointFeedback::tfWonMission);
-    Field("animDurationSinglePoint", &UIMissionPointFeedback::animDurationSinglePoint);
-    Field("animGapBetweenPoints", &UIMissionPointFeedback::animGapBetweenPoints);
-    Field("velocityFactor", &UIMissionPointFeedback::velocityFactor);
-    Field("arc", &UIMissionPointFeedback::arc);
+    FIELDS(pointTemplate, animBlockToMove, tfWonMission, animDurationSinglePoint, animGapBetweenPoints, velocityFactor, arc);
 }
 
 int UIMissionPointFeedback::GetAnimationConvertedAmount(int points) {

@@ -12,22 +12,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIMissionPopup, UIPopup) {
-    Field("progressRoot", &UIMissionPopup::progressRoot);
-    Field("claimRoot", &UIMissionPopup::claimRoot);
-    Field("completionParticles", &UIMissionPopup::completionParticles);
-    Field("imgBigPrizeChest", &UIMissionPopup::imgBigPrizeChest);
-    Field("tfPriceDesc", &UIMissionPopup::tfPriceDesc);
-    Field("bar", &UIMissionPopup::bar);
-    Field("anim", &UIMissionPopup::anim);
-    Field("chestAnimFreq", &UIMissionPopup::chestAnimFreq);
-    Field("points", &UIMissionPopup::points);
-    Field("list", &UIMissionPopup::list);
-    Field("rowTemplate", &UIMissionPopup::rowTemplate);
-    Field("canvas", &UIMissionPopup::canvas);
-    Field("rtScroller", &UIMissionPopup::rtScroller);
-    Field("maxSize", &UIMissionPopup::maxSize);
-    Method("Signal_OnBackRelease", &UIMissionPopup::Signal_OnBackRelease);
-    Method("Signal_OnClaimBigPrize", &UIMissionPopup::Signal_OnClaimBigPrize);
+    FIELDS(progressRoot, claimRoot, completionParticles, imgBigPrizeChest, tfPriceDesc, bar, anim, chestAnimFreq, points, list, rowTemplate,
+           canvas, rtScroller, maxSize);
+    METHODS(Signal_OnBackRelease, Signal_OnClaimBigPrize);
 }
 
 // Coming and going

@@ -9,18 +9,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIMissionsButton) {
-    Field("btProgressBG", &UIMissionsButton::btProgressBG);
-    Field("imgChestPrize", &UIMissionsButton::imgChestPrize);
-    Field("animFreq", &UIMissionsButton::animFreq);
-    Field("goRays", &UIMissionsButton::goRays);
-    Field("redCircle", &UIMissionsButton::redCircle);
-    Field("padlock", &UIMissionsButton::padlock);
-    Field("tfMissionsCount", &UIMissionsButton::tfMissionsCount);
-    Field("tfLabel", &UIMissionsButton::tfLabel);
-    Field("tfUnlock", &UIMissionsButton::tfUnlock);
-    Field("bar", &UIMissionsButton::bar);
-    Field("animBaloon", &UIMissionsButton::animBaloon);
-    Method("Signal_OnBtMissionsRelease", &UIMissionsButton::Signal_OnBtMissionsRelease);
+    FIELDS(btProgressBG, imgChestPrize, animFreq, goRays, redCircle, padlock, tfMissionsCount, tfLabel, tfUnlock, bar, animBaloon);
+    METHODS(Signal_OnBtMissionsRelease);
 }
 
 bool UIMissionsButton::IsLocked() {

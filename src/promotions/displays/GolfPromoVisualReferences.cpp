@@ -7,11 +7,10 @@
 using Reference = GolfPromoVisualReferences::Reference;
 
 REGISTER(Reference) {
-    Field("key", &Reference::key);
-    Field("value", &Reference::value);
+    FIELDS(key, value);
 }
 REGISTER(GolfPromoVisualReferences) {
-    Field("references", &GolfPromoVisualReferences::references);
+    FIELDS(references);
 }
 
 SceneObject* GolfPromoVisualReferences::GetReference(const std::string& key) const {

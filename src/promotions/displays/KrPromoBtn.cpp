@@ -8,18 +8,9 @@
 #include "ui/RoomsAbove.h"
 
 REGISTER(KrPromoBtn) {
-    Field("badgeType", &KrPromoBtn::badgeType);
-    Field("promoSystemId", &KrPromoBtn::promoSystemId);
-    Field("offerId", &KrPromoBtn::offerId);
-    Field("isEnabled", &KrPromoBtn::isEnabled);
-    Field("clickSndName", &KrPromoBtn::clickSndName);
-    Field("languageContents", &KrPromoBtn::languageContents);
-    Field("tfLabel", &KrPromoBtn::tfLabel);
-    Field("tfTimerLabel", &KrPromoBtn::tfTimerLabel);
-    Field("tfTimer", &KrPromoBtn::tfTimer);
-    Field("fxParticles", &KrPromoBtn::fxParticles);
-    Field("transformForSiblingIndex", &KrPromoBtn::transformForSiblingIndex);
-    Method("OnClick", &KrPromoBtn::OnClick);
+    FIELDS(badgeType, promoSystemId, offerId, isEnabled, clickSndName, languageContents, tfLabel, tfTimerLabel, tfTimer, fxParticles,
+           transformForSiblingIndex);
+    METHODS(OnClick);
 }
 
 void KrPromoBtn::OnWake() {

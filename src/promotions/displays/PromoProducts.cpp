@@ -13,16 +13,15 @@
 #include "promotions/displays/PromoTexts.h"
 
 REGISTER(SpriteComponent) {
-    Field("productId", &SpriteComponent::productId);
-    Method("SetProductId", &SpriteComponent::SetProductId);
+    FIELDS(productId);
+    METHODS(SetProductId);
 }
 REGISTER(CustomProductComponent) {
-    Field("productId", &CustomProductComponent::productId);
-    Method("SetProductId", &CustomProductComponent::SetProductId);
+    FIELDS(productId);
+    METHODS(SetProductId);
 }
 REGISTER(UITriggeredPromoTicket) {
-    Field("imgTicket", &UITriggeredPromoTicket::imgTicket);
-    Field("imgLoading", &UITriggeredPromoTicket::imgLoading);
+    FIELDS(imgTicket, imgLoading);
 }
 
 void SpriteComponent::ReloadComponent() {

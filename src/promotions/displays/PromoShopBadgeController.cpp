@@ -4,8 +4,7 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(PromoShopBadgeController) {
-    Method("TriggerEnterAnimation", &PromoShopBadgeController::TriggerEnterAnimation);
-    Method("TriggerExitAnimation", &PromoShopBadgeController::TriggerExitAnimation);
+    METHODS(TriggerEnterAnimation, TriggerExitAnimation);
 }
 
 void PromoShopBadgeController::OnWake() {

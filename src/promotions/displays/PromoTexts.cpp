@@ -13,27 +13,19 @@ using Corvalen::PromoSystem::Beside;
 using Corvalen::PromoSystem::PromoManager;
 
 REGISTER(ProductTextComponent) {
-    Field("productId", &ProductTextComponent::productId);
-    Field("transactionId", &ProductTextComponent::transactionId);
-    Field("originalString", &ProductTextComponent::originalString);
-    Field("localizeString", &ProductTextComponent::localizeString);
-    Field("frame", &ProductTextComponent::frame);
-    Field("operation", &ProductTextComponent::operation);
-    Method("SetProductId", &ProductTextComponent::SetProductId);
-    Method("SetTransactionId", &ProductTextComponent::SetTransactionId);
+    FIELDS(productId, transactionId, originalString, localizeString, frame, operation);
+    METHODS(SetProductId, SetTransactionId);
 }
 REGISTER(SoftPurchasePriceComponent) {
-    Field("productId", &SoftPurchasePriceComponent::productId);
-    Method("SetProductId", &SoftPurchasePriceComponent::SetProductId);
+    FIELDS(productId);
+    METHODS(SetProductId);
 }
 REGISTER(LocalizedTextComponent) {
-    Field("baseTag", &LocalizedTextComponent::baseTag);
-    Method("SetBaseTag", &LocalizedTextComponent::SetBaseTag);
+    FIELDS(baseTag);
+    METHODS(SetBaseTag);
 }
 REGISTER(PromoTimer) {
-    Field("originalString", &PromoTimer::originalString);
-    Field("numberOfDateComponents", &PromoTimer::numberOfDateComponents);
-    Field("frame", &PromoTimer::frame);
+    FIELDS(originalString, numberOfDateComponents, frame);
 }
 
 /// The pattern with the value in it; the value alone without one, and nothing without a value.

@@ -10,10 +10,8 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(PurchaseCompleteManager) {
-    Field("purchaseCompleteObject", &PurchaseCompleteManager::purchaseCompleteObject);
-    Field("productLayoutTemplate", &PurchaseCompleteManager::productLayoutTemplate);
-    Field("productLayoutsParent", &PurchaseCompleteManager::productLayoutsParent);
-    Method("OnExitButtonClick", &PurchaseCompleteManager::OnExitButtonClick);
+    FIELDS(purchaseCompleteObject, productLayoutTemplate, productLayoutsParent);
+    METHODS(OnExitButtonClick);
 }
 
 PurchaseCompleteManager* PurchaseCompleteManager::InstantiatePurchaseComplete(const std::string& transactionId, std::string_view layout,

@@ -4,16 +4,11 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(UIPromoBadgeController_Shop) {
-    Field("btDefault", &UIPromoBadgeController_Shop::btDefault);
+    FIELDS(btDefault);
 }
 REGISTER(UIPromoBadgeController, UIPromoBadgeController_Shop) {
-    Field("enterAnimName", &UIPromoBadgeController::enterAnimName);
-    Field("exitAnimName", &UIPromoBadgeController::exitAnimName);
-    Field("enterAnimSpeed", &UIPromoBadgeController::enterAnimSpeed);
-    Field("exitAnimSpeed", &UIPromoBadgeController::exitAnimSpeed);
-    Method("OnShow", &UIPromoBadgeController::OnShow);
-    Method("Hide", &UIPromoBadgeController::Hide);
-    Method("StartExitAnim", &UIPromoBadgeController::StartExitAnim);
+    FIELDS(enterAnimName, exitAnimName, enterAnimSpeed, exitAnimSpeed);
+    METHODS(OnShow, Hide, StartExitAnim);
 }
 
 void UIPromoBadgeController_Shop::OnWake() {

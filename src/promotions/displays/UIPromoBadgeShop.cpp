@@ -12,18 +12,11 @@
 #include "promotions/displays/LanguageContents.h"
 
 REGISTER(PriceStruct) {
-    Field("tfPrice", &PriceStruct::tfPrice);
-    Field("tfPrevPrice", &PriceStruct::tfPrevPrice);
-    Field("tfDiscount", &PriceStruct::tfDiscount);
+    FIELDS(tfPrice, tfPrevPrice, tfDiscount);
 }
 REGISTER(UIPromoBadgeShop, PromoShopBadgeController) {
-    Field("Prices", &UIPromoBadgeShop::Prices);
-    Field("languageContents", &UIPromoBadgeShop::languageContents);
-    Field("btBadge", &UIPromoBadgeShop::btBadge);
-    Field("btGetNow", &UIPromoBadgeShop::btGetNow);
-    Field("tfTimerLabel", &UIPromoBadgeShop::tfTimerLabel);
-    Field("tfTimer", &UIPromoBadgeShop::tfTimer);
-    Method("Signal_OnButtonClick", &UIPromoBadgeShop::Signal_OnButtonClick);
+    FIELDS(Prices, languageContents, btBadge, btGetNow, tfTimerLabel, tfTimer);
+    METHODS(Signal_OnButtonClick);
 }
 
 void UIPromoBadgeShop::SetupLanguageContents() {

@@ -5,16 +5,13 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(SpriteToLoad) {
-    Field("img", &SpriteToLoad::img);
-    Field("spriteName", &SpriteToLoad::spriteName);
+    FIELDS(img, spriteName);
 }
 REGISTER(TextToResize) {
-    Field("text", &TextToResize::text);
-    Field("maxSize", &TextToResize::maxSize);
+    FIELDS(text, maxSize);
 }
 REGISTER(UIPromoConsecutivePurchase) {
-    Field("spritesList", &UIPromoConsecutivePurchase::spritesList);
-    Field("textList", &UIPromoConsecutivePurchase::textList);
+    FIELDS(spritesList, textList);
 }
 
 void UIPromoConsecutivePurchase::OnStart() {

@@ -9,15 +9,8 @@
 #include "ui/widgets/UiElementsDisableCondition.h"
 
 REGISTER(UIPromoGfx) {
-    Field("transactionId", &UIPromoGfx::transactionId);
-    Field("languageContents", &UIPromoGfx::languageContents);
-    Field("btPromoArea", &UIPromoGfx::btPromoArea);
-    Field("btGetNow", &UIPromoGfx::btGetNow);
-    Field("noPrice", &UIPromoGfx::noPrice);
-    Field("additionalGfxForPopup", &UIPromoGfx::additionalGfxForPopup);
-    Field("particles", &UIPromoGfx::particles);
-    Field("customGfx", &UIPromoGfx::customGfx);
-    Field("uiElementsDisableConditions", &UIPromoGfx::uiElementsDisableConditions);
+    FIELDS(transactionId, languageContents, btPromoArea, btGetNow, noPrice, additionalGfxForPopup, particles, customGfx,
+           uiElementsDisableConditions);
 }
 
 void UIPromoGfx::RefreshContents() {

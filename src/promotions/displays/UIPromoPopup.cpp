@@ -6,11 +6,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(OfferPopup, UIPopup) {
-    Field("contentRoot", &OfferPopup::contentRoot);
-    Field("exitButtonTransform", &OfferPopup::exitButtonTransform);
-    Field("shield", &OfferPopup::shield);
-    Method("Signal_OnCloseRelease", &OfferPopup::Signal_OnCloseRelease);
-    Method("InvokeCloseCallback", &OfferPopup::InvokeCloseCallback);
+    FIELDS(contentRoot, exitButtonTransform, shield);
+    METHODS(Signal_OnCloseRelease, InvokeCloseCallback);
 }
 REGISTER(UIPromoPopup, OfferPopup) {}
 

@@ -8,15 +8,8 @@
 #include "promotions/displays/PromoShopBadgeController.h"
 
 REGISTER(UIShopOfferSection, UIScrollableArea) {
-    Field("visual", &UIShopOfferSection::visual);
-    Field("btLeft", &UIShopOfferSection::btLeft);
-    Field("btRight", &UIShopOfferSection::btRight);
-    Field("dots", &UIShopOfferSection::dots);
-    Field("dot", &UIShopOfferSection::dot);
-    Field("group", &UIShopOfferSection::group);
-    Field("collapseAnimationDuration", &UIShopOfferSection::collapseAnimationDuration);
-    Method("Signal_OnLeftRelease", &UIShopOfferSection::Signal_OnLeftRelease);
-    Method("Signal_OnRightRelease", &UIShopOfferSection::Signal_OnRightRelease);
+    FIELDS(visual, btLeft, btRight, dots, dot, group, collapseAnimationDuration);
+    METHODS(Signal_OnLeftRelease, Signal_OnRightRelease);
 }
 
 using Corvalen::PromoSystem::DisplayDirection;

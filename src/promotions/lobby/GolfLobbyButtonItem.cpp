@@ -9,8 +9,8 @@ using namespace Corvalen::PromoSystem;
 
 REGISTER(LobbyButtonDisplayComponent, PromotionComponent) {}
 REGISTER(GolfLobbyButtonItem) {
-    Field("ClickCooldown", &GolfLobbyButtonItem::ClickCooldown);
-    Method("Signal_OnClick", &GolfLobbyButtonItem::Signal_OnClick);
+    FIELDS(ClickCooldown);
+    METHODS(Signal_OnClick);
 }
 
 void GolfLobbyButtonItem::OnWake() {

@@ -8,10 +8,8 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(AssetComponent) {
-    Field("assetName", &AssetComponent::assetName);
-    Field("assetBundleName", &AssetComponent::assetBundleName);
-    Method("SetAssetName", &AssetComponent::SetAssetName);
-    Method("SetAssetBundleName", &AssetComponent::SetAssetBundleName);
+    FIELDS(assetName, assetBundleName);
+    METHODS(SetAssetName, SetAssetBundleName);
 }
 REGISTER(SpriteAssetComponent, AssetComponent) {}
 REGISTER(TemplateAssetComponent, AssetComponent) {}

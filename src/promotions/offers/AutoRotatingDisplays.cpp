@@ -14,10 +14,10 @@ using namespace Corvalen::PromoSystem;
 
 REGISTER(AutoRotatingDisplaysComponent, PromotionComponent) {}
 REGISTER(DefaultAutoRotatingDisplaysManager) {
-    Field("displayPlaceholderTransform", &DefaultAutoRotatingDisplaysManager::displayPlaceholderTransform);
+    FIELDS(displayPlaceholderTransform);
 }
 REGISTER(ExitStateMachine) {
-    Method("OnStateExit", &ExitStateMachine::OnStateExit);
+    METHODS(OnStateExit);
 }
 
 namespace Corvalen::PromoSystem {

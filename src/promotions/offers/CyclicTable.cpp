@@ -11,20 +11,12 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(CyclicTable, PromotionComponent) {
-    Field("secondsForOfferCycling", &CyclicTable::secondsForOfferCycling);
-    Field("previousDisplayDirection", &CyclicTable::previousDisplayDirection);
-    Field("nextDisplayDirection", &CyclicTable::nextDisplayDirection);
+    FIELDS(secondsForOfferCycling, previousDisplayDirection, nextDisplayDirection);
 }
 REGISTER(DefaultCyclicTableManager) {
-    Field("displayPlaceholderTransform", &DefaultCyclicTableManager::displayPlaceholderTransform);
-    Field("previousOfferArrow", &DefaultCyclicTableManager::previousOfferArrow);
-    Field("nextOfferArrow", &DefaultCyclicTableManager::nextOfferArrow);
-    Field("dotsParentTransform", &DefaultCyclicTableManager::dotsParentTransform);
-    Field("dotMargin", &DefaultCyclicTableManager::dotMargin);
-    Field("dotTemplate", &DefaultCyclicTableManager::dotTemplate);
-    Field("selectedDotTemplate", &DefaultCyclicTableManager::selectedDotTemplate);
-    Method("OnNextOfferButtonClick", &DefaultCyclicTableManager::OnNextOfferButtonClick);
-    Method("OnPreviousOfferButtonClick", &DefaultCyclicTableManager::OnPreviousOfferButtonClick);
+    FIELDS(displayPlaceholderTransform, previousOfferArrow, nextOfferArrow, dotsParentTransform, dotMargin, dotTemplate,
+           selectedDotTemplate);
+    METHODS(OnNextOfferButtonClick, OnPreviousOfferButtonClick);
 }
 
 namespace Corvalen::PromoSystem {

@@ -7,8 +7,7 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(DataAccessComponent) {
-    Field("DataAccessDictionary", &DataAccessComponent::DataAccessDictionary);
-    Field("TargetComponent", &DataAccessComponent::TargetComponent);
+    FIELDS(DataAccessDictionary, TargetComponent);
 }
 
 void DataAccessComponent::OnWake() {

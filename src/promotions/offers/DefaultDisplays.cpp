@@ -5,7 +5,7 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(DefaultSingleDisplayManager) {
-    Field("displayPlaceholderTransform", &DefaultSingleDisplayManager::displayPlaceholderTransform);
+    FIELDS(displayPlaceholderTransform);
 }
 REGISTER(MultipleDisplayComponent, PromotionComponent) {}
 

@@ -8,122 +8,62 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(MultiTriggerEventInfo) {
-    Field("EventsNames", &MultiTriggerEventInfo::EventsNames);
-    Field("ActivateOnFirstEvent", &MultiTriggerEventInfo::ActivateOnFirstEvent);
+    FIELDS(EventsNames, ActivateOnFirstEvent);
 }
 REGISTER(TriggerConfig) {
-    Field("TriggerName", &TriggerConfig::TriggerName);
-    Field("MaxActivations", &TriggerConfig::MaxActivations);
-    Field("ResetOnDisable", &TriggerConfig::ResetOnDisable);
-    Field("OnActivateEvents", &TriggerConfig::OnActivateEvents);
-    Field("ResetEventInfo", &TriggerConfig::ResetEventInfo);
-    Field("EnableEventInfo", &TriggerConfig::EnableEventInfo);
-    Field("DisableEventInfo", &TriggerConfig::DisableEventInfo);
+    FIELDS(TriggerName, MaxActivations, ResetOnDisable, OnActivateEvents, ResetEventInfo, EnableEventInfo, DisableEventInfo);
 }
 REGISTER(TriggerOnEventConfig, TriggerConfig) {
-    Field("maxCount", &TriggerOnEventConfig::maxCount);
-    Field("activationEventConfig", &TriggerOnEventConfig::activationEventConfig);
+    FIELDS(maxCount, activationEventConfig);
 }
 REGISTER(TriggerOnDeltaTimeConfig, TriggerConfig) {
-    Field("DeltaTime", &TriggerOnDeltaTimeConfig::DeltaTime);
-    Field("allowTriggerMoreThanOnceOnUpdate", &TriggerOnDeltaTimeConfig::allowTriggerMoreThanOnceOnUpdate);
+    FIELDS(DeltaTime, allowTriggerMoreThanOnceOnUpdate);
 }
 REGISTER(TriggerOnDateConfig, TriggerConfig) {
-    Field("ActivationDates", &TriggerOnDateConfig::ActivationDates);
+    FIELDS(ActivationDates);
 }
 REGISTER(DateComponents) {
-    Field("weekday", &DateComponents::weekday);
-    Field("hour", &DateComponents::hour);
-    Field("minute", &DateComponents::minute);
+    FIELDS(weekday, hour, minute);
 }
 REGISTER(TriggerOnRecurringDateConfig, TriggerConfig) {
-    Field("ActivationDates", &TriggerOnRecurringDateConfig::ActivationDates);
+    FIELDS(ActivationDates);
 }
 REGISTER(TriggerOnNestedTriggersConfig, TriggerConfig) {
-    Field("triggerConfigs", &TriggerOnNestedTriggersConfig::triggerConfigs);
+    FIELDS(triggerConfigs);
 }
 REGISTER(TriggerOnNestedAndTriggersConfig, TriggerOnNestedTriggersConfig) {}
 REGISTER(TriggerOnNestedOrTriggersConfig, TriggerOnNestedTriggersConfig) {}
 REGISTER(TriggerOnNestedSequencedTriggersConfig, TriggerOnNestedTriggersConfig) {}
 
 REGISTER(PromotionDisplayConfig) {
-    Field("Type", &PromotionDisplayConfig::Type);
-    Field("AssetPath", &PromotionDisplayConfig::AssetPath);
-    Field("SendAnalyticsEvents", &PromotionDisplayConfig::SendAnalyticsEvents);
-    Field("KeepInFocusIfDeactivatedWhileOnFocus", &PromotionDisplayConfig::KeepInFocusIfDeactivatedWhileOnFocus);
-    Field("setsDataJsonString", &PromotionDisplayConfig::setsDataJsonString);
+    FIELDS(Type, AssetPath, SendAnalyticsEvents, KeepInFocusIfDeactivatedWhileOnFocus, setsDataJsonString);
 }
 REGISTER(StoreChanges) {
-    Field("ProductToActivate", &StoreChanges::ProductToActivate);
-    Field("ProductToDeactivate", &StoreChanges::ProductToDeactivate);
+    FIELDS(ProductToActivate, ProductToDeactivate);
 }
 REGISTER(ActionConfig) {
-    Field("ActionId", &ActionConfig::ActionId);
-    Field("MethodName", &ActionConfig::MethodName);
-    Field("Parameter", &ActionConfig::Parameter);
-    Field("OfferName", &ActionConfig::OfferName);
-    Field("ActionLimit", &ActionConfig::ActionLimit);
-    Field("ActionDismissesVisual", &ActionConfig::ActionDismissesVisual);
-    Field("LimitDismissesVisual", &ActionConfig::LimitDismissesVisual);
-    Field("LimitDeactivatesOffer", &ActionConfig::LimitDeactivatesOffer);
-    Field("LimitKillsOffer", &ActionConfig::LimitKillsOffer);
+    FIELDS(ActionId, MethodName, Parameter, OfferName, ActionLimit, ActionDismissesVisual, LimitDismissesVisual, LimitDeactivatesOffer,
+           LimitKillsOffer);
 }
 REGISTER(NotificationConfig) {
-    Field("Identifier", &NotificationConfig::Identifier);
-    Field("Message", &NotificationConfig::Message);
+    FIELDS(Identifier, Message);
     Field("NotificationType", &NotificationConfig::Type);
-    Field("DeltaTime", &NotificationConfig::DeltaTime);
+    FIELDS(DeltaTime);
 }
 REGISTER(DataAccess) {
-    Field("PropertyName", &DataAccess::PropertyName);
-    Field("jsonSerializedData", &DataAccess::jsonSerializedData);
-    Field("serializedData", &DataAccess::serializedData);
+    FIELDS(PropertyName, jsonSerializedData, serializedData);
 }
 REGISTER(OfferConfig) {
-    Field("campaignId", &OfferConfig::campaignId);
-    Field("offerId", &OfferConfig::offerId);
-    Field("familyId", &OfferConfig::familyId);
-    Field("subFamilyId", &OfferConfig::subFamilyId);
-    Field("offerType", &OfferConfig::offerType);
-    Field("badgePriority", &OfferConfig::badgePriority);
-    Field("isAuto", &OfferConfig::isAuto);
-    Field("isVisible", &OfferConfig::isVisible);
-    Field("isEnabled", &OfferConfig::isEnabled);
-    Field("shouldInstanceOffer", &OfferConfig::shouldInstanceOffer);
-    Field("shouldSkipSaveState", &OfferConfig::shouldSkipSaveState);
-    Field("startDate", &OfferConfig::startDate);
-    Field("endOfActivationDate", &OfferConfig::endOfActivationDate);
-    Field("endDate", &OfferConfig::endDate);
-    Field("displayConfigs", &OfferConfig::displayConfigs);
-    Field("startTriggerConfig", &OfferConfig::startTriggerConfig);
-    Field("wakeUpTriggerConfig", &OfferConfig::wakeUpTriggerConfig);
-    Field("badgeEndTriggerConfig", &OfferConfig::badgeEndTriggerConfig);
-    Field("interruptTriggerConfig", &OfferConfig::interruptTriggerConfig);
-    Field("resumeTriggerConfig", &OfferConfig::resumeTriggerConfig);
-    Field("killTriggerConfig", &OfferConfig::killTriggerConfig);
-    Field("resetTriggerConfig", &OfferConfig::resetTriggerConfig);
-    Field("popupTriggerConfig", &OfferConfig::popupTriggerConfig);
-    Field("storeChanges", &OfferConfig::storeChanges);
-    Field("actionConfigs", &OfferConfig::actionConfigs);
-    Field("notificationConfigs", &OfferConfig::notificationConfigs);
-    Field("persistenceKeyIds", &OfferConfig::persistenceKeyIds);
-    Field("DataAccessDictionary", &OfferConfig::DataAccessDictionary);
+    FIELDS(campaignId, offerId, familyId, subFamilyId, offerType, badgePriority, isAuto, isVisible, isEnabled, shouldInstanceOffer,
+           shouldSkipSaveState, startDate, endOfActivationDate, endDate, displayConfigs, startTriggerConfig, wakeUpTriggerConfig,
+           badgeEndTriggerConfig, interruptTriggerConfig, resumeTriggerConfig, killTriggerConfig, resetTriggerConfig, popupTriggerConfig,
+           storeChanges, actionConfigs, notificationConfigs, persistenceKeyIds, DataAccessDictionary);
 }
 REGISTER(PromoPackageInfo) {
-    Field("CampaignId", &PromoPackageInfo::CampaignId);
-    Field("ManifestName", &PromoPackageInfo::ManifestName);
-    Field("DownloadDate", &PromoPackageInfo::DownloadDate);
-    Field("ExpireDate", &PromoPackageInfo::ExpireDate);
-    Field("UserDefinedDownloadDate", &PromoPackageInfo::UserDefinedDownloadDate);
-    Field("UserDefinedExpireDate", &PromoPackageInfo::UserDefinedExpireDate);
+    FIELDS(CampaignId, ManifestName, DownloadDate, ExpireDate, UserDefinedDownloadDate, UserDefinedExpireDate);
 }
 REGISTER(PackageFile) {
-    Field("Packages", &PackageFile::Packages);
-    Field("DownloadList", &PackageFile::DownloadList);
-    Field("DownloadOffset", &PackageFile::DownloadOffset);
-    Field("PersistentDependencies", &PackageFile::PersistentDependencies);
-    Field("ImplicitDependencies", &PackageFile::ImplicitDependencies);
-    Field("DataAccessDictionary", &PackageFile::DataAccessDictionary);
+    FIELDS(Packages, DownloadList, DownloadOffset, PersistentDependencies, ImplicitDependencies, DataAccessDictionary);
 }
 
 namespace Corvalen::PromoSystem {

@@ -8,12 +8,10 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(SetNodeItemInformation) {
-    Field("SetName", &SetNodeItemInformation::SetName);
-    Field("MethodName", &SetNodeItemInformation::MethodName);
-    Field("Target", &SetNodeItemInformation::Target);
+    FIELDS(SetName, MethodName, Target);
 }
 REGISTER(PromoSetComponent) {
-    Field("promoSetDictionary", &PromoSetComponent::promoSetDictionary);
+    FIELDS(promoSetDictionary);
 }
 
 static void Apply(const SetNodeItemInformation& item, const Json& value) {

@@ -26,24 +26,12 @@ public:
 
 REGISTER(LayoutHold) {}
 REGISTER(PromotionComponent) {
-    Field("displayType", &PromotionComponent::displayType);
-    Field("promotionComponentName", &PromotionComponent::promotionComponentName);
-    Field("promotionComponentFamily", &PromotionComponent::promotionComponentFamily);
-    Field("numberOfDisplays", &PromotionComponent::numberOfDisplays);
-    Field("autoCooldownSeconds", &PromotionComponent::autoCooldownSeconds);
-    Field("showsAutoDisplays", &PromotionComponent::showsAutoDisplays);
-    Field("sendAnalyticsEvents", &PromotionComponent::sendAnalyticsEvents);
-    Field("keepInFocusIfDeactivatedWhileOnFocus", &PromotionComponent::keepInFocusIfDeactivatedWhileOnFocus);
-    Field("exitButtonTemplate", &PromotionComponent::exitButtonTemplate);
+    FIELDS(displayType, promotionComponentName, promotionComponentFamily, numberOfDisplays, autoCooldownSeconds, showsAutoDisplays,
+           sendAnalyticsEvents, keepInFocusIfDeactivatedWhileOnFocus, exitButtonTemplate);
 }
 REGISTER(ActionComponent) {
-    Field("actionId", &ActionComponent::actionId);
-    Field("TextLimit", &ActionComponent::TextLimit);
-    Field("SliderLimit", &ActionComponent::SliderLimit);
-    Field("separator", &ActionComponent::separator);
-    Field("DisableOnLimit", &ActionComponent::DisableOnLimit);
-    Field("DestroyOnLimit", &ActionComponent::DestroyOnLimit);
-    Method("ExecuteAction", &ActionComponent::ExecuteAction);
+    FIELDS(actionId, TextLimit, SliderLimit, separator, DisableOnLimit, DestroyOnLimit);
+    METHODS(ExecuteAction);
 }
 
 namespace Corvalen::PromoSystem {

@@ -5,7 +5,6 @@
 using Corvalen::PromoSystem::ShopManager;
 
 REGISTER(ShopManager) {
-    Field("shopObject", &ShopManager::shopObject);
-    Field("scrollRect", &ShopManager::scrollRect);
-    Method("OnExitButtonClick", &ShopManager::OnExitButtonClick);
+    FIELDS(shopObject, scrollRect);
+    METHODS(OnExitButtonClick);
 }

@@ -5,25 +5,13 @@
 #include "engine/objects/TypeInfo.h"
 
 REGISTER(UIPOMItemData) {
-    Field("SpriteBgName", &UIPOMItemData::SpriteBgName);
-    Field("BgSpriteColor", &UIPOMItemData::BgSpriteColor);
-    Field("FooterBgGradientColor", &UIPOMItemData::FooterBgGradientColor);
+    FIELDS(SpriteBgName, BgSpriteColor, FooterBgGradientColor);
 }
 REGISTER(POMBundleContainer) {
-    Field("header", &POMBundleContainer::header);
-    Field("prize", &POMBundleContainer::prize);
-    Field("treasure", &POMBundleContainer::treasure);
-    Field("itemsContent", &POMBundleContainer::itemsContent);
-    Field("itemsUIData", &POMBundleContainer::itemsUIData);
-    Field("BarStartSeparatorColor", &POMBundleContainer::BarStartSeparatorColor);
-    Field("BarEndSeparatorColor", &POMBundleContainer::BarEndSeparatorColor);
-    Field("BarShadow", &POMBundleContainer::BarShadow);
-    Field("MiddleGlowShadow", &POMBundleContainer::MiddleGlowShadow);
+    FIELDS(header, prize, treasure, itemsContent, itemsUIData, BarStartSeparatorColor, BarEndSeparatorColor, BarShadow, MiddleGlowShadow);
 }
 REGISTER(POMSeparator) {
-    Field("MainColor", &POMSeparator::MainColor);
-    Field("PrimaryShadow", &POMSeparator::PrimaryShadow);
-    Field("SecondaryShadow", &POMSeparator::SecondaryShadow);
+    FIELDS(MainColor, PrimaryShadow, SecondaryShadow);
 }
 
 bool POMBundleContainer::Fits(size_t products) const {

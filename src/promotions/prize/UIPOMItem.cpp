@@ -12,22 +12,8 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIPOMItem) {
-    Field("background", &UIPOMItem::background);
-    Field("backgroundFooterGradient", &UIPOMItem::backgroundFooterGradient);
-    Field("container", &UIPOMItem::container);
-    Field("progressBar", &UIPOMItem::progressBar);
-    Field("progessBarValue", &UIPOMItem::progessBarValue);
-    Field("contents", &UIPOMItem::contents);
-    Field("ownedText", &UIPOMItem::ownedText);
-    Field("oldPriceText", &UIPOMItem::oldPriceText);
-    Field("priceText", &UIPOMItem::priceText);
-    Field("redLine", &UIPOMItem::redLine);
-    Field("ownedRoot", &UIPOMItem::ownedRoot);
-    Field("stars", &UIPOMItem::stars);
-    Field("disappearingParticles", &UIPOMItem::disappearingParticles);
-    Field("bt", &UIPOMItem::bt);
-    Field("completedAnimation", &UIPOMItem::completedAnimation);
-    Field("progressBarValueAnimation", &UIPOMItem::progressBarValueAnimation);
+    FIELDS(background, backgroundFooterGradient, container, progressBar, progessBarValue, contents, ownedText, oldPriceText, priceText,
+           redLine, ownedRoot, stars, disappearingParticles, bt, completedAnimation, progressBarValueAnimation);
 }
 
 /// "120 Gems", and what else the pack holds, one below the other.

@@ -12,22 +12,10 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopPOMSection, UIScrollableArea) {
-    Field("headerTransform", &UIShopPOMSection::headerTransform);
-    Field("prizeContainerTransform", &UIShopPOMSection::prizeContainerTransform);
-    Field("childContainerTransform", &UIShopPOMSection::childContainerTransform);
-    Field("treasureTransform", &UIShopPOMSection::treasureTransform);
-    Field("pomItemTemplate", &UIShopPOMSection::pomItemTemplate);
-    Field("redeemButton", &UIShopPOMSection::redeemButton);
-    Field("congratsText", &UIShopPOMSection::congratsText);
-    Field("ownedFlagObj", &UIShopPOMSection::ownedFlagObj);
-    Field("boughtAllParticles", &UIShopPOMSection::boughtAllParticles);
-    Field("HeaderSeparator", &UIShopPOMSection::HeaderSeparator);
-    Field("FooterSeparator", &UIShopPOMSection::FooterSeparator);
-    Field("MiddleGlowUp", &UIShopPOMSection::MiddleGlowUp);
-    Field("MiddleGlowDown", &UIShopPOMSection::MiddleGlowDown);
-    Field("SectionAnimator", &UIShopPOMSection::SectionAnimator);
-    Field("collapsedHeight", &UIShopPOMSection::collapsedHeight);
-    Method("Signal_OnRedeemButtonClick", &UIShopPOMSection::Signal_OnRedeemButtonClick);
+    FIELDS(headerTransform, prizeContainerTransform, childContainerTransform, treasureTransform, pomItemTemplate, redeemButton,
+           congratsText, ownedFlagObj, boughtAllParticles, HeaderSeparator, FooterSeparator, MiddleGlowUp, MiddleGlowDown, SectionAnimator,
+           collapsedHeight);
+    METHODS(Signal_OnRedeemButtonClick);
 }
 
 static GolfPom& Pom() {

@@ -7,17 +7,10 @@
 #include "ui/GameSounds.h"
 
 REGISTER(Box3d) {
-    Field("spawnTr", &Box3d::spawnTr);
-    Field("fxLand", &Box3d::fxLand);
-    Field("shadow", &Box3d::shadow);
-    Field("lights", &Box3d::lights);
-    Field("dusk", &Box3d::dusk);
-    Field("untilItBursts", &Box3d::untilItBursts);
+    FIELDS(spawnTr, fxLand, shadow, lights, dusk, untilItBursts);
 }
 REGISTER(OpenBoxes3DElements) {
-    Field("Box3DRef", &OpenBoxes3DElements::Box3DRef);
-    Field("CardsPositions", &OpenBoxes3DElements::CardsPositions);
-    Field("CardsRoot", &OpenBoxes3DElements::CardsRoot);
+    FIELDS(Box3DRef, CardsPositions, CardsRoot);
 }
 
 namespace {

@@ -7,21 +7,15 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIBoxCardsInfoItem) {
-    Field("premiumCards", &UIBoxCardsInfoItem::premiumCards);
-    Field("vipCards", &UIBoxCardsInfoItem::vipCards);
-    Field("tfAmount", &UIBoxCardsInfoItem::tfAmount);
-    Field("tfDescription", &UIBoxCardsInfoItem::tfDescription);
+    FIELDS(premiumCards, vipCards, tfAmount, tfDescription);
 }
 REGISTER(OddsEntry) {
-    Field("EntryID", &OddsEntry::EntryID);
-    Field("titleID", &OddsEntry::titleID);
-    Field("descID", &OddsEntry::descID);
-    Method("Signal_OnInfoButtonClick", &OddsEntry::Signal_OnInfoButtonClick);
+    FIELDS(EntryID, titleID, descID);
+    METHODS(Signal_OnInfoButtonClick);
 }
 REGISTER(UIOddsInfoPopup, UIPopup) {
-    Field("tfTitle", &UIOddsInfoPopup::tfTitle);
-    Field("tfDescription", &UIOddsInfoPopup::tfDescription);
-    Method("Signal_OnViewLinkRelease", &UIOddsInfoPopup::Signal_OnViewLinkRelease);
+    FIELDS(tfTitle, tfDescription);
+    METHODS(Signal_OnViewLinkRelease);
 }
 
 namespace {

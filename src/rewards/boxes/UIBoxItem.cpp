@@ -13,24 +13,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIBoxItem) {
-    Field("tfName", &UIBoxItem::tfName);
-    Field("tfFooter", &UIBoxItem::tfFooter);
-    Field("tfLocked", &UIBoxItem::tfLocked);
-    Field("tfOldTime", &UIBoxItem::tfOldTime);
-    Field("tfTimer", &UIBoxItem::tfTimer);
-    Field("tfCost", &UIBoxItem::tfCost);
-    Field("icon", &UIBoxItem::icon);
-    Field("background", &UIBoxItem::background);
-    Field("lockedRoot", &UIBoxItem::lockedRoot);
-    Field("speedUpRoot", &UIBoxItem::speedUpRoot);
-    Field("openingRoot", &UIBoxItem::openingRoot);
-    Field("speedUpTimerBackground", &UIBoxItem::speedUpTimerBackground);
-    Field("tapToUnlock", &UIBoxItem::tapToUnlock);
-    Field("readyFeedback", &UIBoxItem::readyFeedback);
-    Field("unlockedFeedback", &UIBoxItem::unlockedFeedback);
-    Field("readyAnim", &UIBoxItem::readyAnim);
-    Field("boxItemData", &UIBoxItem::boxItemData);
-    Method("OnBoxRelease", &UIBoxItem::OnBoxRelease);
+    FIELDS(tfName, tfFooter, tfLocked, tfOldTime, tfTimer, tfCost, icon, background, lockedRoot, speedUpRoot, openingRoot,
+           speedUpTimerBackground, tapToUnlock, readyFeedback, unlockedFeedback, readyAnim, boxItemData);
+    METHODS(OnBoxRelease);
 }
 
 namespace {

@@ -18,42 +18,11 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIUnlockBoxPopup, UIPopup) {
-    Field("tfTitle", &UIUnlockBoxPopup::tfTitle);
-    Field("tfDescription", &UIUnlockBoxPopup::tfDescription);
-    Field("tfSoft", &UIUnlockBoxPopup::tfSoft);
-    Field("tfHard", &UIUnlockBoxPopup::tfHard);
-    Field("tfCards", &UIUnlockBoxPopup::tfCards);
-    Field("tfTimeCounter", &UIUnlockBoxPopup::tfTimeCounter);
-    Field("tfPrevTimeCounter", &UIUnlockBoxPopup::tfPrevTimeCounter);
-    Field("tfCost", &UIUnlockBoxPopup::tfCost);
-    Field("tfPrevCost", &UIUnlockBoxPopup::tfPrevCost);
-    Field("tfSpeedUpTimer", &UIUnlockBoxPopup::tfSpeedUpTimer);
-    Field("tfSkipHours", &UIUnlockBoxPopup::tfSkipHours);
-    Field("tfSpeedUpDescr", &UIUnlockBoxPopup::tfSpeedUpDescr);
-    Field("icon", &UIUnlockBoxPopup::icon);
-    Field("softCurrency", &UIUnlockBoxPopup::softCurrency);
-    Field("hardCurrency", &UIUnlockBoxPopup::hardCurrency);
-    Field("btClose", &UIUnlockBoxPopup::btClose);
-    Field("btUnlock", &UIUnlockBoxPopup::btUnlock);
-    Field("btOpenNow", &UIUnlockBoxPopup::btOpenNow);
-    Field("btVideoAds", &UIUnlockBoxPopup::btVideoAds);
-    Field("timeRoot", &UIUnlockBoxPopup::timeRoot);
-    Field("tfAnotherUnlockingInProgress", &UIUnlockBoxPopup::tfAnotherUnlockingInProgress);
-    Field("speedUpSeason", &UIUnlockBoxPopup::speedUpSeason);
-    Field("speedUpSeasonActiveRoot", &UIUnlockBoxPopup::speedUpSeasonActiveRoot);
-    Field("pointersGO", &UIUnlockBoxPopup::pointersGO);
-    Field("FxBack_Common", &UIUnlockBoxPopup::FxBack_Common);
-    Field("FxBack_Rare", &UIUnlockBoxPopup::FxBack_Rare);
-    Field("FxBack_Vip", &UIUnlockBoxPopup::FxBack_Vip);
-    Field("FxFront_Common", &UIUnlockBoxPopup::FxFront_Common);
-    Field("FxFront_Rare", &UIUnlockBoxPopup::FxFront_Rare);
-    Field("FxFront_Vip", &UIUnlockBoxPopup::FxFront_Vip);
-    Field("premiumCards", &UIUnlockBoxPopup::premiumCards);
-    Field("vipCards", &UIUnlockBoxPopup::vipCards);
-    Method("OnBtContinueRelease", &UIUnlockBoxPopup::OnBtContinueRelease);
-    Method("OnBtBackRelease", &UIUnlockBoxPopup::OnBtBackRelease);
-    Method("Signal_OnVideoAdsButtonPressed", &UIUnlockBoxPopup::Signal_OnVideoAdsButtonPressed);
-    Method("Signal_OnSeasonPassButtonPressed", &UIUnlockBoxPopup::Signal_OnSeasonPassButtonPressed);
+    FIELDS(tfTitle, tfDescription, tfSoft, tfHard, tfCards, tfTimeCounter, tfPrevTimeCounter, tfCost, tfPrevCost, tfSpeedUpTimer,
+           tfSkipHours, tfSpeedUpDescr, icon, softCurrency, hardCurrency, btClose, btUnlock, btOpenNow, btVideoAds, timeRoot,
+           tfAnotherUnlockingInProgress, speedUpSeason, speedUpSeasonActiveRoot, pointersGO, FxBack_Common, FxBack_Rare, FxBack_Vip,
+           FxFront_Common, FxFront_Rare, FxFront_Vip, premiumCards, vipCards);
+    METHODS(OnBtContinueRelease, OnBtBackRelease, Signal_OnVideoAdsButtonPressed, Signal_OnSeasonPassButtonPressed);
 }
 
 namespace {

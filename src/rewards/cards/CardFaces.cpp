@@ -16,36 +16,25 @@
 #include "rewards/cards/UICardsSpawnPage.h"
 
 REGISTER(UICardCurrency) {
-    Field("iconAnim", &UICardCurrency::iconAnim);
-    Field("softCurrencyIcon", &UICardCurrency::softCurrencyIcon);
-    Field("hardCurrencyIcon", &UICardCurrency::hardCurrencyIcon);
-    Field("tfAmount", &UICardCurrency::tfAmount);
-    Field("glow", &UICardCurrency::glow);
-    Field("glowColorSoft", &UICardCurrency::glowColorSoft);
-    Field("glowColorHard", &UICardCurrency::glowColorHard);
-    Field("finishedAnimTextColor", &UICardCurrency::finishedAnimTextColor);
+    FIELDS(iconAnim, softCurrencyIcon, hardCurrencyIcon, tfAmount, glow, glowColorSoft, glowColorHard, finishedAnimTextColor);
 }
 REGISTER(UICardClubItem) {
-    Field("widget", &UICardClubItem::widget);
+    FIELDS(widget);
 }
 REGISTER(UICardCustomizationItem) {
-    Field("widget", &UICardCustomizationItem::widget);
-    Field("tfKind", &UICardCustomizationItem::tfKind);
+    FIELDS(widget, tfKind);
 }
 REGISTER(UICardBallPower) {
-    Field("widget", &UICardBallPower::widget);
-    Field("icon", &UICardBallPower::icon);
+    FIELDS(widget, icon);
 }
 REGISTER(UICardFreeTicketItem) {
-    Field("widget", &UICardFreeTicketItem::widget);
-    Field("tfQuantity", &UICardFreeTicketItem::tfQuantity);
-    Field("tfName", &UICardFreeTicketItem::tfName);
+    FIELDS(widget, tfQuantity, tfName);
 }
 REGISTER(UICardGoldenShot) {
-    Field("tfLevel", &UICardGoldenShot::tfLevel);
+    FIELDS(tfLevel);
 }
 REGISTER(UICardPiggyBankItem) {
-    Field("tfLevel", &UICardPiggyBankItem::tfLevel);
+    FIELDS(tfLevel);
 }
 
 // Coins and gems

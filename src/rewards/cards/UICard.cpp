@@ -11,23 +11,9 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UICard) {
-    Field("Anim", &UICard::Anim);
-    Field("uiFront", &UICard::uiFront);
-    Field("uiBack", &UICard::uiBack);
-    Field("quantityRoot", &UICard::quantityRoot);
-    Field("backPicture", &UICard::backPicture);
-    Field("flashLight", &UICard::flashLight);
-    Field("tfQuantity", &UICard::tfQuantity);
-    Field("videoAdsGo", &UICard::videoAdsGo);
-    Field("videoAdsVersionA", &UICard::videoAdsVersionA);
-    Field("videoAdsVersionB", &UICard::videoAdsVersionB);
-    Field("FxOnAppear", &UICard::FxOnAppear);
-    Field("FxGlowAppear", &UICard::FxGlowAppear);
-    Field("FxDuplicatedItemSwap", &UICard::FxDuplicatedItemSwap);
-    Field("DestroyEffect", &UICard::DestroyEffect);
-    Field("revealEffectsBefore", &UICard::revealEffectsBefore);
-    Field("IsRandomCard", &UICard::IsRandomCard);
-    Method("OnTokenClick", &UICard::OnTokenClick);
+    FIELDS(Anim, uiFront, uiBack, quantityRoot, backPicture, flashLight, tfQuantity, videoAdsGo, videoAdsVersionA, videoAdsVersionB,
+           FxOnAppear, FxGlowAppear, FxDuplicatedItemSwap, DestroyEffect, revealEffectsBefore, IsRandomCard);
+    METHODS(OnTokenClick);
 }
 
 namespace {

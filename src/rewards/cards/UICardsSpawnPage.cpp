@@ -17,7 +17,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICardsSpawnPage, UIPage) {
-    Field("card", &UICardsSpawnPage::card);
+    FIELDS(card);
 }
 
 namespace {

@@ -16,11 +16,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIOpenBoxPage, UIOpeningPage) {
-    Field("stockRoot", &UIOpenBoxPage::stockRoot);
-    Field("stockBadge", &UIOpenBoxPage::stockBadge);
-    Field("tfStockBadgeLabel", &UIOpenBoxPage::tfStockBadgeLabel);
-    Field("stockImage", &UIOpenBoxPage::stockImage);
-    Method("OnBtStockRelease", &UIOpenBoxPage::OnBtStockRelease);
+    FIELDS(stockRoot, stockBadge, tfStockBadgeLabel, stockImage);
+    METHODS(OnBtStockRelease);
 }
 
 namespace {

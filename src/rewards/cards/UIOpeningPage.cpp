@@ -7,11 +7,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIOpeningPage, UICardsSpawnPage) {
-    Field("tapToOpen", &UIOpeningPage::tapToOpen);
-    Field("collectAll", &UIOpeningPage::collectAll);
-    Field("btBack", &UIOpeningPage::btBack);
-    Method("OnBtBackRelease", &UIOpeningPage::OnBtBackRelease);
-    Method("OnCollectAllRelease", &UIOpeningPage::OnCollectAllRelease);
+    FIELDS(tapToOpen, collectAll, btBack);
+    METHODS(OnBtBackRelease, OnCollectAllRelease);
 }
 
 namespace {

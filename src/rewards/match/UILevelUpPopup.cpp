@@ -11,19 +11,9 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILevelUpPopup, UIPopup) {
-    Field("TfCongrats", &UILevelUpPopup::TfCongrats);
-    Field("TfLevelUp", &UILevelUpPopup::TfLevelUp);
-    Field("TfLevel", &UILevelUpPopup::TfLevel);
-    Field("TfCollectBtn", &UILevelUpPopup::TfCollectBtn);
-    Field("TfRewardLabel", &UILevelUpPopup::TfRewardLabel);
-    Field("TfRewardAmount", &UILevelUpPopup::TfRewardAmount);
-    Field("TfLevelUnlock", &UILevelUpPopup::TfLevelUnlock);
-    Field("CollectBtn", &UILevelUpPopup::CollectBtn);
-    Field("IconHardCurrGO", &UILevelUpPopup::IconHardCurrGO);
-    Field("IconSoftCurrGO", &UILevelUpPopup::IconSoftCurrGO);
-    Field("RewardContainer", &UILevelUpPopup::RewardContainer);
-    Field("unlockSection", &UILevelUpPopup::unlockSection);
-    Method("Signal_OnCollectRelease", &UILevelUpPopup::Signal_OnCollectRelease);
+    FIELDS(TfCongrats, TfLevelUp, TfLevel, TfCollectBtn, TfRewardLabel, TfRewardAmount, TfLevelUnlock, CollectBtn, IconHardCurrGO,
+           IconSoftCurrGO, RewardContainer, unlockSection);
+    METHODS(Signal_OnCollectRelease);
 }
 
 std::string UILevelUpPopup::UnlockedTiers(int level) {

@@ -7,24 +7,9 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIRewardInfo) {
-    Field("group", &UIRewardInfo::group);
-    Field("PlacementText", &UIRewardInfo::PlacementText);
-    Field("NicknameText", &UIRewardInfo::NicknameText);
-    Field("PointsText", &UIRewardInfo::PointsText);
-    Field("StopwatchText", &UIRewardInfo::StopwatchText);
-    Field("tfShootoutPosition", &UIRewardInfo::tfShootoutPosition);
-    Field("AvatarImage", &UIRewardInfo::AvatarImage);
-    Field("medal", &UIRewardInfo::medal);
-    Field("Anim", &UIRewardInfo::Anim);
-    Field("FadeAnim", &UIRewardInfo::FadeAnim);
-    Field("PlayerOnly", &UIRewardInfo::PlayerOnly);
-    Field("chat", &UIRewardInfo::chat);
-    Field("StopwatchGO", &UIRewardInfo::StopwatchGO);
-    Field("shootoutContainer", &UIRewardInfo::shootoutContainer);
-    Field("shootoutLoading", &UIRewardInfo::shootoutLoading);
-    Field("shootoutPosition", &UIRewardInfo::shootoutPosition);
-    Method("Signal_OnStopwatchClick", &UIRewardInfo::Signal_OnStopwatchClick);
-    Method("Signal_OnProfileRelease", &UIRewardInfo::Signal_OnProfileRelease);
+    FIELDS(group, PlacementText, NicknameText, PointsText, StopwatchText, tfShootoutPosition, AvatarImage, medal, Anim, FadeAnim,
+           PlayerOnly, chat, StopwatchGO, shootoutContainer, shootoutLoading, shootoutPosition);
+    METHODS(Signal_OnStopwatchClick, Signal_OnProfileRelease);
 }
 
 namespace {

@@ -38,38 +38,11 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIRewardPage, UIPage) {
-    Field("OthersRanks", &UIRewardPage::OthersRanks);
-    Field("WinText", &UIRewardPage::WinText);
-    Field("GamePlayModeText", &UIRewardPage::GamePlayModeText);
-    Field("BtPlayAgainText", &UIRewardPage::BtPlayAgainText);
-    Field("XpText", &UIRewardPage::XpText);
-    Field("GoldText", &UIRewardPage::GoldText);
-    Field("BoxText", &UIRewardPage::BoxText);
-    Field("FreeTicketCountText", &UIRewardPage::FreeTicketCountText);
-    Field("TierLogo", &UIRewardPage::TierLogo);
-    Field("BoxIcon", &UIRewardPage::BoxIcon);
-    Field("YouWin", &UIRewardPage::YouWin);
-    Field("Paper", &UIRewardPage::Paper);
-    Field("TierLogoObj", &UIRewardPage::TierLogoObj);
-    Field("TierModeObj", &UIRewardPage::TierModeObj);
-    Field("RushModeIcon", &UIRewardPage::RushModeIcon);
-    Field("StandardModeIcon", &UIRewardPage::StandardModeIcon);
-    Field("XpReward", &UIRewardPage::XpReward);
-    Field("BoxReward", &UIRewardPage::BoxReward);
-    Field("BoxFull", &UIRewardPage::BoxFull);
-    Field("GoldReward", &UIRewardPage::GoldReward);
-    Field("seasonPointsFeedbackPosition", &UIRewardPage::seasonPointsFeedbackPosition);
-    Field("freeTicketBadge", &UIRewardPage::freeTicketBadge);
-    Field("eligibleForLeaderboardBadge", &UIRewardPage::eligibleForLeaderboardBadge);
-    Field("BtBack", &UIRewardPage::BtBack);
-    Field("BtPlayAgain", &UIRewardPage::BtPlayAgain);
-    Field("BoxAnim", &UIRewardPage::BoxAnim);
-    Field("PromoDisplayGo", &UIRewardPage::PromoDisplayGo);
-    Field("ChatButton", &UIRewardPage::ChatButton);
-    Field("chatPanel", &UIRewardPage::chatPanel);
-    Method("Signal_OnBtExitRelease", &UIRewardPage::Signal_OnBtExitRelease);
-    Method("Signal_OnBtPlayAgainClick", &UIRewardPage::Signal_OnBtPlayAgainClick);
-    Method("OnNotEligibleForLeaderboardsWinningsClicked", &UIRewardPage::OnNotEligibleForLeaderboardsWinningsClicked);
+    FIELDS(OthersRanks, WinText, GamePlayModeText, BtPlayAgainText, XpText, GoldText, BoxText, FreeTicketCountText, TierLogo, BoxIcon,
+           YouWin, Paper, TierLogoObj, TierModeObj, RushModeIcon, StandardModeIcon, XpReward, BoxReward, BoxFull, GoldReward,
+           seasonPointsFeedbackPosition, freeTicketBadge, eligibleForLeaderboardBadge, BtBack, BtPlayAgain, BoxAnim, PromoDisplayGo,
+           ChatButton, chatPanel);
+    METHODS(Signal_OnBtExitRelease, Signal_OnBtPlayAgainClick, OnNotEligibleForLeaderboardsWinningsClicked);
 }
 
 namespace {

@@ -11,14 +11,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIGenericPrizePopup, UIPopup) {
-    Field("TfTitle", &UIGenericPrizePopup::TfTitle);
-    Field("TfAwardLabel", &UIGenericPrizePopup::TfAwardLabel);
-    Field("TfRewardDescription", &UIGenericPrizePopup::TfRewardDescription);
-    Field("continueBtn", &UIGenericPrizePopup::continueBtn);
-    Field("IconProduct", &UIGenericPrizePopup::IconProduct);
-    Field("RaysRoot", &UIGenericPrizePopup::RaysRoot);
-    Field("ItemParticles", &UIGenericPrizePopup::ItemParticles);
-    Method("Signal_OnContinueRelease", &UIGenericPrizePopup::Signal_OnContinueRelease);
+    FIELDS(TfTitle, TfAwardLabel, TfRewardDescription, continueBtn, IconProduct, RaysRoot, ItemParticles);
+    METHODS(Signal_OnContinueRelease);
 }
 REGISTER(PrizePopupService) {}
 

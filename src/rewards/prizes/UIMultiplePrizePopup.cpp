@@ -19,24 +19,11 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIPrizeItem) {
-    Field("icon", &UIPrizeItem::icon);
-    Field("frame", &UIPrizeItem::frame);
-    Field("tfDescr", &UIPrizeItem::tfDescr);
-    Field("tfRarity", &UIPrizeItem::tfRarity);
-    Field("loader", &UIPrizeItem::loader);
-    Field("collectFx", &UIPrizeItem::collectFx);
-    Field("face", &UIPrizeItem::face);
+    FIELDS(icon, frame, tfDescr, tfRarity, loader, collectFx, face);
 }
 REGISTER(UIMultiplePrizePopup, UIPopup) {
-    Field("TfTitle", &UIMultiplePrizePopup::TfTitle);
-    Field("tfCollect", &UIMultiplePrizePopup::tfCollect);
-    Field("tfYourItems", &UIMultiplePrizePopup::tfYourItems);
-    Field("collectBtn", &UIMultiplePrizePopup::collectBtn);
-    Field("list", &UIMultiplePrizePopup::list);
-    Field("buttonClose", &UIMultiplePrizePopup::buttonClose);
-    Field("PrizeRoot", &UIMultiplePrizePopup::PrizeRoot);
-    Field("row", &UIMultiplePrizePopup::row);
-    Method("Signal_OnCollectRelease", &UIMultiplePrizePopup::Signal_OnCollectRelease);
+    FIELDS(TfTitle, tfCollect, tfYourItems, collectBtn, list, buttonClose, PrizeRoot, row);
+    METHODS(Signal_OnCollectRelease);
 }
 
 // A line

@@ -5,8 +5,7 @@
 #include "engine/device/Screen.h"
 
 REGISTER(LeaderboardListAdapter, RecyclingList) {
-    Field("playerLeaderboardItemTop", &LeaderboardListAdapter::playerLeaderboardItemTop);
-    Field("playerLeaderboardItemBottom", &LeaderboardListAdapter::playerLeaderboardItemBottom);
+    FIELDS(playerLeaderboardItemTop, playerLeaderboardItemBottom);
 }
 
 /// As many rows as look well on a short and on a long phone. They keep their size when a message stands above them.

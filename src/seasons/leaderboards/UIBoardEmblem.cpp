@@ -3,7 +3,7 @@
 #include "engine/canvas/Sprite.h"
 
 REGISTER(UIBoardEmblem) {
-    Field("image", &UIBoardEmblem::image);
+    FIELDS(image);
 }
 
 void UIBoardEmblem::Show(LeaderboardCategories category, int league, const std::string& country) {

@@ -8,27 +8,14 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILeaderboardInfoPopup, UIPopup) {
-    Field("TfTitle", &UILeaderboardInfoPopup::TfTitle);
-    Field("TfDescr", &UILeaderboardInfoPopup::TfDescr);
+    FIELDS(TfTitle, TfDescr);
 }
 REGISTER(UILeaderboardInfoLeagueBox) {
-    Field("index", &UILeaderboardInfoLeagueBox::index);
-    Field("emblem", &UILeaderboardInfoLeagueBox::emblem);
-    Field("currencyIcon", &UILeaderboardInfoLeagueBox::currencyIcon);
-    Field("tfLeagueName", &UILeaderboardInfoLeagueBox::tfLeagueName);
-    Field("tfPrizeAmount", &UILeaderboardInfoLeagueBox::tfPrizeAmount);
-    Field("tfLevel", &UILeaderboardInfoLeagueBox::tfLevel);
-    Field("border", &UILeaderboardInfoLeagueBox::border);
-    Field("anim", &UILeaderboardInfoLeagueBox::anim);
+    FIELDS(index, emblem, currencyIcon, tfLeagueName, tfPrizeAmount, tfLevel, border, anim);
 }
 REGISTER(UILeaderboardInfoLeaguePopup, UIPopup) {
-    Field("InfoContentGo", &UILeaderboardInfoLeaguePopup::InfoContentGo);
-    Field("RulesContentGo", &UILeaderboardInfoLeaguePopup::RulesContentGo);
-    Field("infoOn", &UILeaderboardInfoLeaguePopup::infoOn);
-    Field("rulesOn", &UILeaderboardInfoLeaguePopup::rulesOn);
-    Field("tfPromotion", &UILeaderboardInfoLeaguePopup::tfPromotion);
-    Method("Signal_OnInfoTabRelease", &UILeaderboardInfoLeaguePopup::Signal_OnInfoTabRelease);
-    Method("Signal_OnRulesTabRelease", &UILeaderboardInfoLeaguePopup::Signal_OnRulesTabRelease);
+    FIELDS(InfoContentGo, RulesContentGo, infoOn, rulesOn, tfPromotion);
+    METHODS(Signal_OnInfoTabRelease, Signal_OnRulesTabRelease);
 }
 
 static std::string NameOfLeague(int league) {

@@ -7,23 +7,9 @@
 #include "menu/UserPicture.h"
 
 REGISTER(UILeaderboardItem) {
-    Field("posMarker", &UILeaderboardItem::posMarker);
-    Field("flagImage", &UILeaderboardItem::flagImage);
-    Field("scoreIcon", &UILeaderboardItem::scoreIcon);
-    Field("friendScoreIcon", &UILeaderboardItem::friendScoreIcon);
-    Field("tfRank", &UILeaderboardItem::tfRank);
-    Field("nameText", &UILeaderboardItem::nameText);
-    Field("RankLeagueText", &UILeaderboardItem::RankLeagueText);
-    Field("levelText", &UILeaderboardItem::levelText);
-    Field("winningsText", &UILeaderboardItem::winningsText);
-    Field("tfFriendWinnings", &UILeaderboardItem::tfFriendWinnings);
-    Field("content", &UILeaderboardItem::content);
-    Field("own", &UILeaderboardItem::own);
-    Field("winnings", &UILeaderboardItem::winnings);
-    Field("friendWinnings", &UILeaderboardItem::friendWinnings);
-    Field("onlineStatusObj", &UILeaderboardItem::onlineStatusObj);
-    Field("buttons", &UILeaderboardItem::buttons);
-    Method("Signal_OnButtonClick", &UILeaderboardItem::Signal_OnButtonClick);
+    FIELDS(posMarker, flagImage, scoreIcon, friendScoreIcon, tfRank, nameText, RankLeagueText, levelText, winningsText, tfFriendWinnings,
+           content, own, winnings, friendWinnings, onlineStatusObj, buttons);
+    METHODS(Signal_OnButtonClick);
 }
 
 void UILeaderboardItem::Setup(const BoardRow& row) {

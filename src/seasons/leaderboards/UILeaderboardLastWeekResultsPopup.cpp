@@ -10,10 +10,7 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILeaderboardLastWeekResultsPopup, UIPopup) {
-    Field("list", &UILeaderboardLastWeekResultsPopup::list);
-    Field("emblem", &UILeaderboardLastWeekResultsPopup::emblem);
-    Field("ScrollSection", &UILeaderboardLastWeekResultsPopup::ScrollSection);
-    Field("NoResultsGo", &UILeaderboardLastWeekResultsPopup::NoResultsGo);
+    FIELDS(list, emblem, ScrollSection, NoResultsGo);
 }
 
 void UILeaderboardLastWeekResultsPopup::Open(LeaderboardCategories category) {

@@ -21,29 +21,13 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILeaderboardInfoPrize) {
-    Field("TfAmount", &UILeaderboardInfoPrize::TfAmount);
-    Field("TsPositions", &UILeaderboardInfoPrize::TsPositions);
-    Field("icon", &UILeaderboardInfoPrize::icon);
+    FIELDS(TfAmount, TsPositions, icon);
 }
 REGISTER(UILeaderboardPage, UIPage) {
-    Field("TfTitle", &UILeaderboardPage::TfTitle);
-    Field("TfCompetitionEnd", &UILeaderboardPage::TfCompetitionEnd);
-    Field("TfNoResults", &UILeaderboardPage::TfNoResults);
-    Field("tabs", &UILeaderboardPage::tabs);
-    Field("Prizes", &UILeaderboardPage::Prizes);
-    Field("newScroller", &UILeaderboardPage::newScroller);
-    Field("emblem", &UILeaderboardPage::emblem);
-    Field("LoadingFillScroller", &UILeaderboardPage::LoadingFillScroller);
-    Field("NoResultsGo", &UILeaderboardPage::NoResultsGo);
-    Field("BtInviteFriends", &UILeaderboardPage::BtInviteFriends);
-    Field("prizesRoot", &UILeaderboardPage::prizesRoot);
-    Field("btLastWeekResults", &UILeaderboardPage::btLastWeekResults);
-    Field("remainingTimeRoot", &UILeaderboardPage::remainingTimeRoot);
-    Method("Signal_OnTabRelease", &UILeaderboardPage::Signal_OnTabRelease);
-    Method("Signal_OnInfoRelease", &UILeaderboardPage::Signal_OnInfoRelease);
-    Method("Signal_OnLastWeekResultsRelease", &UILeaderboardPage::Signal_OnLastWeekResultsRelease);
-    Method("Signal_OnInviteFriendsRelease", &UILeaderboardPage::Signal_OnInviteFriendsRelease);
-    Method("Signal_OnBackRelease", &UILeaderboardPage::Signal_OnBackRelease);
+    FIELDS(TfTitle, TfCompetitionEnd, TfNoResults, tabs, Prizes, newScroller, emblem, LoadingFillScroller, NoResultsGo, BtInviteFriends,
+           prizesRoot, btLastWeekResults, remainingTimeRoot);
+    METHODS(Signal_OnTabRelease, Signal_OnInfoRelease, Signal_OnLastWeekResultsRelease, Signal_OnInviteFriendsRelease,
+            Signal_OnBackRelease);
 }
 
 using Category = LeaderboardCategories;

@@ -15,20 +15,12 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UILeaderboardPrizeItem) {
-    Field("emblem", &UILeaderboardPrizeItem::emblem);
-    Field("positionImage", &UILeaderboardPrizeItem::positionImage);
-    Field("prizeImage", &UILeaderboardPrizeItem::prizeImage);
-    Field("tfPositionRank", &UILeaderboardPrizeItem::tfPositionRank);
-    Field("tfLeaderboardType", &UILeaderboardPrizeItem::tfLeaderboardType);
-    Field("tfPrize", &UILeaderboardPrizeItem::tfPrize);
-    Method("Signal_LastWeekResultsRelease", &UILeaderboardPrizeItem::Signal_LastWeekResultsRelease);
+    FIELDS(emblem, positionImage, prizeImage, tfPositionRank, tfLeaderboardType, tfPrize);
+    METHODS(Signal_LastWeekResultsRelease);
 }
 REGISTER(UILeaderboardPrizePopup, UIPopup) {
-    Field("prizesContainer", &UILeaderboardPrizePopup::prizesContainer);
-    Field("collectBtn", &UILeaderboardPrizePopup::collectBtn);
-    Field("collectFxPlaceholder", &UILeaderboardPrizePopup::collectFxPlaceholder);
-    Field("item", &UILeaderboardPrizePopup::item);
-    Method("Signal_OnContinueRelease", &UILeaderboardPrizePopup::Signal_OnContinueRelease);
+    FIELDS(prizesContainer, collectBtn, collectFxPlaceholder, item);
+    METHODS(Signal_OnContinueRelease);
 }
 
 using golf::leaderboard_award;

@@ -1,7 +1,7 @@
 #include "seasons/pass/SeasonItemsListAdapter.h"
 
 REGISTER(SeasonItemsListAdapter, RecyclingList) {
-    Field("pool", &SeasonItemsListAdapter::pool);
+    FIELDS(pool);
 }
 
 namespace {

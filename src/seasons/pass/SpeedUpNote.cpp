@@ -5,7 +5,7 @@
 #include "seasons/pass/SeasonManager.h"
 
 REGISTER(SpeedUpNote) {
-    Field("text", &SpeedUpNote::text);
+    FIELDS(text);
 }
 
 void SpeedUpNote::Show() {

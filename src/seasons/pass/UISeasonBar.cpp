@@ -4,12 +4,7 @@
 #include "seasons/pass/SeasonManager.h"
 
 REGISTER(UISeasonBar) {
-    Field("background", &UISeasonBar::background);
-    Field("fill", &UISeasonBar::fill);
-    Field("rankIcon", &UISeasonBar::rankIcon);
-    Field("tfValue", &UISeasonBar::tfValue);
-    Field("tfRank", &UISeasonBar::tfRank);
-    Field("valueOutline", &UISeasonBar::valueOutline);
+    FIELDS(background, fill, rankIcon, tfValue, tfRank, valueOutline);
 }
 
 void UISeasonBar::Init(const SeasonBundleData* theme) {

@@ -8,11 +8,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonCongratulationsPopup, UIPopup) {
-    Field("tfCompleted", &UISeasonCongratulationsPopup::tfCompleted);
-    Field("tfDescription", &UISeasonCongratulationsPopup::tfDescription);
-    Field("loading", &UISeasonCongratulationsPopup::loading);
-    Field("icon", &UISeasonCongratulationsPopup::icon);
-    Method("Signal_OnContinueRelease", &UISeasonCongratulationsPopup::Signal_OnContinueRelease);
+    FIELDS(tfCompleted, tfDescription, loading, icon);
+    METHODS(Signal_OnContinueRelease);
 }
 
 void UISeasonCongratulationsPopup::InvokeShowStart() {

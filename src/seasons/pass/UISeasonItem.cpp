@@ -5,22 +5,8 @@
 #include "presentation/audio/GameAudioManager.h"
 
 REGISTER(UISeasonItem) {
-    Field("animationQueue", &UISeasonItem::animationQueue);
-    Field("itemIcon", &UISeasonItem::itemIcon);
-    Field("bg", &UISeasonItem::bg);
-    Field("glow", &UISeasonItem::glow);
-    Field("lowerFrame", &UISeasonItem::lowerFrame);
-    Field("rays", &UISeasonItem::rays);
-    Field("frame", &UISeasonItem::frame);
-    Field("exclusive", &UISeasonItem::exclusive);
-    Field("loadinGO", &UISeasonItem::loadinGO);
-    Field("tfQuantity", &UISeasonItem::tfQuantity);
-    Field("tfItemName", &UISeasonItem::tfItemName);
-    Field("tfExclusive", &UISeasonItem::tfExclusive);
-    Field("claimableAnimationHolder", &UISeasonItem::claimableAnimationHolder);
-    Field("claimedAnimationHolder", &UISeasonItem::claimedAnimationHolder);
-    Field("lockedAnimationHolder", &UISeasonItem::lockedAnimationHolder);
-    Field("bubbleAnimationHolder", &UISeasonItem::bubbleAnimationHolder);
+    FIELDS(animationQueue, itemIcon, bg, glow, lowerFrame, rays, frame, exclusive, loadinGO, tfQuantity, tfItemName, tfExclusive,
+           claimableAnimationHolder, claimedAnimationHolder, lockedAnimationHolder, bubbleAnimationHolder);
 }
 
 namespace {

@@ -8,24 +8,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonMainButton) {
-    Field("root", &UISeasonMainButton::root);
-    Field("tfTitle", &UISeasonMainButton::tfTitle);
-    Field("tfClaim", &UISeasonMainButton::tfClaim);
-    Field("tfComingSoon", &UISeasonMainButton::tfComingSoon);
-    Field("tfEnded", &UISeasonMainButton::tfEnded);
-    Field("claimGroup", &UISeasonMainButton::claimGroup);
-    Field("otherGroup", &UISeasonMainButton::otherGroup);
-    Field("activeGroup", &UISeasonMainButton::activeGroup);
-    Field("comingSoonGroup", &UISeasonMainButton::comingSoonGroup);
-    Field("endedGroup", &UISeasonMainButton::endedGroup);
-    Field("timerBadge", &UISeasonMainButton::timerBadge);
-    Field("barBackground", &UISeasonMainButton::barBackground);
-    Field("bar", &UISeasonMainButton::bar);
-    Field("countdown", &UISeasonMainButton::countdown);
-    Field("nextReward", &UISeasonMainButton::nextReward);
-    Field("button", &UISeasonMainButton::button);
-    Field("outlines", &UISeasonMainButton::outlines);
-    Method("Signal_OnRelease", &UISeasonMainButton::Signal_OnRelease);
+    FIELDS(root, tfTitle, tfClaim, tfComingSoon, tfEnded, claimGroup, otherGroup, activeGroup, comingSoonGroup, endedGroup, timerBadge,
+           barBackground, bar, countdown, nextReward, button, outlines);
+    METHODS(Signal_OnRelease);
 }
 
 void UISeasonMainButton::OnWake() {

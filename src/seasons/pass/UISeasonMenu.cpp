@@ -19,32 +19,10 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonMenu, UIPage) {
-    Field("scroller", &UISeasonMenu::scroller);
-    Field("passSection", &UISeasonMenu::passSection);
-    Field("prizeSection", &UISeasonMenu::prizeSection);
-    Field("seasonItemPool", &UISeasonMenu::seasonItemPool);
-    Field("bar", &UISeasonMenu::bar);
-    Field("nextInterestingPrize", &UISeasonMenu::nextInterestingPrize);
-    Field("countDownShower", &UISeasonMenu::countDownShower);
-    Field("background", &UISeasonMenu::background);
-    Field("headerImage", &UISeasonMenu::headerImage);
-    Field("barSection", &UISeasonMenu::barSection);
-    Field("footerBackground", &UISeasonMenu::footerBackground);
-    Field("rowShadow", &UISeasonMenu::rowShadow);
-    Field("rowMainColor", &UISeasonMenu::rowMainColor);
-    Field("tfTitle", &UISeasonMenu::tfTitle);
-    Field("tfBarDescription", &UISeasonMenu::tfBarDescription);
-    Field("tfExtended", &UISeasonMenu::tfExtended);
-    Field("activeGroup", &UISeasonMenu::activeGroup);
-    Field("extendedGroup", &UISeasonMenu::extendedGroup);
-    Field("timerBadge", &UISeasonMenu::timerBadge);
-    Field("btPass", &UISeasonMenu::btPass);
-    Field("btClaimAll", &UISeasonMenu::btClaimAll);
-    Field("btnHeaderWelcome", &UISeasonMenu::btnHeaderWelcome);
-    Method("Signal_OnPassRelease", &UISeasonMenu::Signal_OnPassRelease);
-    Method("Signal_OnClaimAllRelease", &UISeasonMenu::Signal_OnClaimAllRelease);
-    Method("Signal_OnWelcomeRelease", &UISeasonMenu::Signal_OnWelcomeRelease);
-    Method("Signal_OnBackRelease", &UISeasonMenu::Signal_OnBackRelease);
+    FIELDS(scroller, passSection, prizeSection, seasonItemPool, bar, nextInterestingPrize, countDownShower, background, headerImage,
+           barSection, footerBackground, rowShadow, rowMainColor, tfTitle, tfBarDescription, tfExtended, activeGroup, extendedGroup,
+           timerBadge, btPass, btClaimAll, btnHeaderWelcome);
+    METHODS(Signal_OnPassRelease, Signal_OnClaimAllRelease, Signal_OnWelcomeRelease, Signal_OnBackRelease);
 }
 
 namespace {

@@ -4,9 +4,7 @@
 #include "seasons/pass/SeasonItemData.h"
 
 REGISTER(UISeasonNextReward) {
-    Field("rootContainer", &UISeasonNextReward::rootContainer);
-    Field("background", &UISeasonNextReward::background);
-    Field("picture", &UISeasonNextReward::picture);
+    FIELDS(rootContainer, background, picture);
 }
 
 void UISeasonNextReward::Hide() {

@@ -10,26 +10,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonPassPopup, UIPopup) {
-    Field("tfDescription", &UISeasonPassPopup::tfDescription);
-    Field("tfTop", &UISeasonPassPopup::tfTop);
-    Field("tfPre", &UISeasonPassPopup::tfPre);
-    Field("tfPost", &UISeasonPassPopup::tfPost);
-    Field("tfRank", &UISeasonPassPopup::tfRank);
-    Field("tfPrice", &UISeasonPassPopup::tfPrice);
-    Field("prizeImage", &UISeasonPassPopup::prizeImage);
-    Field("rankGlow", &UISeasonPassPopup::rankGlow);
-    Field("rankImg", &UISeasonPassPopup::rankImg);
-    Field("loading", &UISeasonPassPopup::loading);
-    Field("plainGroup", &UISeasonPassPopup::plainGroup);
-    Field("scrollerGroup", &UISeasonPassPopup::scrollerGroup);
-    Field("rankReachedGroup", &UISeasonPassPopup::rankReachedGroup);
-    Field("timerGroup", &UISeasonPassPopup::timerGroup);
-    Field("btBuy", &UISeasonPassPopup::btBuy);
-    Field("countdown", &UISeasonPassPopup::countdown);
-    Field("scroller", &UISeasonPassPopup::scroller);
-    Field("speedUp", &UISeasonPassPopup::speedUp);
-    Method("Signal_OnBuyRelease", &UISeasonPassPopup::Signal_OnBuyRelease);
-    Method("Signal_OnInfoRelease", &UISeasonPassPopup::Signal_OnInfoRelease);
+    FIELDS(tfDescription, tfTop, tfPre, tfPost, tfRank, tfPrice, prizeImage, rankGlow, rankImg, loading, plainGroup, scrollerGroup,
+           rankReachedGroup, timerGroup, btBuy, countdown, scroller, speedUp);
+    METHODS(Signal_OnBuyRelease, Signal_OnInfoRelease);
 }
 
 namespace {

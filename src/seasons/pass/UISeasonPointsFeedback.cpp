@@ -6,9 +6,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonPointsFeedback, UIPopup) {
-    Field("anim", &UISeasonPointsFeedback::anim);
-    Field("tfAmount", &UISeasonPointsFeedback::tfAmount);
-    Field("claimGroup", &UISeasonPointsFeedback::claimGroup);
+    FIELDS(anim, tfAmount, claimGroup);
 }
 
 void UISeasonPointsFeedback::PlayShowSound() {

@@ -7,10 +7,7 @@
 #include "seasons/pass/SeasonItemData.h"
 
 REGISTER(UISeasonScrollerNextInterestingPrize) {
-    Field("root", &UISeasonScrollerNextInterestingPrize::root);
-    Field("anim", &UISeasonScrollerNextInterestingPrize::anim);
-    Field("tfRank", &UISeasonScrollerNextInterestingPrize::tfRank);
-    Field("picture", &UISeasonScrollerNextInterestingPrize::picture);
+    FIELDS(root, anim, tfRank, picture);
 }
 
 void UISeasonScrollerNextInterestingPrize::Init() {

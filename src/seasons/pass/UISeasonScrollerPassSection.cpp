@@ -4,17 +4,8 @@
 #include "seasons/pass/SeasonManager.h"
 
 REGISTER(UISeasonScrollerPassSection, UIScrollableArea) {
-    Field("bg", &UISeasonScrollerPassSection::bg);
-    Field("bgGradient", &UISeasonScrollerPassSection::bgGradient);
-    Field("bgTop", &UISeasonScrollerPassSection::bgTop);
-    Field("bgRight", &UISeasonScrollerPassSection::bgRight);
-    Field("freeBg", &UISeasonScrollerPassSection::freeBg);
-    Field("freeBg2", &UISeasonScrollerPassSection::freeBg2);
-    Field("verticalBarExternal", &UISeasonScrollerPassSection::verticalBarExternal);
-    Field("verticalBarInternal", &UISeasonScrollerPassSection::verticalBarInternal);
-    Field("verticalBarAdditiveCustomSprite", &UISeasonScrollerPassSection::verticalBarAdditiveCustomSprite);
-    Field("tfFree", &UISeasonScrollerPassSection::tfFree);
-    Field("freeLabelShadow", &UISeasonScrollerPassSection::freeLabelShadow);
+    FIELDS(bg, bgGradient, bgTop, bgRight, freeBg, freeBg2, verticalBarExternal, verticalBarInternal, verticalBarAdditiveCustomSprite,
+           tfFree, freeLabelShadow);
 }
 
 void UISeasonScrollerPassSection::OnCreate(const std::any&, UISectionScroller&) {

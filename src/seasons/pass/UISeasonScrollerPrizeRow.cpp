@@ -7,35 +7,10 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonScrollerPrizeRow) {
-    Field("bg", &UISeasonScrollerPrizeRow::bg);
-    Field("bgGradient", &UISeasonScrollerPrizeRow::bgGradient);
-    Field("bgTop", &UISeasonScrollerPrizeRow::bgTop);
-    Field("bgRight", &UISeasonScrollerPrizeRow::bgRight);
-    Field("rankImg", &UISeasonScrollerPrizeRow::rankImg);
-    Field("glow", &UISeasonScrollerPrizeRow::glow);
-    Field("flagIcon", &UISeasonScrollerPrizeRow::flagIcon);
-    Field("skipRankBg", &UISeasonScrollerPrizeRow::skipRankBg);
-    Field("currentRankFxGlow", &UISeasonScrollerPrizeRow::currentRankFxGlow);
-    Field("verticalBarExternal", &UISeasonScrollerPrizeRow::verticalBarExternal);
-    Field("verticalBarInternal", &UISeasonScrollerPrizeRow::verticalBarInternal);
-    Field("verticalBarAdditiveCustomSprite", &UISeasonScrollerPrizeRow::verticalBarAdditiveCustomSprite);
-    Field("separators", &UISeasonScrollerPrizeRow::separators);
-    Field("separatorShadows", &UISeasonScrollerPrizeRow::separatorShadows);
-    Field("skipRankFxMask", &UISeasonScrollerPrizeRow::skipRankFxMask);
-    Field("tfRank", &UISeasonScrollerPrizeRow::tfRank);
-    Field("tfSkipCost", &UISeasonScrollerPrizeRow::tfSkipCost);
-    Field("lockedObj", &UISeasonScrollerPrizeRow::lockedObj);
-    Field("currentRankFx", &UISeasonScrollerPrizeRow::currentRankFx);
-    Field("freeItemRect", &UISeasonScrollerPrizeRow::freeItemRect);
-    Field("premiumItemRect", &UISeasonScrollerPrizeRow::premiumItemRect);
-    Field("rankAnim", &UISeasonScrollerPrizeRow::rankAnim);
-    Field("currentRankAnim", &UISeasonScrollerPrizeRow::currentRankAnim);
-    Field("skipRankAnim", &UISeasonScrollerPrizeRow::skipRankAnim);
-    Field("btFree", &UISeasonScrollerPrizeRow::btFree);
-    Field("btPremium", &UISeasonScrollerPrizeRow::btPremium);
-    Method("OnFreeClick", &UISeasonScrollerPrizeRow::OnFreeClick);
-    Method("OnPremiumClick", &UISeasonScrollerPrizeRow::OnPremiumClick);
-    Method("OnSkipRankClick", &UISeasonScrollerPrizeRow::OnSkipRankClick);
+    FIELDS(bg, bgGradient, bgTop, bgRight, rankImg, glow, flagIcon, skipRankBg, currentRankFxGlow, verticalBarExternal, verticalBarInternal,
+           verticalBarAdditiveCustomSprite, separators, separatorShadows, skipRankFxMask, tfRank, tfSkipCost, lockedObj, currentRankFx,
+           freeItemRect, premiumItemRect, rankAnim, currentRankAnim, skipRankAnim, btFree, btPremium);
+    METHODS(OnFreeClick, OnPremiumClick, OnSkipRankClick);
 }
 
 static SeasonManager& Season() {

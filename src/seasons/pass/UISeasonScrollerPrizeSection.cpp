@@ -7,8 +7,7 @@
 #include "ui/scrolling/UISectionScroller.h"
 
 REGISTER(UISeasonScrollerPrizeSection, UIScrollableArea) {
-    Field("row", &UISeasonScrollerPrizeSection::row);
-    Field("spacing", &UISeasonScrollerPrizeSection::spacing);
+    FIELDS(row, spacing);
 }
 
 void UISeasonScrollerPrizeSection::OnCreate(const std::any& data, UISectionScroller& scroller) {

@@ -7,11 +7,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonSkipRankPopup, UIPopup) {
-    Field("tfCost", &UISeasonSkipRankPopup::tfCost);
-    Field("freeItemRect", &UISeasonSkipRankPopup::freeItemRect);
-    Field("premiumItemRect", &UISeasonSkipRankPopup::premiumItemRect);
-    Field("pool", &UISeasonSkipRankPopup::pool);
-    Method("Signal_OnSkipRelease", &UISeasonSkipRankPopup::Signal_OnSkipRelease);
+    FIELDS(tfCost, freeItemRect, premiumItemRect, pool);
+    METHODS(Signal_OnSkipRelease);
 }
 
 void UISeasonSkipRankPopup::InvokeShowStart() {

@@ -5,11 +5,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonUnlockPopup, UIPopup) {
-    Field("tfDescription", &UISeasonUnlockPopup::tfDescription);
-    Field("explosion", &UISeasonUnlockPopup::explosion);
-    Field("goldLock", &UISeasonUnlockPopup::goldLock);
-    Field("silverLock", &UISeasonUnlockPopup::silverLock);
-    Field("durationBase", &UISeasonUnlockPopup::durationBase);
+    FIELDS(tfDescription, explosion, goldLock, silverLock, durationBase);
 }
 
 void UISeasonUnlockPopup::PlayShowSound() {

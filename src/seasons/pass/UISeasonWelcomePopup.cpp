@@ -7,10 +7,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISeasonWelcomePopup, UIPopup) {
-    Field("tfTitle", &UISeasonWelcomePopup::tfTitle);
-    Field("lines", &UISeasonWelcomePopup::lines);
-    Field("prizesIcon", &UISeasonWelcomePopup::prizesIcon);
-    Field("speedUp", &UISeasonWelcomePopup::speedUp);
+    FIELDS(tfTitle, lines, prizesIcon, speedUp);
 }
 
 void UISeasonWelcomePopup::InvokeShowStart() {

@@ -14,8 +14,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(GolfConsents) {
-    Field("endpointUrl_Development", &GolfConsents::endpointUrl_Development);
-    Field("endpointUrl_Production", &GolfConsents::endpointUrl_Production);
+    FIELDS(endpointUrl_Development, endpointUrl_Production);
 }
 
 using Orv_Consents::ConsentRules;

@@ -4,8 +4,7 @@
 #include "ui/popups/ShopParticles.h"
 
 REGISTER(UIConsentsIdfaPopup, UIPopup) {
-    Method("Signal_OnAllowRelease", &UIConsentsIdfaPopup::Signal_OnAllowRelease);
-    Method("Signal_OnCloseRelease", &UIConsentsIdfaPopup::Signal_OnCloseRelease);
+    METHODS(Signal_OnAllowRelease, Signal_OnCloseRelease);
 }
 
 void UIConsentsIdfaPopup::InvokeShowStart() {

@@ -5,19 +5,9 @@
 #include "ui/popups/ShopParticles.h"
 
 REGISTER(UIPrivacyPolicyPopup, UIPopup) {
-    Field("JustPrivacyPolicyRoot", &UIPrivacyPolicyPopup::JustPrivacyPolicyRoot);
-    Field("AdConsentRoot", &UIPrivacyPolicyPopup::AdConsentRoot);
-    Field("tfTitle", &UIPrivacyPolicyPopup::tfTitle);
-    Field("tfDescr1", &UIPrivacyPolicyPopup::tfDescr1);
-    Field("tfDescr2", &UIPrivacyPolicyPopup::tfDescr2);
-    Field("tfBtAllow", &UIPrivacyPolicyPopup::tfBtAllow);
-    Field("tfBtnNegative", &UIPrivacyPolicyPopup::tfBtnNegative);
-    Method("Signal_OnBtOkRelease", &UIPrivacyPolicyPopup::Signal_OnBtOkRelease);
-    Method("Signal_OnBtNegativeRelease", &UIPrivacyPolicyPopup::Signal_OnBtNegativeRelease);
-    Method("Signal_OnOkAndGoToGameRelease", &UIPrivacyPolicyPopup::Signal_OnOkAndGoToGameRelease);
-    Method("Signal_OnPrivacyPolicyRelease", &UIPrivacyPolicyPopup::Signal_OnPrivacyPolicyRelease);
-    Method("Signal_OnTermsReleased", &UIPrivacyPolicyPopup::Signal_OnTermsReleased);
-    Method("Signal_OnTapOutsideRelease", &UIPrivacyPolicyPopup::Signal_OnTapOutsideRelease);
+    FIELDS(JustPrivacyPolicyRoot, AdConsentRoot, tfTitle, tfDescr1, tfDescr2, tfBtAllow, tfBtnNegative);
+    METHODS(Signal_OnBtOkRelease, Signal_OnBtNegativeRelease, Signal_OnOkAndGoToGameRelease, Signal_OnPrivacyPolicyRelease,
+            Signal_OnTermsReleased, Signal_OnTapOutsideRelease);
 }
 
 using Orv_Consents::PrivacyPolicyPopupType;

@@ -5,19 +5,11 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UITargetAdsPopup, UIPopup) {
-    Field("btClose", &UITargetAdsPopup::btClose);
-    Field("textContainer1", &UITargetAdsPopup::textContainer1);
-    Field("textContainer2", &UITargetAdsPopup::textContainer2);
-    Field("tfTitle", &UITargetAdsPopup::tfTitle);
-    Field("tfBtnNegative", &UITargetAdsPopup::tfBtnNegative);
-    Field("tfBtnKeep", &UITargetAdsPopup::tfBtnKeep);
-    Method("Signal_OnBtOkRelease", &UITargetAdsPopup::Signal_OnBtOkRelease);
-    Method("Signal_OnBtNegativeRelease", &UITargetAdsPopup::Signal_OnBtNegativeRelease);
-    Method("Signal_OnPrivacyPolicyRelease", &UITargetAdsPopup::Signal_OnPrivacyPolicyRelease);
-    Method("Signal_OnTapOutsideRelease", &UITargetAdsPopup::Signal_OnTapOutsideRelease);
+    FIELDS(btClose, textContainer1, textContainer2, tfTitle, tfBtnNegative, tfBtnKeep);
+    METHODS(Signal_OnBtOkRelease, Signal_OnBtNegativeRelease, Signal_OnPrivacyPolicyRelease, Signal_OnTapOutsideRelease);
 }
 REGISTER(UITargetAdsNegativePopup, UIPopup) {
-    Method("Signal_OnClose", &UITargetAdsNegativePopup::Signal_OnClose);
+    METHODS(Signal_OnClose);
 }
 
 void UITargetAdsPopup::Setup(bool isRevoking) {

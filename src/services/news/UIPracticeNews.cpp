@@ -8,8 +8,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIPracticeNews, UISharedObject) {
-    Field("messages", &UIPracticeNews::messages);
-    Method("Signal_OnClose", &UIPracticeNews::Signal_OnClose);
+    FIELDS(messages);
+    METHODS(Signal_OnClose);
 }
 
 namespace {

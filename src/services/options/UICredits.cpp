@@ -5,8 +5,7 @@
 #include "core/text/Translation.h"
 
 REGISTER(UICredits, UIPopup) {
-    Field("scroller", &UICredits::scroller);
-    Field("tfCredits", &UICredits::tfCredits);
+    FIELDS(scroller, tfCredits);
 }
 
 void UICredits::InvokeShowStart() {

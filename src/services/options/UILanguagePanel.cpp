@@ -9,16 +9,13 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UILanguageItem) {
-    Field("flag", &UILanguageItem::flag);
-    Field("tfLabel", &UILanguageItem::tfLabel);
-    Field("selectedGo", &UILanguageItem::selectedGo);
-    Method("Signal_OnClick", &UILanguageItem::Signal_OnClick);
+    FIELDS(flag, tfLabel, selectedGo);
+    METHODS(Signal_OnClick);
 }
 
 REGISTER(UILanguagePanel, UIPopup) {
-    Field("languages", &UILanguagePanel::languages);
-    Field("TfCurrentLanguage", &UILanguagePanel::TfCurrentLanguage);
-    Method("Signal_OnConfirmRelease", &UILanguagePanel::Signal_OnConfirmRelease);
+    FIELDS(languages, TfCurrentLanguage);
+    METHODS(Signal_OnConfirmRelease);
 }
 
 namespace {

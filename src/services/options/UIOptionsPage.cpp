@@ -22,44 +22,13 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIOptionsPage, UIPage) {
-    Field("scroller", &UIOptionsPage::scroller);
-    Field("audioToggle", &UIOptionsPage::audioToggle);
-    Field("musicToggle", &UIOptionsPage::musicToggle);
-    Field("automaticCameraToggle", &UIOptionsPage::automaticCameraToggle);
-    Field("receiveFriendsStatusToggle", &UIOptionsPage::receiveFriendsStatusToggle);
-    Field("sendMyOnlineStatusToggle", &UIOptionsPage::sendMyOnlineStatusToggle);
-    Field("receiveStatusRow", &UIOptionsPage::receiveStatusRow);
-    Field("sendStatusRow", &UIOptionsPage::sendStatusRow);
-    Field("appleRow", &UIOptionsPage::appleRow);
-    Field("logoutRow", &UIOptionsPage::logoutRow);
-    Field("creditsRow", &UIOptionsPage::creditsRow);
-    Field("moreGamesRow", &UIOptionsPage::moreGamesRow);
-    Field("privacyRow", &UIOptionsPage::privacyRow);
-    Field("termsRow", &UIOptionsPage::termsRow);
-    Field("oddsRow", &UIOptionsPage::oddsRow);
-    Field("targetAdsRow", &UIOptionsPage::targetAdsRow);
-    Field("btTargetAdsAllow", &UIOptionsPage::btTargetAdsAllow);
-    Field("btTargetAdsDontAllow", &UIOptionsPage::btTargetAdsDontAllow);
-    Field("btApple", &UIOptionsPage::btApple);
-    Field("btFacebook", &UIOptionsPage::btFacebook);
-    Field("tfUserId", &UIOptionsPage::tfUserId);
-    Field("tfVersion", &UIOptionsPage::tfVersion);
-    Method("Signal_OnAudioSwitch", &UIOptionsPage::Signal_OnAudioSwitch);
-    Method("Signal_OnMusicSwitch", &UIOptionsPage::Signal_OnMusicSwitch);
-    Method("Signal_OnCameraSwitch", &UIOptionsPage::Signal_OnCameraSwitch);
-    Method("Signal_OnReceiveFriendsStatusSwitch", &UIOptionsPage::Signal_OnReceiveFriendsStatusSwitch);
-    Method("Signal_OnSendMyStatusSwitch", &UIOptionsPage::Signal_OnSendMyStatusSwitch);
-    Method("Signal_OnTargetAdsAllow", &UIOptionsPage::Signal_OnTargetAdsAllow);
-    Method("Signal_OnTargetAdsDontAllow", &UIOptionsPage::Signal_OnTargetAdsDontAllow);
-    Method("Signal_OnLanguage", &UIOptionsPage::Signal_OnLanguage);
-    Method("Signal_OnApple", &UIOptionsPage::Signal_OnApple);
-    Method("Signal_OnFacebook", &UIOptionsPage::Signal_OnFacebook);
-    Method("Signal_OnLogout", &UIOptionsPage::Signal_OnLogout);
-    Method("Signal_OnMoreGames", &UIOptionsPage::Signal_OnMoreGames);
-    Method("Signal_OnPrivacy", &UIOptionsPage::Signal_OnPrivacy);
-    Method("Signal_OnTerms", &UIOptionsPage::Signal_OnTerms);
-    Method("Signal_OnCredits", &UIOptionsPage::Signal_OnCredits);
-    Method("Signal_OnBackRelease", &UIOptionsPage::Signal_OnBackRelease);
+    FIELDS(scroller, audioToggle, musicToggle, automaticCameraToggle, receiveFriendsStatusToggle, sendMyOnlineStatusToggle,
+           receiveStatusRow, sendStatusRow, appleRow, logoutRow, creditsRow, moreGamesRow, privacyRow, termsRow, oddsRow, targetAdsRow,
+           btTargetAdsAllow, btTargetAdsDontAllow, btApple, btFacebook, tfUserId, tfVersion);
+    METHODS(Signal_OnAudioSwitch, Signal_OnMusicSwitch, Signal_OnCameraSwitch, Signal_OnReceiveFriendsStatusSwitch,
+            Signal_OnSendMyStatusSwitch, Signal_OnTargetAdsAllow, Signal_OnTargetAdsDontAllow, Signal_OnLanguage, Signal_OnApple,
+            Signal_OnFacebook, Signal_OnLogout, Signal_OnMoreGames, Signal_OnPrivacy, Signal_OnTerms, Signal_OnCredits,
+            Signal_OnBackRelease);
 }
 
 // Coming and going

@@ -9,7 +9,7 @@
 #include "services/rating/UIUserRatePopup.h"
 
 REGISTER(GolfRateIt) {
-    Field("MinimumPositiveExperiences", &GolfRateIt::MinimumPositiveExperiences);
+    FIELDS(MinimumPositiveExperiences);
 }
 
 namespace {

@@ -3,13 +3,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIUserRatePopup, UIPopup) {
-    Field("Header", &UIUserRatePopup::Header);
-    Field("TfTitle", &UIUserRatePopup::TfTitle);
-    Field("TfDescription", &UIUserRatePopup::TfDescription);
-    Field("TfYesButtonLabel", &UIUserRatePopup::TfYesButtonLabel);
-    Field("TfNoButtonLabel", &UIUserRatePopup::TfNoButtonLabel);
-    Method("Signal_OnYes", &UIUserRatePopup::Signal_OnYes);
-    Method("Signal_OnNo", &UIUserRatePopup::Signal_OnNo);
+    FIELDS(Header, TfTitle, TfDescription, TfYesButtonLabel, TfNoButtonLabel);
+    METHODS(Signal_OnYes, Signal_OnNo);
 }
 
 void UIUserRatePopup::SetupAndShow(const Question& question, std::function<void(bool)> answered) {

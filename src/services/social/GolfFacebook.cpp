@@ -14,9 +14,7 @@
 #include "services/consents/GolfConsents.h"
 
 REGISTER(GolfFacebook) {
-    Field("feedPageLink", &GolfFacebook::feedPageLink);
-    Field("feedLinkName", &GolfFacebook::feedLinkName);
-    Field("feedPictureLink", &GolfFacebook::feedPictureLink);
+    FIELDS(feedPageLink, feedLinkName, feedPictureLink);
 }
 
 namespace {

@@ -9,17 +9,8 @@
 
 REGISTER(UIDailyDealsOfferItem) {
     using Item = UIDailyDealsOfferItem;
-    Field("tfTitle", &Item::tfTitle);
-    Field("tfDescription", &Item::tfDescription);
-    Field("tfFormerPrice", &Item::tfFormerPrice);
-    Field("items", &Item::items);
-    Field("plus", &Item::plus);
-    Field("discount", &Item::discount);
-    Field("SoldOutPanel", &Item::SoldOutPanel);
-    Field("costContainer", &Item::costContainer);
-    Field("particles", &Item::particles);
-    Field("price", &Item::price);
-    Method("Signal_OnBuyRelease", &Item::Signal_OnBuyRelease);
+    FIELDS(tfTitle, tfDescription, tfFormerPrice, items, plus, discount, SoldOutPanel, costContainer, particles, price);
+    METHODS(Signal_OnBuyRelease);
 }
 
 void UIDailyDealsOfferItem::SetupDeal(const DailyOffer& offer) {

@@ -18,14 +18,7 @@
 
 REGISTER(UIShopDailyOffersSection, UIScrollableArea) {
     using Section = UIShopDailyOffersSection;
-    Field("tfSectionName", &Section::tfSectionName);
-    Field("tfCountdown", &Section::tfCountdown);
-    Field("offersRow", &Section::offersRow);
-    Field("bigOffer", &Section::bigOffer);
-    Field("mediumOffer", &Section::mediumOffer);
-    Field("freeCoins", &Section::freeCoins);
-    Field("freeRewardItem", &Section::freeRewardItem);
-    Field("clubCard", &Section::clubCard);
+    FIELDS(tfSectionName, tfCountdown, offersRow, bigOffer, mediumOffer, freeCoins, freeRewardItem, clubCard);
 }
 
 static constexpr const char* animShownKey = "dealsAnimShown";

@@ -16,18 +16,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIShopDealDescriptionPopup, UIPopup) {
-    using Popup = UIShopDealDescriptionPopup;
-    Field("tfTitle", &Popup::tfTitle);
-    Field("tfDescription", &Popup::tfDescription);
-    Field("tfLeft", &Popup::tfLeft);
-    Field("clubItem", &Popup::clubItem);
-    Field("items", &Popup::items);
-    Field("itemsRoot", &Popup::itemsRoot);
-    Field("plus", &Popup::plus);
-    Field("btBuy", &Popup::btBuy);
-    Field("btOk", &Popup::btOk);
-    Field("price", &Popup::price);
-    Method("Signal_OnBuyRelease", &Popup::Signal_OnBuyRelease);
+    FIELDS(tfTitle, tfDescription, tfLeft, clubItem, items, itemsRoot, plus, btBuy, btOk, price);
+    METHODS(Signal_OnBuyRelease);
 }
 
 using Ids = ProductIdsMapper;

@@ -4,12 +4,8 @@
 #include "shop/deals/DealCardMotion.h"
 
 REGISTER(UIShopDealItem) {
-    Field("clubItem", &UIShopDealItem::clubItem);
-    Field("price", &UIShopDealItem::price);
-    Field("SoldOutPanel", &UIShopDealItem::SoldOutPanel);
-    Field("costContainer", &UIShopDealItem::costContainer);
-    Field("particles", &UIShopDealItem::particles);
-    Method("Signal_OnBuyRelease", &UIShopDealItem::Signal_OnBuyRelease);
+    FIELDS(clubItem, price, SoldOutPanel, costContainer, particles);
+    METHODS(Signal_OnBuyRelease);
 }
 
 void UIShopDealItem::SetupDeal(int clubId, const PriceLadder& ladder) {

@@ -16,13 +16,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopDealSection, UIScrollableArea) {
-    Field("DealsImageObject", &UIShopDealSection::DealsImageObject);
-    Field("reducedFooter", &UIShopDealSection::reducedFooter);
-    Field("TfTimer", &UIShopDealSection::TfTimer);
-    Field("TfReducedSubtitle", &UIShopDealSection::TfReducedSubtitle);
-    Field("cards", &UIShopDealSection::cards);
-    Field("updating", &UIShopDealSection::updating);
-    Field("allShopDealItems", &UIShopDealSection::allShopDealItems);
+    FIELDS(DealsImageObject, reducedFooter, TfTimer, TfReducedSubtitle, cards, updating, allShopDealItems);
 }
 
 bool UIShopDealSection::ShouldExist() {

@@ -7,18 +7,8 @@
 
 REGISTER(ProgressiveRewardAdContent) {
     using Step = ProgressiveRewardAdContent;
-    Field("LogoNumber", &Step::LogoNumber);
-    Field("AmountText", &Step::AmountText);
-    Field("PrizeIcon", &Step::PrizeIcon);
-    Field("card", &Step::card);
-    Field("shineEffect", &Step::shineEffect);
-    Field("collectButton", &Step::collectButton);
-    Field("collectedMark", &Step::collectedMark);
-    Field("videoIcon", &Step::videoIcon);
-    Field("collectFx", &Step::collectFx);
-    Field("resetFx", &Step::resetFx);
-    Field("animator", &Step::animator);
-    Method("Signal_OnCollectRelease", &Step::Signal_OnCollectRelease);
+    FIELDS(LogoNumber, AmountText, PrizeIcon, card, shineEffect, collectButton, collectedMark, videoIcon, collectFx, resetFx, animator);
+    METHODS(Signal_OnCollectRelease);
 }
 
 void ProgressiveRewardAdContent::Setup(int position, const golf::item_won& prize, int size, State state) {

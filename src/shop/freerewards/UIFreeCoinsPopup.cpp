@@ -24,28 +24,12 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(FreeBonusView) {
-    Field("ready", &FreeBonusView::ready);
-    Field("waiting", &FreeBonusView::waiting);
-    Field("countdown", &FreeBonusView::countdown);
+    FIELDS(ready, waiting, countdown);
 }
 REGISTER(UIFreeCoinsPopup, UIPopup) {
-    using Popup = UIFreeCoinsPopup;
-    Field("coins", &Popup::coins);
-    Field("chest", &Popup::chest);
-    Field("loginRoot", &Popup::loginRoot);
-    Field("loginChoiceRoot", &Popup::loginChoiceRoot);
-    Field("ladderRoot", &Popup::ladderRoot);
-    Field("noVideosRoot", &Popup::noVideosRoot);
-    Field("freeRewardsContent", &Popup::freeRewardsContent);
-    Field("tfFreeCoins", &Popup::tfFreeCoins);
-    Field("tfLoginPrize", &Popup::tfLoginPrize);
-    Field("tfLoginChoicePrize", &Popup::tfLoginChoicePrize);
-    Field("freeRewardsTimerTime", &Popup::freeRewardsTimerTime);
-    Field("step", &Popup::step);
-    Method("Signal_OnCollectFreeCoins", &Popup::Signal_OnCollectFreeCoins);
-    Method("Signal_OnCollectFreeBox", &Popup::Signal_OnCollectFreeBox);
-    Method("Signal_OnLoginWithFacebookRelease", &Popup::Signal_OnLoginWithFacebookRelease);
-    Method("Signal_OnLoginWithAppleRelease", &Popup::Signal_OnLoginWithAppleRelease);
+    FIELDS(coins, chest, loginRoot, loginChoiceRoot, ladderRoot, noVideosRoot, freeRewardsContent, tfFreeCoins, tfLoginPrize,
+           tfLoginChoicePrize, freeRewardsTimerTime, step);
+    METHODS(Signal_OnCollectFreeCoins, Signal_OnCollectFreeBox, Signal_OnLoginWithFacebookRelease, Signal_OnLoginWithAppleRelease);
 }
 
 void FreeBonusView::Show(bool isReady, float secondsLeft) {

@@ -13,15 +13,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopFreeCoins) {
-    Field("TfPrizeAvailableAmount", &UIShopFreeCoins::TfPrizeAvailableAmount);
-    Field("TfPrizeNotAvailableAmount", &UIShopFreeCoins::TfPrizeNotAvailableAmount);
-    Field("TfTimerCoolDown", &UIShopFreeCoins::TfTimerCoolDown);
-    Field("readyView", &UIShopFreeCoins::readyView);
-    Field("waitingView", &UIShopFreeCoins::waitingView);
-    Field("SpawnPoint", &UIShopFreeCoins::SpawnPoint);
-    Field("FxAnimation", &UIShopFreeCoins::FxAnimation);
-    Field("WobbleAnimation", &UIShopFreeCoins::WobbleAnimation);
-    Method("Signal_OnClick", &UIShopFreeCoins::Signal_OnClick);
+    FIELDS(TfPrizeAvailableAmount, TfPrizeNotAvailableAmount, TfTimerCoolDown, readyView, waitingView, SpawnPoint, FxAnimation,
+           WobbleAnimation);
+    METHODS(Signal_OnClick);
 }
 
 void UIShopFreeCoins::OnEnable() {

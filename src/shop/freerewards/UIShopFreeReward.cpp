@@ -6,13 +6,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopFreeReward) {
-    Field("TfPrizeAmountActive", &UIShopFreeReward::TfPrizeAmountActive);
-    Field("TfCoolDown", &UIShopFreeReward::TfCoolDown);
-    Field("TfVideoNotAvailable", &UIShopFreeReward::TfVideoNotAvailable);
-    Field("PrizeIcon", &UIShopFreeReward::PrizeIcon);
-    Field("activeView", &UIShopFreeReward::activeView);
-    Field("waitingView", &UIShopFreeReward::waitingView);
-    Method("Signal_OnClick", &UIShopFreeReward::Signal_OnClick);
+    FIELDS(TfPrizeAmountActive, TfCoolDown, TfVideoNotAvailable, PrizeIcon, activeView, waitingView);
+    METHODS(Signal_OnClick);
 }
 
 void UIShopFreeReward::OnEnable() {

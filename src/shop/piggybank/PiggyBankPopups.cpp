@@ -8,15 +8,13 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIPiggyBankPopup, UIPopup) {
-    Field("tfTitle", &UIPiggyBankPopup::tfTitle);
-    Field("piggyBankItem", &UIPiggyBankPopup::piggyBankItem);
+    FIELDS(tfTitle, piggyBankItem);
 }
 REGISTER(UIPiggyBankEarnedPopup, UIPopup) {
-    Method("Signal_OnInfoButtonClick", &UIPiggyBankEarnedPopup::Signal_OnInfoButtonClick);
+    METHODS(Signal_OnInfoButtonClick);
 }
 REGISTER(UIPiggyBankInfoBagPopup, UIPopup) {
-    Field("trParent", &UIPiggyBankInfoBagPopup::trParent);
-    Field("row", &UIPiggyBankInfoBagPopup::row);
+    FIELDS(trParent, row);
 }
 
 void UIPiggyBankPopup::InvokeShowStart() {

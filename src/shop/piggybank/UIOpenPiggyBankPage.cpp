@@ -12,7 +12,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIOpenPiggyBankPage, UIOpeningPage) {
-    Field("spawnPoint", &UIOpenPiggyBankPage::spawnPoint);
+    FIELDS(spawnPoint);
 }
 
 void UIOpenPiggyBankPage::SetReceivedItems(Prizes items) {

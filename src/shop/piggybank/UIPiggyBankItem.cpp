@@ -17,23 +17,9 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIPiggyBankItem) {
-    Field("tfDesc", &UIPiggyBankItem::tfDesc);
-    Field("tfLevel", &UIPiggyBankItem::tfLevel);
-    Field("tfBalloon", &UIPiggyBankItem::tfBalloon);
-    Field("bar", &UIPiggyBankItem::bar);
-    Field("imgPiggyBank", &UIPiggyBankItem::imgPiggyBank);
-    Field("imgPiggyBankProgress", &UIPiggyBankItem::imgPiggyBankProgress);
-    Field("imgPiggyBankCompleted", &UIPiggyBankItem::imgPiggyBankCompleted);
-    Field("fullGlow", &UIPiggyBankItem::fullGlow);
-    Field("rewardPanel", &UIPiggyBankItem::rewardPanel);
-    Field("rewardItem", &UIPiggyBankItem::rewardItem);
-    Field("tfBtnCost", &UIPiggyBankItem::tfBtnCost);
-    Field("imgBtn", &UIPiggyBankItem::imgBtn);
-    Field("buyLook", &UIPiggyBankItem::buyLook);
-    Field("waitLook", &UIPiggyBankItem::waitLook);
-    Field("goBalloon", &UIPiggyBankItem::goBalloon);
-    Method("Signal_OnPiggyBankBuyClick", &UIPiggyBankItem::Signal_OnPiggyBankBuyClick);
-    Method("Signal_OnPiggyBankInfoBagClick", &UIPiggyBankItem::Signal_OnPiggyBankInfoBagClick);
+    FIELDS(tfDesc, tfLevel, tfBalloon, bar, imgPiggyBank, imgPiggyBankProgress, imgPiggyBankCompleted, fullGlow, rewardPanel, rewardItem,
+           tfBtnCost, imgBtn, buyLook, waitLook, goBalloon);
+    METHODS(Signal_OnPiggyBankBuyClick, Signal_OnPiggyBankInfoBagClick);
 }
 
 void UIPiggyBankItem::Setup() {

@@ -3,7 +3,7 @@
 #include "shop/piggybank/GolfPiggyBankManager.h"
 
 REGISTER(UIShopPiggyBankSection, UIScrollableArea) {
-    Field("piggyItem", &UIShopPiggyBankSection::piggyItem);
+    FIELDS(piggyItem);
 }
 
 bool UIShopPiggyBankSection::ShouldExist() {

@@ -10,18 +10,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIShopBoxInfoPopup, UIPopup) {
-    Field("premiumCards", &UIShopBoxInfoPopup::premiumCards);
-    Field("vipCards", &UIShopBoxInfoPopup::vipCards);
-    Field("tfTitle", &UIShopBoxInfoPopup::tfTitle);
-    Field("tfDescr", &UIShopBoxInfoPopup::tfDescr);
-    Field("tfCards", &UIShopBoxInfoPopup::tfCards);
-    Field("price", &UIShopBoxInfoPopup::price);
-    Field("imgProductIcon", &UIShopBoxInfoPopup::imgProductIcon);
-    Field("commonEffects", &UIShopBoxInfoPopup::commonEffects);
-    Field("rareEffects", &UIShopBoxInfoPopup::rareEffects);
-    Field("vipEffects", &UIShopBoxInfoPopup::vipEffects);
-    Method("Signal_OnBuyRelease", &UIShopBoxInfoPopup::Signal_OnBuyRelease);
-    Method("Signal_OnCloseRelease", &UIShopBoxInfoPopup::Signal_OnCloseRelease);
+    FIELDS(premiumCards, vipCards, tfTitle, tfDescr, tfCards, price, imgProductIcon, commonEffects, rareEffects, vipEffects);
+    METHODS(Signal_OnBuyRelease, Signal_OnCloseRelease);
 }
 
 void UIShopBoxInfoPopup::Setup(const ProductData& data, const std::string& dailyOffer) {

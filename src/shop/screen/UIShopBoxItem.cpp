@@ -11,17 +11,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopBoxItem, UIShopPurchaseItem) {
-    Field("QuantityPanel", &UIShopBoxItem::QuantityPanel);
-    Field("costContainer", &UIShopBoxItem::costContainer);
-    Field("openContainer", &UIShopBoxItem::openContainer);
-    Field("tfQuantity", &UIShopBoxItem::tfQuantity);
-    Field("tfProductName", &UIShopBoxItem::tfProductName);
-    Field("tfOpen", &UIShopBoxItem::tfOpen);
-    Field("price", &UIShopBoxItem::price);
-    Field("productIcon", &UIShopBoxItem::productIcon);
-    Field("cardBg", &UIShopBoxItem::cardBg);
-    Field("back", &UIShopBoxItem::back);
-    Method("Signal_OnBagRelease", &UIShopBoxItem::Signal_OnBagRelease);
+    FIELDS(QuantityPanel, costContainer, openContainer, tfQuantity, tfProductName, tfOpen, price, productIcon, cardBg, back);
+    METHODS(Signal_OnBagRelease);
 }
 
 void UIShopBoxItem::Setup(const ProductData& purchase) {

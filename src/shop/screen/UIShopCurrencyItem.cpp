@@ -7,20 +7,8 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIShopCurrencyItem, UIShopPurchaseItem) {
-    Field("OfferGo", &UIShopCurrencyItem::OfferGo);
-    Field("PrevPriceGo", &UIShopCurrencyItem::PrevPriceGo);
-    Field("particles", &UIShopCurrencyItem::particles);
-    Field("TfOfferPerc", &UIShopCurrencyItem::TfOfferPerc);
-    Field("TfTitle", &UIShopCurrencyItem::TfTitle);
-    Field("TfPrevPrice", &UIShopCurrencyItem::TfPrevPrice);
-    Field("TfTotal", &UIShopCurrencyItem::TfTotal);
-    Field("PrizeIconGo", &UIShopCurrencyItem::PrizeIconGo);
-    Field("back", &UIShopCurrencyItem::back);
-    Field("price", &UIShopCurrencyItem::price);
-    Field("button", &UIShopCurrencyItem::button);
-    Field("cardBg", &UIShopCurrencyItem::cardBg);
-    Field("boughtFx", &UIShopCurrencyItem::boughtFx);
-    Method("Signal_OnClick", &UIShopCurrencyItem::Signal_OnClick);
+    FIELDS(OfferGo, PrevPriceGo, particles, TfOfferPerc, TfTitle, TfPrevPrice, TfTotal, PrizeIconGo, back, price, button, cardBg, boughtFx);
+    METHODS(Signal_OnClick);
 }
 
 void UIShopCurrencyItem::OnEnable() {

@@ -10,15 +10,8 @@
 #include "shop/screen/UIShopPopup.h"
 
 REGISTER(UIShopDefaultSection, UIScrollableArea) {
-    Field("titleTransform", &UIShopDefaultSection::titleTransform);
-    Field("descriptionTransform", &UIShopDefaultSection::descriptionTransform);
-    Field("footerTransform", &UIShopDefaultSection::footerTransform);
-    Field("childContainer", &UIShopDefaultSection::childContainer);
-    Field("tfSectionName", &UIShopDefaultSection::tfSectionName);
-    Field("tfSectionDescription", &UIShopDefaultSection::tfSectionDescription);
-    Field("oddsEntry", &UIShopDefaultSection::oddsEntry);
-    Field("spacing", &UIShopDefaultSection::spacing);
-    Field("maxCols", &UIShopDefaultSection::maxCols);
+    FIELDS(titleTransform, descriptionTransform, footerTransform, childContainer, tfSectionName, tfSectionDescription, oddsEntry, spacing,
+           maxCols);
 }
 
 static bool HasDescription(const ShopSectionConfig& section) {

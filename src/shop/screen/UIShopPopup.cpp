@@ -24,11 +24,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIShopPopup, UIPopup) {
-    Field("ShopScroller", &UIShopPopup::ShopScroller);
-    Field("cachedCanvasGroup", &UIShopPopup::cachedCanvasGroup);
-    Field("AddedFooter", &UIShopPopup::AddedFooter);
-    Field("PromoDisplayGo", &UIShopPopup::PromoDisplayGo);
-    Method("Signal_OnBtBackRelease", &UIShopPopup::Signal_OnBtBackRelease);
+    FIELDS(ShopScroller, cachedCanvasGroup, AddedFooter, PromoDisplayGo);
+    METHODS(Signal_OnBtBackRelease);
 }
 REGISTER(UIShopPage, UIPage) {}
 REGISTER(ShopDoor) {}

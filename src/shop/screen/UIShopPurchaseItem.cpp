@@ -2,8 +2,7 @@
 
 REGISTER(UIShopPurchaseItem) {}
 REGISTER(UIShopDefaultItem, UIShopPurchaseItem) {
-    Field("tfProductName", &UIShopDefaultItem::tfProductName);
-    Field("tfProductPrice", &UIShopDefaultItem::tfProductPrice);
+    FIELDS(tfProductName, tfProductPrice);
 }
 
 void UIShopDefaultItem::Setup(const ProductData& purchase) {

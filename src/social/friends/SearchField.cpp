@@ -5,11 +5,8 @@
 #include "ui/GameSounds.h"
 
 REGISTER(SearchField) {
-    Field("searchInputField", &SearchField::searchInputField);
-    Field("clearSearchGo", &SearchField::clearSearchGo);
-    Field("lensGO", &SearchField::lensGO);
-    Method("Signal_OnInputFieldChangeText", &SearchField::Signal_OnInputFieldChangeText);
-    Method("Signal_OnClearInputSearch", &SearchField::Signal_OnClearInputSearch);
+    FIELDS(searchInputField, clearSearchGo, lensGO);
+    METHODS(Signal_OnInputFieldChangeText, Signal_OnClearInputSearch);
 }
 
 void SearchField::OnWake() {

@@ -7,15 +7,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendButtons) {
-    Field("btGift", &UIFriendButtons::btGift);
-    Field("btChallenge", &UIFriendButtons::btChallenge);
-    Field("tfChallenge", &UIFriendButtons::tfChallenge);
-    Field("btChallengeNotChallengeable", &UIFriendButtons::btChallengeNotChallengeable);
-    Field("giftSentFx", &UIFriendButtons::giftSentFx);
-    Field("placement", &UIFriendButtons::placement);
-    Method("Signal_OnSendGiftRelease", &UIFriendButtons::Signal_OnSendGiftRelease);
-    Method("Signal_OnChallengeRelease", &UIFriendButtons::Signal_OnChallengeRelease);
-    Method("Signal_OnNotChallengeableRelease", &UIFriendButtons::Signal_OnNotChallengeableRelease);
+    FIELDS(btGift, btChallenge, tfChallenge, btChallengeNotChallengeable, giftSentFx, placement);
+    METHODS(Signal_OnSendGiftRelease, Signal_OnChallengeRelease, Signal_OnNotChallengeableRelease);
 }
 
 void UIFriendButtons::Setup(const std::shared_ptr<FriendData>& shown) {

@@ -8,15 +8,8 @@
 #include "social/friends/FriendsManager.h"
 
 REGISTER(UIFriendItem) {
-    Field("tfUserName", &UIFriendItem::tfUserName);
-    Field("tfExpStarsValue", &UIFriendItem::tfExpStarsValue);
-    Field("tfRankName", &UIFriendItem::tfRankName);
-    Field("tfTotalWinning", &UIFriendItem::tfTotalWinning);
-    Field("tfOnlineStatus", &UIFriendItem::tfOnlineStatus);
-    Field("flagIcon", &UIFriendItem::flagIcon);
-    Field("onlineStatusObj", &UIFriendItem::onlineStatusObj);
-    Field("buttons", &UIFriendItem::buttons);
-    Method("Signal_OnClickRelease", &UIFriendItem::Signal_OnClickRelease);
+    FIELDS(tfUserName, tfExpStarsValue, tfRankName, tfTotalWinning, tfOnlineStatus, flagIcon, onlineStatusObj, buttons);
+    METHODS(Signal_OnClickRelease);
 }
 REGISTER(FriendsListAdapter, RecyclingList) {}
 

@@ -7,9 +7,8 @@
 #include "ui/GameSounds.h"
 
 REGISTER(UIFriendNotice, GolfNotification::Notification) {
-    Field("Anim", &UIFriendNotice::Anim);
-    Field("TfUserName", &UIFriendNotice::TfUserName);
-    Method("Signal_OnDismissRelease", &UIFriendNotice::Signal_OnDismissRelease);
+    FIELDS(Anim, TfUserName);
+    METHODS(Signal_OnDismissRelease);
 }
 
 void UIFriendNotice::OnShow(const GolfNotification::Notice& notice) {

@@ -9,8 +9,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendOnlineNotice, UIFriendNotice) {
-    Field("btChallenge", &UIFriendOnlineNotice::btChallenge);
-    Method("Signal_OnChallengeRelease", &UIFriendOnlineNotice::Signal_OnChallengeRelease);
+    FIELDS(btChallenge);
+    METHODS(Signal_OnChallengeRelease);
 }
 REGISTER(UIFriendChallengeHostChangedNotice, UIFriendNotice) {}
 REGISTER(UIChallengeSentNotice, UIFriendNotice) {}

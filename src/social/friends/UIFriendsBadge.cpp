@@ -8,8 +8,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendsBadge) {
-    Field("badgeGo", &UIFriendsBadge::badgeGo);
-    Field("tfBadgeCount", &UIFriendsBadge::tfBadgeCount);
+    FIELDS(badgeGo, tfBadgeCount);
 }
 
 static constexpr const char* wasInvited = "Showed";

@@ -13,15 +13,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendsSection) {
-    Field("search", &UIFriendsSection::search);
-    Field("friendScroller", &UIFriendsSection::friendScroller);
-    Field("LoadingFillScroller", &UIFriendsSection::LoadingFillScroller);
-    Field("noFriendsRoot", &UIFriendsSection::noFriendsRoot);
-    Field("tfNoFriends", &UIFriendsSection::tfNoFriends);
-    Field("tfInviteReward", &UIFriendsSection::tfInviteReward);
-    Field("btWhatsapp", &UIFriendsSection::btWhatsapp);
-    Method("Signal_OnFacebookRelease", &UIFriendsSection::Signal_OnFacebookRelease);
-    Method("Signal_OnWhatsappInviteRelease", &UIFriendsSection::Signal_OnWhatsappInviteRelease);
+    FIELDS(search, friendScroller, LoadingFillScroller, noFriendsRoot, tfNoFriends, tfInviteReward, btWhatsapp);
+    METHODS(Signal_OnFacebookRelease, Signal_OnWhatsappInviteRelease);
 }
 
 static constexpr const char* messenger = "com.whatsapp";

@@ -9,18 +9,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UISocialPage, UIPage) {
-    Field("friendsTab", &UISocialPage::friendsTab);
-    Field("inboxTab", &UISocialPage::inboxTab);
-    Field("friendsSection", &UISocialPage::friendsSection);
-    Field("inboxSection", &UISocialPage::inboxSection);
-    Field("btBack", &UISocialPage::btBack);
-    Field("GiftCounterGo", &UISocialPage::GiftCounterGo);
-    Field("TfGiftCounter", &UISocialPage::TfGiftCounter);
-    Method("ToggleBackButton", &UISocialPage::ToggleBackButton);
-    Method("SetSocialTab", &UISocialPage::SetSocialTab);
-    Method("Signal_OnChallengeTabRelease", &UISocialPage::Signal_OnChallengeTabRelease);
-    Method("Signal_OnInboxTabRelease", &UISocialPage::Signal_OnInboxTabRelease);
-    Method("Signal_OnBackRelease", &UISocialPage::Signal_OnBackRelease);
+    FIELDS(friendsTab, inboxTab, friendsSection, inboxSection, btBack, GiftCounterGo, TfGiftCounter);
+    METHODS(ToggleBackButton, SetSocialTab, Signal_OnChallengeTabRelease, Signal_OnInboxTabRelease, Signal_OnBackRelease);
 }
 
 void UISocialPage::InvokeShowStart() {

@@ -8,15 +8,8 @@
 using GiftType = UIGiftData::GiftType;
 
 REGISTER(UIGiftItem) {
-    Field("tfUserName", &UIGiftItem::tfUserName);
-    Field("tfDescr", &UIGiftItem::tfDescr);
-    Field("tfLabel", &UIGiftItem::tfLabel);
-    Field("btAccept", &UIGiftItem::btAccept);
-    Field("cashIco", &UIGiftItem::cashIco);
-    Field("friendsFace", &UIGiftItem::friendsFace);
-    Field("clubsPicture", &UIGiftItem::clubsPicture);
-    Field("anim", &UIGiftItem::anim);
-    Method("Signal_OnAcceptRelease", &UIGiftItem::Signal_OnAcceptRelease);
+    FIELDS(tfUserName, tfDescr, tfLabel, btAccept, cashIco, friendsFace, clubsPicture, anim);
+    METHODS(Signal_OnAcceptRelease);
 }
 REGISTER(GiftsListAdapter, RecyclingList) {}
 

@@ -13,32 +13,17 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UISendGiftItem) {
-    Field("tfUserName", &UISendGiftItem::tfUserName);
-    Field("check", &UISendGiftItem::check);
-    Field("friendUnavailableBtn", &UISendGiftItem::friendUnavailableBtn);
-    Method("Signal_OnSwitch", &UISendGiftItem::Signal_OnSwitch);
-    Method("Signal_OnFriendUnavailableRelease", &UISendGiftItem::Signal_OnFriendUnavailableRelease);
+    FIELDS(tfUserName, check, friendUnavailableBtn);
+    METHODS(Signal_OnSwitch, Signal_OnFriendUnavailableRelease);
 }
 REGISTER(UISendGiftCoupleItem) {
-    Field("FriendInviteItem1", &UISendGiftCoupleItem::FriendInviteItem1);
-    Field("FriendInviteItem2", &UISendGiftCoupleItem::FriendInviteItem2);
+    FIELDS(FriendInviteItem1, FriendInviteItem2);
 }
 REGISTER(FriendCouplesAdapter, RecyclingList) {}
 REGISTER(UIGiftPopup, UIPopup) {
-    Field("tfTitle", &UIGiftPopup::tfTitle);
-    Field("btSend", &UIGiftPopup::btSend);
-    Field("btRequest", &UIGiftPopup::btRequest);
-    Field("btInvite", &UIGiftPopup::btInvite);
-    Field("noResultsGo", &UIGiftPopup::noResultsGo);
-    Field("selectAllRoot", &UIGiftPopup::selectAllRoot);
-    Field("LoadingFillScroller", &UIGiftPopup::LoadingFillScroller);
-    Field("tfNoResults", &UIGiftPopup::tfNoResults);
-    Field("selectAllCheck", &UIGiftPopup::selectAllCheck);
-    Field("search", &UIGiftPopup::search);
-    Field("scroller", &UIGiftPopup::scroller);
-    Method("Signal_OnSelectAllSwitch", &UIGiftPopup::Signal_OnSelectAllSwitch);
-    Method("Signal_OnSendRequestRelease", &UIGiftPopup::Signal_OnSendRequestRelease);
-    Method("Signal_OnInviteFriendsRelease", &UIGiftPopup::Signal_OnInviteFriendsRelease);
+    FIELDS(tfTitle, btSend, btRequest, btInvite, noResultsGo, selectAllRoot, LoadingFillScroller, tfNoResults, selectAllCheck, search,
+           scroller);
+    METHODS(Signal_OnSelectAllSwitch, Signal_OnSendRequestRelease, Signal_OnInviteFriendsRelease);
 }
 
 // A friend

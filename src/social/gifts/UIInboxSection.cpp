@@ -12,17 +12,9 @@
 using GiftType = UIGiftData::GiftType;
 
 REGISTER(UIInboxSection) {
-    Field("inboxScroller", &UIInboxSection::inboxScroller);
-    Field("LoadingFillScroller", &UIInboxSection::LoadingFillScroller);
-    Field("inboxNoGiftingRoot", &UIInboxSection::inboxNoGiftingRoot);
-    Field("inboxSomeGiftingRoot", &UIInboxSection::inboxSomeGiftingRoot);
-    Field("acceptAllRoot", &UIInboxSection::acceptAllRoot);
-    Field("tfGiftsCurrencyAmount", &UIInboxSection::tfGiftsCurrencyAmount);
-    Field("currencyIcoTransform", &UIInboxSection::currencyIcoTransform);
-    Field("someGiftAnimation", &UIInboxSection::someGiftAnimation);
-    Method("Signal_OnInboxAcceptAllRelease", &UIInboxSection::Signal_OnInboxAcceptAllRelease);
-    Method("Signal_OnSendGiftsToFriendsRelease", &UIInboxSection::Signal_OnSendGiftsToFriendsRelease);
-    Method("Signal_OnRequestGiftsToFriendsRelease", &UIInboxSection::Signal_OnRequestGiftsToFriendsRelease);
+    FIELDS(inboxScroller, LoadingFillScroller, inboxNoGiftingRoot, inboxSomeGiftingRoot, acceptAllRoot, tfGiftsCurrencyAmount,
+           currencyIcoTransform, someGiftAnimation);
+    METHODS(Signal_OnInboxAcceptAllRelease, Signal_OnSendGiftsToFriendsRelease, Signal_OnRequestGiftsToFriendsRelease);
 }
 
 void UIInboxSection::OnEnable() {

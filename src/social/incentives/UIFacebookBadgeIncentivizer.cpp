@@ -13,10 +13,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFacebookBadgeIncentivizer) {
-    Field("content", &UIFacebookBadgeIncentivizer::content);
-    Field("TfFacebookDescr", &UIFacebookBadgeIncentivizer::TfFacebookDescr);
-    Field("facebookCurrencyIcon", &UIFacebookBadgeIncentivizer::facebookCurrencyIcon);
-    Method("ShowFacebookPopup", &UIFacebookBadgeIncentivizer::ShowFacebookPopup);
+    FIELDS(content, TfFacebookDescr, facebookCurrencyIcon);
+    METHODS(ShowFacebookPopup);
 }
 
 static const FacebookIncentivizerConfigData& Config() {

@@ -12,16 +12,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIFacebookInviteLoginPopup, UIPopup) {
-    Field("tfTitle", &UIFacebookInviteLoginPopup::tfTitle);
-    Field("tfSubTitle", &UIFacebookInviteLoginPopup::tfSubTitle);
-    Field("tfDescr1", &UIFacebookInviteLoginPopup::tfDescr1);
-    Field("tfLoginFacebookBtnLabel", &UIFacebookInviteLoginPopup::tfLoginFacebookBtnLabel);
-    Field("tfDescr5", &UIFacebookInviteLoginPopup::tfDescr5);
-    Field("prizeRoot", &UIFacebookInviteLoginPopup::prizeRoot);
-    Field("descr1CurrencyIcon", &UIFacebookInviteLoginPopup::descr1CurrencyIcon);
-    Method("Setup", &UIFacebookInviteLoginPopup::Setup);
-    Method("Signal_OnLoginWithFacebookRelease", &UIFacebookInviteLoginPopup::Signal_OnLoginWithFacebookRelease);
-    Method("Signal_OnCloseRelease", &UIFacebookInviteLoginPopup::Signal_OnCloseRelease);
+    FIELDS(tfTitle, tfSubTitle, tfDescr1, tfLoginFacebookBtnLabel, tfDescr5, prizeRoot, descr1CurrencyIcon);
+    METHODS(Setup, Signal_OnLoginWithFacebookRelease, Signal_OnCloseRelease);
 }
 
 void UIFacebookInviteLoginPopup::CountAsShown() {

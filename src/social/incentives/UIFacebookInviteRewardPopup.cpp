@@ -10,15 +10,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFacebookInviteRewardPopup, UIPopup) {
-    Field("TfDescr", &UIFacebookInviteRewardPopup::TfDescr);
-    Field("TfAmount", &UIFacebookInviteRewardPopup::TfAmount);
-    Field("TfChallenge", &UIFacebookInviteRewardPopup::TfChallenge);
-    Field("IconProduct", &UIFacebookInviteRewardPopup::IconProduct);
-    Field("CollectBtn", &UIFacebookInviteRewardPopup::CollectBtn);
-    Field("ChallengeBtn", &UIFacebookInviteRewardPopup::ChallengeBtn);
-    Field("collectFx", &UIFacebookInviteRewardPopup::collectFx);
-    Method("Signal_OnCollectRelease", &UIFacebookInviteRewardPopup::Signal_OnCollectRelease);
-    Method("Signal_OnChallengeRelease", &UIFacebookInviteRewardPopup::Signal_OnChallengeRelease);
+    FIELDS(TfDescr, TfAmount, TfChallenge, IconProduct, CollectBtn, ChallengeBtn, collectFx);
+    METHODS(Signal_OnCollectRelease, Signal_OnChallengeRelease);
 }
 
 static const ReferralPrize& Prize() {

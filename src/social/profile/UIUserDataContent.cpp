@@ -15,24 +15,10 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIUserDataContent) {
-    Field("TfTotalWinningsValue", &UIUserDataContent::TfTotalWinningsValue);
-    Field("TfWinRateValue", &UIUserDataContent::TfWinRateValue);
-    Field("TfWinStreakValue", &UIUserDataContent::TfWinStreakValue);
-    Field("tfHolesInOneValue", &UIUserDataContent::tfHolesInOneValue);
-    Field("worldRankValueText", &UIUserDataContent::worldRankValueText);
-    Field("worldTopRankValueText", &UIUserDataContent::worldTopRankValueText);
-    Field("countryRankValueText", &UIUserDataContent::countryRankValueText);
-    Field("itemScrollerContrainer", &UIUserDataContent::itemScrollerContrainer);
-    Field("UITrailRootInstance", &UIUserDataContent::UITrailRootInstance);
-    Field("UIHoleRootInstance", &UIUserDataContent::UIHoleRootInstance);
-    Field("UIBallRootInstance", &UIUserDataContent::UIBallRootInstance);
-    Field("clubTemplate", &UIUserDataContent::clubTemplate);
-    Field("showsCollections", &UIUserDataContent::showsCollections);
-    Field("collectionsSection", &UIUserDataContent::collectionsSection);
-    Field("uiCollectionsBar", &UIUserDataContent::uiCollectionsBar);
-    Field("multiplierValueText", &UIUserDataContent::multiplierValueText);
-    Method("Signal_OnItemRelease", &UIUserDataContent::Signal_OnItemRelease);
-    Method("Signal_OnCollectionViewRelease", &UIUserDataContent::Signal_OnCollectionViewRelease);
+    FIELDS(TfTotalWinningsValue, TfWinRateValue, TfWinStreakValue, tfHolesInOneValue, worldRankValueText, worldTopRankValueText,
+           countryRankValueText, itemScrollerContrainer, UITrailRootInstance, UIHoleRootInstance, UIBallRootInstance, clubTemplate,
+           showsCollections, collectionsSection, uiCollectionsBar, multiplierValueText);
+    METHODS(Signal_OnItemRelease, Signal_OnCollectionViewRelease);
 }
 
 namespace {

@@ -11,17 +11,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIUserDataHeader) {
-    Field("isPopup", &UIUserDataHeader::isPopup);
-    Field("ImgUserAvatar", &UIUserDataHeader::ImgUserAvatar);
-    Field("UserFlag", &UIUserDataHeader::UserFlag);
-    Field("ExpBar", &UIUserDataHeader::ExpBar);
-    Field("TfUserName", &UIUserDataHeader::TfUserName);
-    Field("TfUserId", &UIUserDataHeader::TfUserId);
-    Field("TfLevel", &UIUserDataHeader::TfLevel);
-    Field("TfXp", &UIUserDataHeader::TfXp);
-    Field("TfUserRank", &UIUserDataHeader::TfUserRank);
-    Field("badgesScroller", &UIUserDataHeader::badgesScroller);
-    Method("Signal_OnZoomRelease", &UIUserDataHeader::Signal_OnZoomRelease);
+    FIELDS(isPopup, ImgUserAvatar, UserFlag, ExpBar, TfUserName, TfUserId, TfLevel, TfXp, TfUserRank, badgesScroller);
+    METHODS(Signal_OnZoomRelease);
 }
 
 static void ShowFlag(ImageView& image, const std::string& country) {

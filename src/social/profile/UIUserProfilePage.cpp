@@ -12,16 +12,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIUserProfilePage, UIPage) {
-    Field("UserDataHeader", &UIUserProfilePage::UserDataHeader);
-    Field("UserDataContent", &UIUserProfilePage::UserDataContent);
-    Field("loginRoot", &UIUserProfilePage::loginRoot);
-    Field("btApple", &UIUserProfilePage::btApple);
-    Field("loginPrizeText", &UIUserProfilePage::loginPrizeText);
-    Field("loginCurrencyIcon", &UIUserProfilePage::loginCurrencyIcon);
-    Method("Signal_OnLoginWithFacebookRelease", &UIUserProfilePage::Signal_OnLoginWithFacebookRelease);
-    Method("Signal_OnLoginWithAppleRelease", &UIUserProfilePage::Signal_OnLoginWithAppleRelease);
-    Method("Signal_OnAchievementsRelease", &UIUserProfilePage::Signal_OnAchievementsRelease);
-    Method("Signal_OnBackRelease", &UIUserProfilePage::Signal_OnBackRelease);
+    FIELDS(UserDataHeader, UserDataContent, loginRoot, btApple, loginPrizeText, loginCurrencyIcon);
+    METHODS(Signal_OnLoginWithFacebookRelease, Signal_OnLoginWithAppleRelease, Signal_OnAchievementsRelease, Signal_OnBackRelease);
 }
 
 void UIUserProfilePage::InvokeShowStart() {

@@ -6,9 +6,8 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIUserProfilePopup, UIPopup) {
-    Field("UserDataHeader", &UIUserProfilePopup::UserDataHeader);
-    Field("UserDataContent", &UIUserProfilePopup::UserDataContent);
-    Method("ShowUser", &UIUserProfilePopup::ShowUser);
+    FIELDS(UserDataHeader, UserDataContent);
+    METHODS(ShowUser);
 }
 
 void UIUserProfilePopup::InvokeShowStart() {

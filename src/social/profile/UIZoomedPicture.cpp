@@ -7,11 +7,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIZoomedPicture, UIPopup) {
-    Field("ZoomedImageContent", &UIZoomedPicture::ZoomedImageContent);
-    Field("ZoomedImage", &UIZoomedPicture::ZoomedImage);
-    Field("closeButtonFadeGroup", &UIZoomedPicture::closeButtonFadeGroup);
-    Field("bgClickableFadeGroup", &UIZoomedPicture::bgClickableFadeGroup);
-    Method("Signal_OnZoomCloseRelease", &UIZoomedPicture::Signal_OnZoomCloseRelease);
+    FIELDS(ZoomedImageContent, ZoomedImage, closeButtonFadeGroup, bgClickableFadeGroup);
+    METHODS(Signal_OnZoomCloseRelease);
 }
 
 static constexpr float zoomedImageAnimDuration = 0.25f, closeButtonzoomedImageAnimDuration = 0.2f;  // seconds

@@ -19,15 +19,12 @@ using GolfNotification::NotificationsManager;
 using GolfNotification::NotificationType;
 
 REGISTER(UIFriendChallengeNotice, UIFriendNotice) {
-    Field("btDecline", &UIFriendChallengeNotice::btDecline);
-    Field("btLater", &UIFriendChallengeNotice::btLater);
-    Method("Signal_OnAcceptRelease", &UIFriendChallengeNotice::Signal_OnAcceptRelease);
+    FIELDS(btDecline, btLater);
+    METHODS(Signal_OnAcceptRelease);
 }
 REGISTER(UIChallengeMatchStartingNotice, UIFriendNotice) {
-    Field("TfTimer", &UIChallengeMatchStartingNotice::TfTimer);
-    Field("IsNotHostGo", &UIChallengeMatchStartingNotice::IsNotHostGo);
-    Method("Signal_OnMinimizeRelease", &UIChallengeMatchStartingNotice::Signal_OnMinimizeRelease);
-    Method("Signal_OnMaximizeRelease", &UIChallengeMatchStartingNotice::Signal_OnMaximizeRelease);
+    FIELDS(TfTimer, IsNotHostGo);
+    METHODS(Signal_OnMinimizeRelease, Signal_OnMaximizeRelease);
 }
 
 static bool IsInMatch() {

@@ -4,8 +4,7 @@
 #include "social/rooms/FriendsChallenges.h"
 
 REGISTER(UIInviteFriendsPopup, UIPopup) {
-    Field("friendScroller", &UIInviteFriendsPopup::friendScroller);
-    Field("loadingIcon", &UIInviteFriendsPopup::loadingIcon);
+    FIELDS(friendScroller, loadingIcon);
 }
 
 void UIInviteFriendsPopup::InvokeShowStart() {

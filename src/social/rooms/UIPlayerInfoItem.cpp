@@ -8,20 +8,8 @@
 #include "social/friends/FriendsManager.h"
 
 REGISTER(UIPlayerInfoItem) {
-    Field("seat", &UIPlayerInfoItem::seat);
-    Field("emptyRoot", &UIPlayerInfoItem::emptyRoot);
-    Field("waiting", &UIPlayerInfoItem::waiting);
-    Field("hostMark", &UIPlayerInfoItem::hostMark);
-    Field("matchInProgress", &UIPlayerInfoItem::matchInProgress);
-    Field("own", &UIPlayerInfoItem::own);
-    Field("tfOrderNumber", &UIPlayerInfoItem::tfOrderNumber);
-    Field("tfUserName", &UIPlayerInfoItem::tfUserName);
-    Field("tfState", &UIPlayerInfoItem::tfState);
-    Field("tfChallenge", &UIPlayerInfoItem::tfChallenge);
-    Field("inviteUserButton", &UIPlayerInfoItem::inviteUserButton);
-    Field("result", &UIPlayerInfoItem::result);
-    Field("chatRoot", &UIPlayerInfoItem::chatRoot);
-    Field("canvasRoot", &UIPlayerInfoItem::canvasRoot);
+    FIELDS(seat, emptyRoot, waiting, hostMark, matchInProgress, own, tfOrderNumber, tfUserName, tfState, tfChallenge, inviteUserButton,
+           result, chatRoot, canvasRoot);
 }
 
 /// Results by rank, then the host, the player, and the others.

@@ -23,27 +23,10 @@ using golf::room_status_changed;
 using Status = UIPlayerInfoItem::Status;
 
 REGISTER(UIRoomPage, UIPage) {
-    Field("playerInfoItems", &UIRoomPage::playerInfoItems);
-    Field("TiersScroller", &UIRoomPage::TiersScroller);
-    Field("BackButton", &UIRoomPage::BackButton);
-    Field("btPlayNow", &UIRoomPage::btPlayNow);
-    Field("matchInProgressGo", &UIRoomPage::matchInProgressGo);
-    Field("modes", &UIRoomPage::modes);
-    Field("FakeBtClassic", &UIRoomPage::FakeBtClassic);
-    Field("FakeBtRush", &UIRoomPage::FakeBtRush);
-    Field("roomAccessibilityRoot", &UIRoomPage::roomAccessibilityRoot);
-    Field("BtPlayClassic", &UIRoomPage::BtPlayClassic);
-    Field("BtPlayRush", &UIRoomPage::BtPlayRush);
-    Field("roomAccessibilityToggle", &UIRoomPage::roomAccessibilityToggle);
-    Field("chatMenu", &UIRoomPage::chatMenu);
-    Field("chatPanel", &UIRoomPage::chatPanel);
-    Method("Signal_OnBtExitRelease", &UIRoomPage::Signal_OnBtExitRelease);
-    Method("Signal_OnBtPlayClassicRelease", &UIRoomPage::Signal_OnBtPlayClassicRelease);
-    Method("Signal_OnBtPlayRushRelease", &UIRoomPage::Signal_OnBtPlayRushRelease);
-    Method("Signal_OnBtPlayRelease", &UIRoomPage::Signal_OnBtPlayRelease);
-    Method("Signal_OnEmptyUserReleased", &UIRoomPage::Signal_OnEmptyUserReleased);
-    Method("ToggleRoomAccessibility", &UIRoomPage::ToggleRoomAccessibility);
-    Method("SendScrollerIndexChanged", &UIRoomPage::SendScrollerIndexChanged);
+    FIELDS(playerInfoItems, TiersScroller, BackButton, btPlayNow, matchInProgressGo, modes, FakeBtClassic, FakeBtRush,
+           roomAccessibilityRoot, BtPlayClassic, BtPlayRush, roomAccessibilityToggle, chatMenu, chatPanel);
+    METHODS(Signal_OnBtExitRelease, Signal_OnBtPlayClassicRelease, Signal_OnBtPlayRushRelease, Signal_OnBtPlayRelease,
+            Signal_OnEmptyUserReleased, ToggleRoomAccessibility, SendScrollerIndexChanged);
 }
 
 namespace {

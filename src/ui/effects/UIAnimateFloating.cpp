@@ -3,13 +3,7 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(UIAnimateFloating) {
-    Field("curve", &UIAnimateFloating::curve);
-    Field("target", &UIAnimateFloating::target);
-    Field("upperPosition", &UIAnimateFloating::upperPosition);
-    Field("lowerPosition", &UIAnimateFloating::lowerPosition);
-    Field("loop", &UIAnimateFloating::loop);
-    Field("autoStart", &UIAnimateFloating::autoStart);
-    Field("timeFromUpperToLower", &UIAnimateFloating::timeFromUpperToLower);
+    FIELDS(curve, target, upperPosition, lowerPosition, loop, autoStart, timeFromUpperToLower);
 }
 
 void UIAnimateFloating::SetPositions(Vector2 upper, Vector2 lower) {

@@ -8,14 +8,8 @@ constexpr float restOutside = 0.2f;  // seconds
 }
 
 REGISTER(UIElasticInAndOut) {
-    Field("movementOut", &UIElasticInAndOut::movementOut);
-    Field("outThenIn", &UIElasticInAndOut::outThenIn);
-    Field("transformToMove", &UIElasticInAndOut::transformToMove);
-    Field("outPosition", &UIElasticInAndOut::outPosition);
-    Field("startPosition", &UIElasticInAndOut::startPosition);
-    Field("elasticAnimationTime", &UIElasticInAndOut::elasticAnimationTime);
-    Method("StartAnimation", &UIElasticInAndOut::StartAnimation);
-    Method("StopAnimation", &UIElasticInAndOut::StopAnimation);
+    FIELDS(movementOut, outThenIn, transformToMove, outPosition, startPosition, elasticAnimationTime);
+    METHODS(StartAnimation, StopAnimation);
 }
 
 void UIElasticInAndOut::StartAnimation() {

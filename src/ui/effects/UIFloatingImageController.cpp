@@ -7,31 +7,10 @@
 
 REGISTER(UIFloatingImage) {}
 REGISTER(UIFloatingImageController) {
-    Field("itemTemplate", &UIFloatingImageController::itemTemplate);
-    Field("poolSize", &UIFloatingImageController::poolSize);
-    Field("startPos", &UIFloatingImageController::startPos);
-    Field("endPos", &UIFloatingImageController::endPos);
-    Field("sinCoeff", &UIFloatingImageController::sinCoeff);
-    Field("startAlpha", &UIFloatingImageController::startAlpha);
-    Field("middleAlpha", &UIFloatingImageController::middleAlpha);
-    Field("endAlpha", &UIFloatingImageController::endAlpha);
-    Field("startScale", &UIFloatingImageController::startScale);
-    Field("middleScale", &UIFloatingImageController::middleScale);
-    Field("endScale", &UIFloatingImageController::endScale);
-    Field("floatingDurationMin", &UIFloatingImageController::floatingDurationMin);
-    Field("floatingDurationMax", &UIFloatingImageController::floatingDurationMax);
-    Field("spawnFrequencyMin", &UIFloatingImageController::spawnFrequencyMin);
-    Field("spawnFrequencyMax", &UIFloatingImageController::spawnFrequencyMax);
-    Field("startRotationMin", &UIFloatingImageController::startRotationMin);
-    Field("startRotationMax", &UIFloatingImageController::startRotationMax);
-    Field("endRotationMin", &UIFloatingImageController::endRotationMin);
-    Field("endRotationMax", &UIFloatingImageController::endRotationMax);
-    Field("noiseVectorMin", &UIFloatingImageController::noiseVectorMin);
-    Field("noiseVectorMax", &UIFloatingImageController::noiseVectorMax);
-    Field("noiseDurationCoeff", &UIFloatingImageController::noiseDurationCoeff);
-    Field("InterpType", &UIFloatingImageController::InterpType);
-    Method("StartSpawn", &UIFloatingImageController::StartSpawn);
-    Method("StopSpawn", &UIFloatingImageController::StopSpawn);
+    FIELDS(itemTemplate, poolSize, startPos, endPos, sinCoeff, startAlpha, middleAlpha, endAlpha, startScale, middleScale, endScale,
+           floatingDurationMin, floatingDurationMax, spawnFrequencyMin, spawnFrequencyMax, startRotationMin, startRotationMax,
+           endRotationMin, endRotationMax, noiseVectorMin, noiseVectorMax, noiseDurationCoeff, InterpType);
+    METHODS(StartSpawn, StopSpawn);
 }
 
 namespace {

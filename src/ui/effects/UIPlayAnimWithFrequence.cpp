@@ -4,11 +4,7 @@
 #include "core/utils/GameUtils.h"
 
 REGISTER(UIPlayAnimWithFrequence) {
-    Field("firstTimeFreqMin", &UIPlayAnimWithFrequence::firstTimeFreqMin);
-    Field("firstTimeFreqMax", &UIPlayAnimWithFrequence::firstTimeFreqMax);
-    Field("timeFreqMin", &UIPlayAnimWithFrequence::timeFreqMin);
-    Field("timeFreqMax", &UIPlayAnimWithFrequence::timeFreqMax);
-    Field("animSpeed", &UIPlayAnimWithFrequence::animSpeed);
+    FIELDS(firstTimeFreqMin, firstTimeFreqMax, timeFreqMin, timeFreqMax, animSpeed);
 }
 
 void UIPlayAnimWithFrequence::OnWake() {

@@ -6,20 +6,9 @@
 using KDT::Math::KDTEasing::EaseFunction;
 
 REGISTER(UIPulseEffect) {
-    Field("scaleOffset", &UIPulseEffect::scaleOffset);
-    Field("beatCount", &UIPulseEffect::beatCount);
-    Field("autoStart", &UIPulseEffect::autoStart);
-    Field("easingType", &UIPulseEffect::easingType);
-    Field("customAnimationCurve", &UIPulseEffect::customAnimationCurve);
-    Field("timeToMaxSize", &UIPulseEffect::timeToMaxSize);
-    Field("timeToReturnToInitialSize", &UIPulseEffect::timeToReturnToInitialSize);
-    Field("timeToWaitBetweenBeats", &UIPulseEffect::timeToWaitBetweenBeats);
-    Field("timeToWait", &UIPulseEffect::timeToWait);
-    Field("thisRectTransform", &UIPulseEffect::thisRectTransform);
-    Field("initialScale", &UIPulseEffect::initialScale);
-    Field("useRectTransform", &UIPulseEffect::useRectTransform);
-    Method("StartAnimation", &UIPulseEffect::StartAnimation);
-    Method("StopAnimation", &UIPulseEffect::StopAnimation);
+    FIELDS(scaleOffset, beatCount, autoStart, easingType, customAnimationCurve, timeToMaxSize, timeToReturnToInitialSize,
+           timeToWaitBetweenBeats, timeToWait, thisRectTransform, initialScale, useRectTransform);
+    METHODS(StartAnimation, StopAnimation);
 }
 
 void UIPulseEffect::SetValues(const Vector3& newScaleOffset, int newBeatCount, float newTimeToMaxSize, float newTimeToReturn,

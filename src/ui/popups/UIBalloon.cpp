@@ -12,11 +12,8 @@ constexpr float farthestTail = 120;  // from the middle of the balloon
 }  // namespace
 
 REGISTER(UIBalloon, UIPopup) {
-    Field("text", &UIBalloon::text);
-    Field("tail", &UIBalloon::tail);
-    Field("contentPanel", &UIBalloon::contentPanel);
-    Field("floatingAnimation", &UIBalloon::floatingAnimation);
-    Method("OnTapRelease", &UIBalloon::OnTapRelease);
+    FIELDS(text, tail, contentPanel, floatingAnimation);
+    METHODS(OnTapRelease);
 }
 
 void UIBalloon::Setup(const std::string& newTextId, Vector2 newPosition, float newCloseTime, bool closesByItself) {

@@ -6,13 +6,10 @@
 
 REGISTER(UIExtraPopup, UIPopup) {}
 REGISTER(UIAnnouncement) {
-    Field("screens", &UIAnnouncement::screens);
-    Field("icon", &UIAnnouncement::icon);
-    Field("text", &UIAnnouncement::text);
+    FIELDS(screens, icon, text);
 }
 REGISTER(UIComingSoonPopup, UIPopup) {
-    Field("icon", &UIComingSoonPopup::icon);
-    Field("tfDescription", &UIComingSoonPopup::tfDescription);
+    FIELDS(icon, tfDescription);
 }
 
 void UIComingSoonPopup::Announce(std::string_view screenClass) {

@@ -6,10 +6,8 @@ REGISTER(UIFeedbackButtonsPopup, UIPopup) {
     Field("tfDescription", &UIFeedbackButtonsPopup::TfDescription);
     Field("tfYesButtonLabel", &UIFeedbackButtonsPopup::TfYesButtonLabel);
     Field("tfNoButtonLabel", &UIFeedbackButtonsPopup::TfNoButtonLabel);
-    Field("tfTitle", &UIFeedbackButtonsPopup::tfTitle);
-    Field("Header", &UIFeedbackButtonsPopup::Header);
-    Method("Signal_OnYes", &UIFeedbackButtonsPopup::Signal_OnYes);
-    Method("Signal_OnNo", &UIFeedbackButtonsPopup::Signal_OnNo);
+    FIELDS(tfTitle, Header);
+    METHODS(Signal_OnYes, Signal_OnNo);
 }
 
 void UIFeedbackButtonsPopup::SetupAndShow(const std::string& descriptionTag, const std::string& yesBtnTag, const std::string& noBtnTag,

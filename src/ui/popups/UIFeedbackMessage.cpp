@@ -5,8 +5,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFeedbackMessage, UIPopup) {
-    Field("tfFeedback", &UIFeedbackMessage::tfFeedback);
-    Method("Signal_OnClose", &UIFeedbackMessage::Signal_OnClose);
+    FIELDS(tfFeedback);
+    METHODS(Signal_OnClose);
 }
 
 void UIFeedbackMessage::Setup(const std::string& feedBackMessage, bool toLocalize) {

@@ -6,8 +6,8 @@ REGISTER(UIFeedbackPopup, UIPopup) {
     Field("tfTitle", &UIFeedbackPopup::TfTitle);
     Field("tfDescription", &UIFeedbackPopup::TfDescription);
     Field("tfContinueLabel", &UIFeedbackPopup::TfContinueLabel);
-    Field("btClose", &UIFeedbackPopup::btClose);
-    Method("Signal_OnContinue", &UIFeedbackPopup::Signal_OnContinue);
+    FIELDS(btClose);
+    METHODS(Signal_OnContinue);
 }
 
 void UIFeedbackPopup::Setup(const std::string& titleTag, const std::string& descriptionTag, const std::string& buttonTag,

@@ -5,11 +5,7 @@
 #include "ui/widgets/UIEnhancedButton.h"
 
 REGISTER(UINativeDialog, UISharedObject) {
-    Field("tfTitle", &UINativeDialog::tfTitle);
-    Field("tfMessage", &UINativeDialog::tfMessage);
-    Field("Header", &UINativeDialog::Header);
-    Field("btAnswer", &UINativeDialog::btAnswer);
-    Field("Column", &UINativeDialog::Column);
+    FIELDS(tfTitle, tfMessage, Header, btAnswer, Column);
 }
 
 void UINativeDialog::Present(const NativeDialog::Question& question, Answered answered) {

@@ -1,7 +1,7 @@
 #include "ui/popups/UIWaitingPopup.h"
 
 REGISTER(UIWaitingPopup, UIPopup) {
-    Field("tfFeedback", &UIWaitingPopup::tfFeedback);
+    FIELDS(tfFeedback);
 }
 REGISTER(UIInputBlockingPopup, UIPopup) {}
 

@@ -7,9 +7,7 @@
 #include "engine/objects/SceneObject.h"
 
 REGISTER(ScreenFrame) {
-    Field("show", &ScreenFrame::show);
-    Field("hide", &ScreenFrame::hide);
-    Field("close", &ScreenFrame::close);
+    FIELDS(show, hide, close);
     Field("title", &ScreenFrame::SetTitle);
     Field("tone", &ScreenFrame::SetTone);
 }

@@ -10,7 +10,7 @@ constexpr float clearSeconds = 0.2f;
 REGISTER(UIFader, UISharedObject) {
     Field("FadeGo", &UIFader::fadeGo);
     Field("cover", &UIFader::fadeGoImage);
-    Field("subImages", &UIFader::subImages);
+    FIELDS(subImages);
 }
 
 void UIFader::OnWake() {

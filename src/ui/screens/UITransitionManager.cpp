@@ -4,15 +4,12 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(UITransitionStateData) {
-    Field("state", &UITransitionStateData::state);
-    Field("delayTimeBefore", &UITransitionStateData::delayTimeBefore);
-    Field("duration", &UITransitionStateData::duration);
-    Field("waitTimeAfter", &UITransitionStateData::waitTimeAfter);
+    FIELDS(state, delayTimeBefore, duration, waitTimeAfter);
     Field("camera", &UITransitionStateData::StateCameraTransform);
 }
 REGISTER(UITransitionManager) {
     Field("UI3DCamera", &UITransitionManager::UI3DCameraTranform);
-    Field("transitions", &UITransitionManager::transitions);
+    FIELDS(transitions);
 }
 
 void UITransitionManager::OnWake() {

@@ -1,14 +1,10 @@
 #include "ui/scrolling/ScrollUtilities.h"
 
 REGISTER(ScrollRectSpeedTweaker) {
-    Field("speedEndDragMultiplier", &ScrollRectSpeedTweaker::speedEndDragMultiplier);
-    Field("targetScrollRect", &ScrollRectSpeedTweaker::targetScrollRect);
+    FIELDS(speedEndDragMultiplier, targetScrollRect);
 }
 REGISTER(RecyclingListSnap) {
-    Field("velocityThreshold", &RecyclingListSnap::velocityThreshold);
-    Field("positiveVelocityThreshold", &RecyclingListSnap::positiveVelocityThreshold);
-    Field("scrollDuration", &RecyclingListSnap::scrollDuration);
-    Field("normalizedOffsetFromStart", &RecyclingListSnap::normalizedOffsetFromStart);
+    FIELDS(velocityThreshold, positiveVelocityThreshold, scrollDuration, normalizedOffsetFromStart);
 }
 
 void ScrollRectSpeedTweaker::OnWake() {

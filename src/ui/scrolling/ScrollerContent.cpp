@@ -5,10 +5,8 @@
 #include "engine/data/Text.h"
 
 REGISTER(ScrollerContentBase) {
-    Field("itemTemplate", &ScrollerContentBase::itemTemplate);
-    Field("scrollerController", &ScrollerContentBase::scrollerController);
-    Field("scrollerPlus", &ScrollerContentBase::scrollerPlus);
-    Method("Signal_OnActualItemChanged", &ScrollerContentBase::Signal_OnActualItemChanged);
+    FIELDS(itemTemplate, scrollerController, scrollerPlus);
+    METHODS(Signal_OnActualItemChanged);
 }
 
 namespace {

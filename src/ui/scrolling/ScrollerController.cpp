@@ -8,25 +8,10 @@
 
 REGISTER(ScrollerController) {
     Field("content", &ScrollerController::scrollerContent);
-    Field("horizontal", &ScrollerController::horizontal);
-    Field("initOnStart", &ScrollerController::initOnStart);
-    Field("itemsMargin", &ScrollerController::itemsMargin);
-    Field("itemsSpace", &ScrollerController::itemsSpace);
-    Field("itemSize", &ScrollerController::itemSize);
-    Field("offset", &ScrollerController::offset);
-    Field("slideVelThreshold", &ScrollerController::slideVelThreshold);
-    Field("speedThreshold", &ScrollerController::speedThreshold);
-    Field("lerpCoeff", &ScrollerController::lerpCoeff);
-    Field("snapError", &ScrollerController::snapError);
-    Field("snappingOn", &ScrollerController::snappingOn);
-    Field("autoResizeOnAwake", &ScrollerController::autoResizeOnAwake);
-    Field("itemsScaleOut", &ScrollerController::itemsScaleOut);
-    Field("changeLastSiblingEnabled", &ScrollerController::changeLastSiblingEnabled);
-    Field("disactivateItemsOutOfScroll", &ScrollerController::disactivateItemsOutOfScroll);
-    Field("useInertia", &ScrollerController::useInertia);
-    Field("onActualItemIdxChanged", &ScrollerController::onActualItemIdxChanged);
-    Method("GoToPrevious", &ScrollerController::GoToPrevious);
-    Method("GoToNext", &ScrollerController::GoToNext);
+    FIELDS(horizontal, initOnStart, itemsMargin, itemsSpace, itemSize, offset, slideVelThreshold, speedThreshold, lerpCoeff, snapError,
+           snappingOn, autoResizeOnAwake, itemsScaleOut, changeLastSiblingEnabled, disactivateItemsOutOfScroll, useInertia,
+           onActualItemIdxChanged);
+    METHODS(GoToPrevious, GoToNext);
 }
 
 // Layout

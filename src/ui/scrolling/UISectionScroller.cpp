@@ -9,19 +9,13 @@
 #include "engine/time/Clocks.h"
 
 REGISTER(UIScrollableArea) {
-    Field("scrollAnchor", &UIScrollableArea::scrollAnchor);
+    FIELDS(scrollAnchor);
 }
 REGISTER(UISectionScroller) {
-    Field("MyScroller", &UISectionScroller::MyScroller);
+    FIELDS(MyScroller);
     Field("content", &UISectionScroller::MyScrollerContent);
-    Field("UpperPlaceholder", &UISectionScroller::UpperPlaceholder);
-    Field("LowerPlaceholder", &UISectionScroller::LowerPlaceholder);
-    Field("HandleScrollableAreasDeactivation", &UISectionScroller::HandleScrollableAreasDeactivation);
-    Field("limitPositionTop", &UISectionScroller::limitPositionTop);
-    Field("limitPositionBot", &UISectionScroller::limitPositionBot);
-    Field("limitYTopPosition", &UISectionScroller::limitYTopPosition);
-    Field("limitYBotPosition", &UISectionScroller::limitYBotPosition);
-    Field("Immediate", &UISectionScroller::Immediate);
+    FIELDS(UpperPlaceholder, LowerPlaceholder, HandleScrollableAreasDeactivation, limitPositionTop, limitPositionBot, limitYTopPosition,
+           limitYBotPosition, Immediate);
 }
 
 namespace {

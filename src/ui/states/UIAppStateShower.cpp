@@ -3,11 +3,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIAppStateShower, UISharedObject) {
-    Field("tfMajor", &UIAppStateShower::tfMajor);
-    Field("tfMinor", &UIAppStateShower::tfMinor);
-    Field("tfExtra", &UIAppStateShower::tfExtra);
-    Field("extraBox", &UIAppStateShower::extraBox);
-    Method("Signal_OnClose", &UIAppStateShower::Signal_OnClose);
+    FIELDS(tfMajor, tfMinor, tfExtra, extraBox);
+    METHODS(Signal_OnClose);
 }
 
 void UIAppStateShower::OnWake() {

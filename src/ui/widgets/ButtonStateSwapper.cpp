@@ -3,19 +3,8 @@
 #include <array>
 
 REGISTER(ButtonStateSwapper) {
-    Field("normalObject", &ButtonStateSwapper::normalObject);
-    Field("overObject", &ButtonStateSwapper::overObject);
-    Field("disabledObject", &ButtonStateSwapper::disabledObject);
-    Field("selectedObject", &ButtonStateSwapper::selectedObject);
-    Field("tfLabel", &ButtonStateSwapper::tfLabel);
-    Field("labelNormalColor", &ButtonStateSwapper::labelNormalColor);
-    Field("labelOverColor", &ButtonStateSwapper::labelOverColor);
-    Field("labelDisabledColor", &ButtonStateSwapper::labelDisabledColor);
-    Field("labelSelectedColor", &ButtonStateSwapper::labelSelectedColor);
-    Field("onNormalSignal", &ButtonStateSwapper::onNormalSignal);
-    Field("onOverSignal", &ButtonStateSwapper::onOverSignal);
-    Field("onDisabledSignal", &ButtonStateSwapper::onDisabledSignal);
-    Field("onSelectedSignal", &ButtonStateSwapper::onSelectedSignal);
+    FIELDS(normalObject, overObject, disabledObject, selectedObject, tfLabel, labelNormalColor, labelOverColor, labelDisabledColor,
+           labelSelectedColor, onNormalSignal, onOverSignal, onDisabledSignal, onSelectedSignal);
 }
 
 void ButtonStateSwapper::OnWake() {

@@ -6,26 +6,10 @@
 #include "engine/device/Input.h"
 
 REGISTER(FloatingArea) {
-    Field("squareSize", &FloatingArea::squareSize);
-    Field("desiredSize", &FloatingArea::desiredSize);
-    Field("desiredSquareSize", &FloatingArea::desiredSquareSize);
-    Field("startPositionAnchor", &FloatingArea::startPositionAnchor);
-    Field("customStartPosition", &FloatingArea::customStartPosition);
-    Field("percentageCustomStartPosition", &FloatingArea::percentageCustomStartPosition);
-    Field("stickToSide", &FloatingArea::stickToSide);
-    Field("stickToPosition", &FloatingArea::stickToPosition);
-    Field("stickAnimationDuration", &FloatingArea::stickAnimationDuration);
-    Field("stickEasing", &FloatingArea::stickEasing);
-    Field("stickToPositionDestination", &FloatingArea::stickToPositionDestination);
-    Field("percentageStickToPositionDestination", &FloatingArea::percentageStickToPositionDestination);
-    Field("changeToStickToSideWhenMovedOverThreshold", &FloatingArea::changeToStickToSideWhenMovedOverThreshold);
-    Field("moveThreshold", &FloatingArea::moveThreshold);
-    Field("percentageThreshold", &FloatingArea::percentageThreshold);
-    Field("sideOffset", &FloatingArea::sideOffset);
-    Field("percentageSideOffset", &FloatingArea::percentageSideOffset);
-    Field("enableThrowAway", &FloatingArea::enableThrowAway);
-    Field("hideWhenThrownAway", &FloatingArea::hideWhenThrownAway);
-    Field("throwAwaySpeed", &FloatingArea::throwAwaySpeed);
+    FIELDS(squareSize, desiredSize, desiredSquareSize, startPositionAnchor, customStartPosition, percentageCustomStartPosition, stickToSide,
+           stickToPosition, stickAnimationDuration, stickEasing, stickToPositionDestination, percentageStickToPositionDestination,
+           changeToStickToSideWhenMovedOverThreshold, moveThreshold, percentageThreshold, sideOffset, percentageSideOffset, enableThrowAway,
+           hideWhenThrownAway, throwAwaySpeed);
 }
 
 namespace {

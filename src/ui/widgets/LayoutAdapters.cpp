@@ -7,32 +7,23 @@
 
 REGISTER(UIRatioAdapter) {}
 REGISTER(UIElementRatioAdapter) {
-    Field("offset", &UIElementRatioAdapter::offset);
+    FIELDS(offset);
 }
 REGISTER(UIResizableObject) {}
 REGISTER(UITextAutoFit) {
-    Field("tfLabel", &UITextAutoFit::tfLabel);
-    Field("targetTransform", &UITextAutoFit::targetTransform);
-    Field("extraMargin", &UITextAutoFit::extraMargin);
-    Field("fixMaxSize", &UITextAutoFit::fixMaxSize);
-    Field("isHorizontal", &UITextAutoFit::isHorizontal);
+    FIELDS(tfLabel, targetTransform, extraMargin, fixMaxSize, isHorizontal);
 }
 REGISTER(UIUnderline) {
-    Field("tfText", &UIUnderline::tfText);
+    FIELDS(tfText);
 }
 REGISTER(UITabButtonSelector) {
-    Field("button", &UITabButtonSelector::button);
-    Field("Textfield", &UITabButtonSelector::Textfield);
-    Field("SelectedImage", &UITabButtonSelector::SelectedImage);
-    Field("DisabledImage", &UITabButtonSelector::DisabledImage);
-    Field("textSelectedColor", &UITabButtonSelector::textSelectedColor);
-    Field("textUnselectedColor", &UITabButtonSelector::textUnselectedColor);
+    FIELDS(button, Textfield, SelectedImage, DisabledImage, textSelectedColor, textUnselectedColor);
 }
 REGISTER(UIGfxExtensions) {
-    Field("gfxExtensions", &UIGfxExtensions::gfxExtensions);
+    FIELDS(gfxExtensions);
 }
 REGISTER(UIParticleHandler) {
-    Field("ParticlesType", &UIParticleHandler::ParticlesType);
+    FIELDS(ParticlesType);
 }
 
 namespace {

@@ -7,14 +7,14 @@
 #include "ui/RoomsAbove.h"
 
 REGISTER(TextLocalizationSetter) {
-    Field("functionValues", &TextLocalizationSetter::functionValues);
-    Method("UILuckyShotPayLabel", &TextLocalizationSetter::UILuckyShotPayLabel);
+    FIELDS(functionValues);
+    METHODS(UILuckyShotPayLabel);
 }
 REGISTER(TextLocalizationSetterSimple) {
     Field("str", &TextLocalizationSetterSimple::SetStringValues);
 }
 REGISTER(TextColor) {
-    Field("textColor", &TextColor::textColor);
+    FIELDS(textColor);
 }
 
 void TextLocalizationSetter::OnEnable() {

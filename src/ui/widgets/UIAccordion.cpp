@@ -4,8 +4,7 @@
 #include "core/time/TimeManager.h"
 
 REGISTER(UIAccordion) {
-    Field("skipAnimation", &UIAccordion::skipAnimation);
-    Field("defaultAnimDuration", &UIAccordion::defaultAnimDuration);
+    FIELDS(skipAnimation, defaultAnimDuration);
 }
 
 void UIAccordion::Setup() {

@@ -3,8 +3,7 @@
 #include "engine/objects/SceneObject.h"
 
 REGISTER(UIDisableFxForPanelOrPopup) {
-    Field("allowPanels", &UIDisableFxForPanelOrPopup::allowPanels);
-    Field("allowPopups", &UIDisableFxForPanelOrPopup::allowPopups);
+    FIELDS(allowPanels, allowPopups);
 }
 
 void UIDisableFxForPanelOrPopup::OnWake() {

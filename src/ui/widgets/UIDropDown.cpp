@@ -4,19 +4,12 @@
 #include "engine/data/Text.h"
 
 REGISTER(UIDropDownItem) {
-    Field("tfLabel", &UIDropDownItem::tfLabel);
-    Field("checkGo", &UIDropDownItem::checkGo);
-    Method("Signal_OnItemClick", &UIDropDownItem::Signal_OnItemClick);
+    FIELDS(tfLabel, checkGo);
+    METHODS(Signal_OnItemClick);
 }
 REGISTER(UIDropDown) {
-    Field("content", &UIDropDown::content);
-    Field("bg", &UIDropDown::bg);
-    Field("tfLabel", &UIDropDown::tfLabel);
-    Field("itemTemplate", &UIDropDown::itemTemplate);
-    Field("autoFitContentSize", &UIDropDown::autoFitContentSize);
-    Field("onActualItemIdxChanged", &UIDropDown::onActualItemIdxChanged);
-    Field("onDropDownOpened", &UIDropDown::onDropDownOpened);
-    Method("Signal_OnDropDownClick", &UIDropDown::Signal_OnDropDownClick);
+    FIELDS(content, bg, tfLabel, itemTemplate, autoFitContentSize, onActualItemIdxChanged, onDropDownOpened);
+    METHODS(Signal_OnDropDownClick);
 }
 
 namespace {

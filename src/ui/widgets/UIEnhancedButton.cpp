@@ -8,14 +8,10 @@ constexpr double deltaBetweenClicks = 0.2;  // seconds
 }
 
 REGISTER(UIEnhancedButtonConfig) {
-    Field("ResizeRate", &UIEnhancedButtonConfig::ResizeRate);
-    Field("AnimationDataOnPress", &UIEnhancedButtonConfig::AnimationDataOnPress);
-    Field("AnimationDataOnRelease", &UIEnhancedButtonConfig::AnimationDataOnRelease);
+    FIELDS(ResizeRate, AnimationDataOnPress, AnimationDataOnRelease);
 }
 REGISTER(UIEnhancedButton, Button) {
-    Field("ContentRT", &UIEnhancedButton::ContentRT);
-    Field("Config", &UIEnhancedButton::Config);
-    Field("playClickSound", &UIEnhancedButton::playClickSound);
+    FIELDS(ContentRT, Config, playClickSound);
 }
 
 void UIEnhancedButton::OnWake() {

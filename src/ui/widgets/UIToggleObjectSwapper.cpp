@@ -1,11 +1,8 @@
 #include "ui/widgets/UIToggleObjectSwapper.h"
 
 REGISTER(UIToggleObjectSwapper) {
-    Field("OnGo", &UIToggleObjectSwapper::OnGo);
-    Field("OffGo", &UIToggleObjectSwapper::OffGo);
-    Field("OnToggleSignal", &UIToggleObjectSwapper::OnToggleSignal);
-    Field("button", &UIToggleObjectSwapper::button);
-    Method("OnToggleClick", &UIToggleObjectSwapper::OnToggleClick);
+    FIELDS(OnGo, OffGo, OnToggleSignal, button);
+    METHODS(OnToggleClick);
 }
 
 void UIToggleObjectSwapper::SetIsOn(bool on) {

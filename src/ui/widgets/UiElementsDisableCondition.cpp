@@ -6,11 +6,7 @@
 #include "ui/RoomsAbove.h"
 
 REGISTER(UiElementsDisableCondition) {
-    Field("buttons", &UiElementsDisableCondition::buttons);
-    Field("displayObjects", &UiElementsDisableCondition::displayObjects);
-    Field("condition", &UiElementsDisableCondition::condition);
-    Field("itemsId", &UiElementsDisableCondition::itemsId);
-    Field("purchaseProductId", &UiElementsDisableCondition::purchaseProductId);
+    FIELDS(buttons, displayObjects, condition, itemsId, purchaseProductId);
 }
 
 void UiElementsDisableCondition::ReloadComponent() {

@@ -19,12 +19,9 @@ public:
     int moves = 0;
 };
 REGISTER(Picture) {
-    Field("alpha", &Picture::alpha);
-    Field("tint", &Picture::tint);
-    Field("sprite", &Picture::sprite);
+    FIELDS(alpha, tint, sprite);
     Field("offset", &Picture::SetOffset);
-    Method("Hear", &Picture::Hear);
-    Method("HearIdle", &Picture::HearIdle);
+    METHODS(Hear, HearIdle);
 }
 
 namespace {

@@ -24,8 +24,8 @@ public:
     void OnTap() { steps += "tap "; }
 };
 REGISTER(Recorder, Button) {
-    Field("sticky", &Recorder::sticky);
-    Method("OnTap", &Recorder::OnTap);
+    FIELDS(sticky);
+    METHODS(OnTap);
 }
 
 TEST(CanvasPointer, StepsComeInOrderAndCanBeIntercepted) {
@@ -134,7 +134,7 @@ public:
     bool IsRecyclable(const RowHolder& row, int index) const override { return (row.root->name == "headline") == (index == 0); }
 };
 REGISTER(TwoKinds, RecyclingList) {
-    Field("headline", &TwoKinds::headline);
+    FIELDS(headline);
 }
 
 TEST(RecyclingList, KeepsRowsAndItemsTogether) {

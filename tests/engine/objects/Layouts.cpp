@@ -59,35 +59,27 @@ public:
 }  // namespace
 
 REGISTER(Trigger) {
-    Field("least", &Trigger::least);
+    FIELDS(least);
 }
 REGISTER(DateTrigger, Trigger) {
-    Field("from", &DateTrigger::from);
+    FIELDS(from);
 }
 REGISTER(Stats) {
-    Field("power", &Stats::power);
-    Field("levels", &Stats::levels);
+    FIELDS(power, levels);
 }
 REGISTER(Sheet) {
-    Field("stats", &Sheet::stats);
-    Field("triggers", &Sheet::triggers);
-    Field("next", &Sheet::next);
-    Field("curve", &Sheet::curve);
+    FIELDS(stats, triggers, next, curve);
 }
 REGISTER(Namesake) {}
 REGISTER(Label) {
-    Field("key", &Label::key);
-    Field("look", &Label::look);
+    FIELDS(key, look);
 }
 REGISTER(Press) {
-    Field("tap", &Press::tap);
+    FIELDS(tap);
 }
 REGISTER(Popup) {
-    Field("tfTitle", &Popup::tfTitle);
-    Field("tfMissing", &Popup::tfMissing);
-    Field("target", &Popup::target);
-    Field("sheet", &Popup::sheet);
-    Method("Signal_OnBuy", &Popup::Signal_OnBuy);
+    FIELDS(tfTitle, tfMissing, target, sheet);
+    METHODS(Signal_OnBuy);
 }
 
 namespace {
