@@ -7,6 +7,7 @@
 #include "engine/web/TlsStream.h"
 #include "net/link/NetworkManager.h"
 #include "protocol/Envelope.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "protocol/Request.pb.h"
 #include "server/PracticeServer.h"
@@ -32,8 +33,7 @@ double DispatchTime(PracticeServer& server, const std::function<void(Client&)>& 
     server.Script(golf::req::get_missions_request, [&](Client& client, const golf::req&) {
         for (size_t i = 0; i < Messages; i++) send(client);
     });
-    golf::req request;
-    request.type = golf::req::create_session;
+    golf::req request = golf::Message(golf::req::create_session);
     network.SendRequest(NetworkManager::ConnectionType::Tcp, request);
     request.type = golf::req::get_missions_request;
     network.SendRequest(NetworkManager::ConnectionType::Tcp, request);
@@ -53,9 +53,7 @@ int main() {
         PracticeServer server({.folder = folder});
         Player player = Player::Create("0123456789abcdef", "Guest_01234", server.sheets);
         OwnALot(player);
-        golf::req message;
-        message.type = golf::req::session_state;
-        message.session_state_data = player.state;
+        golf::req message = golf::Message<golf::req::session_state>(player.state);
 
         std::string bytes = golf::Encode(message);
         stock::req stockMessage;

@@ -4,6 +4,7 @@
 #include <random>
 #include <utility>
 
+#include "protocol/Message.h"
 #include "server/Link.h"
 #include "server/SessionPart.h"
 #include "server/rewards/Moments.h"
@@ -31,9 +32,7 @@ void Client::Pass(const req& message) {
 }
 
 void Client::SendPang(std::int32_t pingId) {
-    req message;
-    message.type = req::pang;
-    message.pang_data = golf::pang{.id = pingId, .last_client_msg = static_cast<std::int32_t>(Moments::Of(player, LastRequest))};
+    req message = golf::Message<req::pang>({.id = pingId, .last_client_msg = static_cast<std::int32_t>(Moments::Of(player, LastRequest))});
     Pass(message);
 }
 
@@ -84,8 +83,7 @@ void Client::Begin(const golf::create_session& request) {
 }
 
 void Client::SendState(const golf::create_session& request, Outbox::Missed missed) {
-    req answer;
-    answer.type = req::session_state;
+    req answer = golf::Message(req::session_state);
     answer.server_message_number = outbox.NextNumber();
     golf::session_state& state = answer.session_state_data.Make();
     state = SessionPart::Begin(server, player);

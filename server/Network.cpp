@@ -9,6 +9,7 @@
 #include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
 #include "protocol/Envelope.h"
+#include "protocol/Message.h"
 #include "server/Certificates.h"
 #include "server/Link.h"
 
@@ -118,9 +119,7 @@ void TlsLink::Send(const req& message) {
 }
 
 void TlsLink::Disconnect(golf::disconnect::reason_enum reason) {
-    req message;
-    message.type = req::disconnect;
-    message.disconnect_data = golf::disconnect{.reason = reason};
+    req message = golf::Message<req::disconnect>({.reason = reason});
     Send(message);
     isClosing = true;
     Write();

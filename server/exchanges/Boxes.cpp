@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/FreeBonus.h"
@@ -15,8 +16,7 @@ static TimedBoxes BoxesOf(Client& client) {
 
 EXCHANGE(start_timed_bag_for_slot_request) {
     const int slot = request.start_timed_bag_for_slot_request_field.OrDefault().slot;
-    golf::req answer;
-    answer.type = golf::req::start_timed_bag_for_slot_response;
+    golf::req answer = golf::Message(golf::req::start_timed_bag_for_slot_response);
     golf::start_timed_bag_for_slot_response& result = answer.start_timed_bag_for_slot_response_field.Make();
     TimedBoxes boxes = BoxesOf(client);
     result.result = boxes.StartTimer(slot);
@@ -27,8 +27,7 @@ EXCHANGE(start_timed_bag_for_slot_request) {
 }
 
 EXCHANGE(open_timed_bag_for_product_request) {
-    golf::req answer;
-    answer.type = golf::req::open_timed_bag_for_product_response;
+    golf::req answer = golf::Message(golf::req::open_timed_bag_for_product_response);
     const int before = client.player.Owned(Player::Cash);
     answer.open_timed_bag_for_product_response_field.Make().result =
         BoxesOf(client).Buy(request.open_timed_bag_for_product_request_field.OrDefault().slot);
@@ -39,8 +38,7 @@ EXCHANGE(open_timed_bag_for_product_request) {
 }
 
 EXCHANGE(open_timed_bag_for_slot_request) {
-    golf::req answer;
-    answer.type = golf::req::open_timed_bag_for_slot_response;
+    golf::req answer = golf::Message(golf::req::open_timed_bag_for_slot_response);
     golf::open_timed_bag_for_slot_response& result = answer.open_timed_bag_for_slot_response_field.Make();
     TimedBoxes boxes = BoxesOf(client);
     const int slot = request.open_timed_bag_for_slot_request_field.OrDefault().slot;
@@ -66,8 +64,7 @@ EXCHANGE(bag_request) {
     int box = type < boxes.size() ? boxes[type] : 0;
     if (type == golf::bag_request::common && player.Owned(box) < 1) box = legendary;  // the game asks for these as for common ones
 
-    golf::req answer;
-    answer.type = golf::req::bag_response;
+    golf::req answer = golf::Message(golf::req::bag_response);
     golf::bag_response& result = answer.bag_response_data.Make();
     result.result = golf::bag_response::bag_not_owned;
     if (box != 0 && player.Owned(box) > 0) {
@@ -83,9 +80,6 @@ EXCHANGE(bag_request) {
 
 EXCHANGE(collect_free_bonus_request) {
     const bool isBox = request.collect_free_bonus_request_data.OrDefault().type == golf::collect_free_bonus_request::chest;
-    golf::req answer;
-    answer.type = golf::req::collect_free_bonus_response;
-    answer.collect_free_bonus_response_data =
-        FreeBonus(server, client.player).Collect(isBox ? golf::free_bonus::chest : golf::free_bonus::coins);
-    client.Send(answer);
+    client.Send(golf::Message<golf::req::collect_free_bonus_response>(
+        FreeBonus(server, client.player).Collect(isBox ? golf::free_bonus::chest : golf::free_bonus::coins)));
 }

@@ -1,5 +1,6 @@
 #include "server/people/Friends.h"
 
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 
 EXCHANGE(get_friend_request) {
@@ -12,9 +13,6 @@ EXCHANGE(get_friend_request) {
 
 EXCHANGE(gift_action_request) {
     const golf::gift_action& action = request.gift_action_request_data.OrDefault();
-    golf::req answer;
-    answer.type = golf::req::gift_action_response;
-    answer.gift_action_response_data =
-        golf::gift_action_result{.status = server.gifts.Do(client, action), .type = action.type, .other_party = action.other_party};
-    client.Send(answer);
+    client.Send(golf::Message<golf::req::gift_action_response>(
+        {.status = server.gifts.Do(client, action), .type = action.type, .other_party = action.other_party}));
 }

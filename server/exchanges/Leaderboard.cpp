@@ -1,9 +1,7 @@
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 #include "server/people/Boards.h"
 
 EXCHANGE(get_leaderboard_request) {
-    golf::req answer;
-    answer.type = golf::req::get_leaderboard_response;
-    answer.get_leaderboard_response_data = Boards::Of(server, client.player);
-    client.Send(answer);
+    client.Send(golf::Message<golf::req::get_leaderboard_response>(Boards::Of(server, client.player)));
 }

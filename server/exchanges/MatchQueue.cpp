@@ -1,10 +1,10 @@
 // The way into a match and out of it.
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 #include "server/match/Round.h"
 
 EXCHANGE(enter_game_queue_request) {
-    golf::req answer;
-    answer.type = golf::req::enter_game_queue_response;
+    golf::req answer = golf::Message(golf::req::enter_game_queue_response);
     const bool isIn = server.rounds.Enter(client, request.enter_game_queue_request_data.OrDefault());
     answer.enter_game_queue_response_data = golf::enter_game_queue_result{
         .result = isIn ? golf::enter_game_queue_result::success : golf::enter_game_queue_result::insufficent_funds};
@@ -13,10 +13,7 @@ EXCHANGE(enter_game_queue_request) {
 
 EXCHANGE(leave_game_queue) {
     server.rounds.Leave(client);
-    golf::req answer;
-    answer.type = golf::req::leave_game_queue;
-    answer.leave_game_queue_data = golf::leave_game_queue{.result = golf::leave_game_queue::success};
-    client.Send(answer);
+    client.Send(golf::Message<golf::req::leave_game_queue>({.result = golf::leave_game_queue::success}));
 }
 
 EXCHANGE(field_ready) {

@@ -1,3 +1,4 @@
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 #include "server/rewards/Deals.h"
 #include "server/rewards/FreeBonus.h"
@@ -9,21 +10,17 @@ static void SendNewDeals(ServerCore& server, Client& client) {
     if (!client.MayHaveMissed(golf::req::update_shop_cards)) deals.OnHeard();
     deals.Renew();
     if (!deals.BeginToTell()) return;
-    golf::req cards;
-    cards.type = golf::req::shop_cards;
+    golf::req cards = golf::Message(golf::req::shop_cards);
     cards.shop_card_data = deals.ClubDeals();
     client.Send(cards);
-    golf::req offers;
-    offers.type = golf::req::update_shop_cards;
+    golf::req offers = golf::Message(golf::req::update_shop_cards);
     offers.shop_deal_status_data = deals.DailyDeals();
     client.Send(offers);
 }
 
 static void SendDailyBonus(ServerCore& server, Client& client) {
     if (!FreeBonus(server, client.player).GiveOfDay()) return;
-    golf::req message;
-    message.type = golf::req::trigger_daily_bonus;
-    client.Send(message);
+    client.Send(golf::Message(golf::req::trigger_daily_bonus));
 }
 
 EXCHANGE(ping) {

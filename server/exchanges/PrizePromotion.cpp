@@ -1,6 +1,7 @@
 // "Own all of these, and a box is yours."
 #include <algorithm>
 
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 #include "server/rewards/Drops.h"
 
@@ -17,8 +18,7 @@ static const Sheets::Row* PrizeDue(const Player& player, const std::string& prom
 
 EXCHANGE(pom_prize_request) {
     Player& player = client.player;
-    golf::req answer;
-    answer.type = golf::req::bag_response;
+    golf::req answer = golf::Message(golf::req::bag_response);
     golf::bag_response& result = answer.bag_response_data.Make();
     result.result = golf::bag_response::bag_not_owned;
     if (const Sheets::Row* prize = PrizeDue(player, request.pom_id, server.sheets)) {

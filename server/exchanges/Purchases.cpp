@@ -2,6 +2,7 @@
 #include "server/rewards/Purchases.h"
 
 #include "config/player/ProductIdsMapper.h"
+#include "protocol/Message.h"
 #include "server/Exchange.h"
 #include "server/rewards/Clubs.h"
 #include "server/rewards/Deals.h"
@@ -19,26 +20,22 @@ static void Number(Player& player, golf::purchase_product_result& purchase) {
 }
 
 EXCHANGE(upgrade_product) {
-    golf::req answer;
-    answer.type = golf::req::upgrade_product_result;
-    answer.upgrade_product_result_data = Clubs::Upgrade(client.player, request.upgrade_product_data.OrDefault().id, server.sheets);
-    client.Send(answer);
+    client.Send(golf::Message<golf::req::upgrade_product_result>(
+        Clubs::Upgrade(client.player, request.upgrade_product_data.OrDefault().id, server.sheets)));
 }
 
 EXCHANGE(consume_perk_request) {
     const int power = static_cast<int>(request.consume_perk_request_data.OrDefault().perk_id);
     const bool isOwned = ProductIdsMapper::ProductIsBallPower(power) && client.player.Owned(power) > 0;
     if (isOwned) client.player.Give(power, -1);
-    golf::req answer;
-    answer.type = golf::req::consume_perk_response;
+    golf::req answer = golf::Message(golf::req::consume_perk_response);
     answer.consume_perk_response_data.Make().result =
         isOwned ? golf::consume_perk_response::success : golf::consume_perk_response::not_owned;
     client.Send(answer);
 }
 
 EXCHANGE(purchase_product_request) {
-    golf::req answer;
-    answer.type = golf::req::purchase_product_response;
+    golf::req answer = golf::Message(golf::req::purchase_product_response);
     const golf::purchase_product order = request.purchase_product_request_data.OrDefault();
     const auto deal = Deals(server, client.player).Buy(order);
     PiggyBanks bank(server, client.player);

@@ -1,4 +1,5 @@
 // Links the player's account with a social identity.
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 #include "server/Exchange.h"
 #include "server/people/SignIn.h"
@@ -10,8 +11,7 @@ EXCHANGE(upgrade_guest_request) {
     const std::optional<Player> owner = identity.empty() ? std::nullopt : players.FindByToken(identity);
     const std::string account = owner ? owner->Id() : client.player.Id();
 
-    golf::req answer;
-    answer.type = golf::req::upgrade_guest_response;
+    golf::req answer = golf::Message(golf::req::upgrade_guest_response);
     golf::upgrade_guest_result& result = answer.upgrade_guest_response_data.Make();
     result.result = golf::upgrade_guest_result::not_eligible;
     if (owner) {

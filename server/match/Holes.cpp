@@ -6,6 +6,7 @@
 #include "engine/data/Log.h"
 #include "protocol/MatchResults.h"
 #include "protocol/MatchValues.h"
+#include "protocol/Message.h"
 #include "protocol/Rooms.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
@@ -27,9 +28,7 @@ void Round::OnShot(Client& client, const golf::shot_taken& shot) {
         return Log::Warning("practice server: a shot without sound numbers");
     seat->strokes[static_cast<size_t>(seat->hole)]++;
     seat->isRolling = true;
-    req message;
-    message.type = req::shot_taken;
-    message.shot_taken_data = shot;
+    req message = golf::Message<req::shot_taken>(shot);
     message.shot_taken_data->rtt = client.roundTrip;
     Tell(message, SeatOf(client));
 }
@@ -39,9 +38,7 @@ void Round::OnStop(Client& client, const golf::stop_moving& stop) {
     if (!seat || phase == Phase::Loading || phase == Phase::Over) return;
     if (!golf::ParsePositionText(stop.position)) return;
     seat->isRolling = false;
-    req message;
-    message.type = req::stop_moving;
-    message.stop_moving_data = stop;
+    req message = golf::Message<req::stop_moving>(stop);
     Tell(message, SeatOf(client));
 }
 
@@ -71,12 +68,10 @@ void Round::OnChat(Client& client, const req& message) {
     std::from_chars(said.user_id.data(), said.user_id.data() + said.user_id.size(), speaker);
     const Seat* seat = Driven(client, speaker, "a line");
     if (!seat || !client.MayTalk()) return;
-    req heard;
-    heard.type = req::chat_message_notification;
-    heard.chat_message_notification_data = golf::chat_message_notification{.user_id_from = std::to_string(seat->Id()),
-                                                                           .message_type = said.message_type,
-                                                                           .message_category = said.message_category,
-                                                                           .unique_user_id = seat->player.user_id};
+    req heard = golf::Message<req::chat_message_notification>({.user_id_from = std::to_string(seat->Id()),
+                                                               .message_type = said.message_type,
+                                                               .message_category = said.message_category,
+                                                               .unique_user_id = seat->player.user_id});
     Tell(heard, SeatOf(client));
 }
 
@@ -148,8 +143,7 @@ void Round::CompleteClassic(Seat& seat) {
     const bool startsSuddenDeath = suddenDeathSince < 0 && done * 2 >= waited && done < waited;
     if (startsSuddenDeath) suddenDeathSince = server.Now();
 
-    req message;
-    message.type = req::hole_completed;
+    req message = golf::Message(req::hole_completed);
     golf::hole_completed& completed = message.hole_completed_data.Make();
     completed.match_id = seat.Id();
     completed.hole_id = static_cast<std::uint32_t>(holes[static_cast<size_t>(seat.hole)]);
@@ -171,8 +165,7 @@ bool Round::IsTimeUp(double beforeClock, bool isBallOnItsWay) {
     if (suddenDeathSince < 0) {
         if (now - holeSince < beforeClock) return false;
         suddenDeathSince = now;
-        req message;
-        message.type = req::start_sudden_death;
+        req message = golf::Message(req::start_sudden_death);
         Tell(message);
         return false;
     }
@@ -209,8 +202,7 @@ void Round::GoOn() {
 }
 
 void Round::TellNextHole(int hole, const std::vector<golf::rank_data>& ranks) {
-    req message;
-    message.type = req::next_hole;
+    req message = golf::Message(req::next_hole);
     golf::next_hole& next = message.next_hole_data.Make();
     next.hole_id = hole;
     next.rank = ranks;
@@ -229,8 +221,7 @@ void Round::CompleteRush(Seat& seat) {
         seat.isDone = true;
         seat.finishedAt = server.Now();
     }
-    req message;
-    message.type = req::hole_completed;
+    req message = golf::Message(req::hole_completed);
     golf::hole_completed& completed = message.hole_completed_data.Make();
     completed.match_id = seat.Id();
     completed.hole_id = static_cast<std::uint32_t>(finished);
@@ -238,8 +229,7 @@ void Round::CompleteRush(Seat& seat) {
     Tell(message);
 
     if (!seat.isDone) {
-        req onwards;
-        onwards.type = req::next_hole;
+        req onwards = golf::Message(req::next_hole);
         golf::next_hole& next = onwards.next_hole_data.Make();
         next.hole_id = holes[static_cast<size_t>(seat.hole)];
         next.match_id = seat.Id();
@@ -252,8 +242,7 @@ void Round::CompleteRush(Seat& seat) {
 
 /// Who has results already hears how the others do.
 void Round::TellLatecomers(const Seat* butNot) {
-    req message;
-    message.type = req::user_match_ended;
+    req message = golf::Message(req::user_match_ended);
     message.user_match_ended_data.Make().rank = Ranks();
     for (Seat* seat : People())
         if (seat->hasResults && seat != butNot) Send(*seat, message);

@@ -6,6 +6,7 @@
 
 #include "engine/data/Log.h"
 #include "protocol/MatchResults.h"
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 #include "server/Client.h"
 #include "server/Profile.h"
@@ -67,8 +68,7 @@ Round::Round(ServerCore& server, Tier played, const std::vector<Guest>& guests, 
 }
 
 void Round::Announce() {
-    req message;
-    message.type = req::game_starting;
+    req message = golf::Message(req::game_starting);
     golf::game_starting& starting = message.game_starting_data.Make();
     starting.match_id = id;
     double slowest = 0;
@@ -159,9 +159,7 @@ void Round::OnReady(Client& client) {
 }
 
 void Round::TurnAway(Seat& seat) {
-    req message;
-    message.type = req::game_ended;
-    message.game_ended_data = golf::game_ended{.type = golf::game_ended::timeout};
+    req message = golf::Message<req::game_ended>({.type = golf::game_ended::timeout});
     Send(seat, message);
     Close(seat, golf::quit_game::no_reply);
 }
@@ -181,10 +179,8 @@ void Round::Start() {
         server.Save(*seat->client);
     }
     HandBotsOver();
-    req message;
-    message.type = req::game_started;
-    message.game_started_data = golf::game_started{.countdown = static_cast<int>(std::lround(server.times.countdown * 1000)),
-                                                   .slow_countdown_active = terms.isFirstMatch};
+    req message = golf::Message<req::game_started>(
+        {.countdown = static_cast<int>(std::lround(server.times.countdown * 1000)), .slow_countdown_active = terms.isFirstMatch});
     Tell(message);
     BeginHole();
 }
@@ -249,8 +245,7 @@ void Round::HandBotsOver() {
 }
 
 void Round::HandBot(Seat& bot, Seat& driver) {
-    req message;
-    message.type = req::change_ownership;
+    req message = golf::Message(req::change_ownership);
     golf::ownership_info& info = message.change_ownership_data.Make();
     info.match_id = static_cast<std::int32_t>(bot.Id());
     info.display_name = bot.player.display_name;
@@ -306,8 +301,7 @@ void Round::OnQuit(Client& client) {
     Seat* seat = SeatOf(client);
     if (!seat) return;
     if (!seat->hasResults && phase != Phase::Loading) {
-        req message;
-        message.type = req::game_ended;
+        req message = golf::Message(req::game_ended);
         golf::game_ended& ended = message.game_ended_data.Make();
         ended.type = golf::game_ended::quit_requested;
         if (seat->usedTicket) ended.progression_updates.push_back(Progress::TicketUsed(client.player, tier));
@@ -342,9 +336,7 @@ void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     }
     seat.hasLeft = true;
 
-    req message;
-    message.type = req::quit_game;
-    message.quit_game_data = golf::quit_game{.match_id = seat.Id(), .reason = reason};
+    req message = golf::Message<req::quit_game>({.match_id = seat.Id(), .reason = reason});
     Tell(message);
     if (phase == Phase::Playing || phase == Phase::AfterHole || phase == Phase::Shootout) HandBotsOver();
 }
@@ -355,8 +347,7 @@ void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     if (reason != golf::quit_game::disconnected && reason != golf::quit_game::minimized) return;
 
     // Who comes back in the same run of the game finds this instead of a match that has gone on.
-    req message;
-    message.type = req::update_user_stats;
+    req message = golf::Message(req::update_user_stats);
     golf::update_user_stats& results = message.update_user_stats_data.Make();
     results.rank = Ranks();
     std::erase_if(results.rank, [&](const golf::rank_data& row) { return row.match_id == seat.Id(); });

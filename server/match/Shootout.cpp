@@ -4,6 +4,7 @@
 #include <span>
 
 #include "protocol/MatchValues.h"
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
 #include "server/match/Round.h"
@@ -59,8 +60,7 @@ bool Round::BeginShootout() {
 }
 
 void Round::CallToShootout(Seat& seat, const std::vector<Seat*>& group) {
-    req message;
-    message.type = req::shootout_starting;
+    req message = golf::Message(req::shootout_starting);
     golf::shootout_starting& starting = message.shootout_starting_data.Make();
     starting.match_id = seat.Id();
     starting.player = seat.player;
@@ -77,9 +77,7 @@ void Round::OnShootoutShot(Client& client, const golf::shootout_taken& shot) {
     if (!seat || phase != Phase::Shootout || !seat->isInShootout || seat->hasShot) return;
     if (!golf::FromWire(shot.velocity.OrDefault()) || !golf::FromWire(shot.position.OrDefault())) return;
     seat->hasShot = true;
-    req message;
-    message.type = req::shootout_taken;
-    message.shootout_taken_data = shot;
+    req message = golf::Message<req::shootout_taken>(shot);
     for (Seat* other : People())
         if (other->isInShootout && other->client != &client) Send(*other, message);
 }
@@ -90,9 +88,7 @@ void Round::OnShootoutEnd(Client& client, const golf::shootout_end& end) {
     if (!(end.distance >= 0) || !golf::ParsePositionText(end.position)) return;
     seat->distance = seat->hasShot ? std::min(end.distance, FarthestFromFlag) : FarthestFromFlag;
     seat->shotAt = server.Now();
-    req message;
-    message.type = req::shootout_end;
-    message.shootout_end_data = end;
+    req message = golf::Message<req::shootout_end>(end);
     message.shootout_end_data->distance = seat->distance;
     for (Seat* other : People())
         if (other->isInShootout && other->client != &client) Send(*other, message);
@@ -123,8 +119,7 @@ void Round::EndShootout() {
     for (size_t i = 0; i < group.size(); i++) group[i]->shootoutPlace = static_cast<int>(i) + 1;
     phase = Phase::Over;
 
-    req message;
-    message.type = req::shootout_result;
+    req message = golf::Message(req::shootout_result);
     message.shootout_result_data.Make().rank = Ranks();
     for (Seat* seat : People())
         if (seat->hasResults) Send(*seat, message);

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
 #include "server/Profile.h"
@@ -78,16 +79,12 @@ void Friends::OnSignedIn(Client& client) {
 }
 
 void Friends::SendList(Client& client) {
-    req message;
-    message.type = req::get_friend_response;
-    message.get_friend_response_data = Of(client);
-    client.Send(message);
+    client.Send(golf::Message<req::get_friend_response>(Of(client)));
 }
 
 void Friends::SendActivity(Client& client, std::vector<golf::friend_challenge> invitations) {
     constexpr double lately = 90;  // seconds
-    req message;
-    message.type = req::friends_activity;
+    req message = golf::Message(req::friends_activity);
     golf::friends_activity& activity = message.friends_activity_data.Make();
     activity.friend_challenge_activity_data = std::move(invitations);
     for (const golf::friend_info& one : Of(client))
@@ -196,9 +193,7 @@ void Friends::SetPublicRoom(const std::string& userId, const golf::Optional<golf
         publicRooms[userId] = *room;
     else
         publicRooms.erase(known);
-    req message;
-    message.type = req::friend_update_room_details;
-    message.friend_update_room_details_data = golf::friend_update_room_details{.user_id = userId, .public_room_details = room};
+    req message = golf::Message<req::friend_update_room_details>({.user_id = userId, .public_room_details = room});
     Tell(userId, message);
 }
 

@@ -4,6 +4,7 @@
 #include <random>
 #include <vector>
 
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/Profile.h"
 #include "server/SessionPart.h"
@@ -85,9 +86,7 @@ void Gifts::Bring(golf::gift_action_type type, const std::string& from, const st
     });
     Client* here = server.Find(to);
     if (!here || !here->IsConnected()) return;
-    golf::req message;
-    message.type = golf::req::gift_action_request;
-    message.gift_action_request_data = action;
+    golf::req message = golf::Message<golf::req::gift_action_request>(action);
     here->Send(message);
 }
 

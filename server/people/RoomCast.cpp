@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <random>
 
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
 #include "server/Tier.h"
@@ -59,11 +60,9 @@ void Rooms::Reply(const Room& room) {
         const std::string& speaker = speakers[std::uniform_int_distribution<size_t>(0, speakers.size() - 1)(server.random)];
         const int phrase = std::uniform_int_distribution(0, phrases - 1)(server.random);
         const bool isHost = speaker == stillOpen->host;
-        req message;
-        message.type = req::room_chat_message;
-        message.room_chat_message_data = golf::room_chat_message{.user_id = speaker,
-                                                                 .message_type = (isHost ? firstOfHost : firstPhrase) + phrase,
-                                                                 .message_category = isHost ? categoryOfHost : category};
+        req message = golf::Message<req::room_chat_message>({.user_id = speaker,
+                                                             .message_type = (isHost ? firstOfHost : firstPhrase) + phrase,
+                                                             .message_category = isHost ? categoryOfHost : category});
         Tell(*stillOpen, message);
     });
 }

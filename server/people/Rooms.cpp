@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/data/Log.h"
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/Profile.h"
 #include "server/ServerCore.h"
@@ -88,8 +89,7 @@ void Rooms::InviteInto(Room& room, const std::string& userId, const std::string&
     if (IsCast(userId)) return ConsiderInvitation(room, userId);
     Client* here = server.Find(userId);
     if (!here || !here->IsConnected()) return;
-    req message;
-    message.type = req::room_invite_request;
+    req message = golf::Message(req::room_invite_request);
     golf::room_invite_request& invitation = message.room_invite_request_data.Make();
     invitation.host_id = room.host;
     invitation.room_pid = room.id;
@@ -150,9 +150,7 @@ void Rooms::Change(const Client& client, const room_status_changed& wish) {
 void Rooms::Chat(Client& client, const golf::room_chat_message& line) {
     const Room* room = RoomOf(client.player.Id());
     if (!room || !client.MayTalk()) return;
-    req message;
-    message.type = req::room_chat_message;
-    message.room_chat_message_data = line;
+    req message = golf::Message<req::room_chat_message>(line);
     message.room_chat_message_data->user_id = client.player.Id();
     Tell(*room, message, client.player.Id());  // who says it has shown it already
     Reply(*room);
@@ -236,8 +234,7 @@ void Rooms::CheckMembers(Room& room) {
 /// The game takes what is missing for a change, so everything is said each time; but each countdown once only.
 void Rooms::TellStatus(Room& room) {
     room.hasNews = false;
-    req message;
-    message.type = req::room_status_changed;
+    req message = golf::Message(req::room_status_changed);
     room_status_changed& status = message.room_status_changed_data.Make();
     status.room_pid = room.id;
     status.room_status = room.status;
@@ -265,8 +262,5 @@ void Rooms::Tell(const Room& room, const req& message, const std::string& butNot
 }
 
 void Rooms::Respond(Client& client, room_response::response_to_enum request, room_response::result_enum result, const std::string& roomId) {
-    req message;
-    message.type = req::room_response;
-    message.room_response_data = room_response{.type = request, .result = result, .room_pid = roomId};
-    client.Send(message);
+    client.Send(golf::Message<req::room_response>({.type = request, .result = result, .room_pid = roomId}));
 }

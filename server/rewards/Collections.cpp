@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
 #include "server/rewards/Drops.h"
@@ -100,8 +101,7 @@ void Collections::TellChanges(Client& client) {
     if (!player.records.contains(told)) return;  // the game hasn't asked yet
     const collection_state before = player.Recall<collection_state>(told), now = StateOf(player, client.server.sheets);
     if (before.status == now.status) return;
-    golf::req message;
-    message.type = golf::req::collections_update_rank_response;
+    golf::req message = golf::Message(golf::req::collections_update_rank_response);
     golf::collections_update_rank_response& update = message.collections_update_rank_response_data.Make();
     update.status = golf::collections_update_rank_response::success;
     for (const golf::collections_set& collection : now.status)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/player/ProductIdsMapper.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
@@ -77,8 +78,7 @@ void PiggyBanks::OnBoxOpened(Client& client, int box) {
     bank.current_progression = std::min(bank.current_progression + static_cast<std::uint32_t>(points), bank.goal);
     if (bank.current_progression == bank.goal) Moments::Set(client.player, filled, client.server.WallClock());
     self.Keep(bank);
-    golf::req message;
-    message.type = golf::req::update_piggy_status;
+    golf::req message = golf::Message(golf::req::update_piggy_status);
     message.update_piggy_status_data.Make().current_progression = bank.current_progression;
     client.Send(std::move(message));
 }
@@ -91,10 +91,7 @@ bool PiggyBanks::IsSoldAs(const std::string& id) const {
 }
 
 void PiggyBanks::Open(Client& client) {
-    golf::req message;
-    message.type = golf::req::claim_piggy_response;
-    message.claim_piggy_response_data = Claim();
-    client.Send(std::move(message));
+    client.Send(golf::Message<golf::req::claim_piggy_response>(Claim()));
 }
 
 golf::purchase_product_result PiggyBanks::Buy(const std::string& id) {

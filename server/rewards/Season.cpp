@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/player/ProductIdsMapper.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "server/Client.h"
 #include "server/ServerCore.h"
@@ -163,13 +164,10 @@ bool Season::UsePass() {
 void Season::TellOfPass(Client& client) {
     Season season(client.server, client.player);
     if (!season.UsePass()) return;
-    golf::req message;
-    message.type = golf::req::season_state;
+    golf::req message = golf::Message(golf::req::season_state);
     message.season_pass_updated_event = season.State();
     client.Send(message);
     const TimedBoxes boxes(client.player, client.server.sheets, client.server.WallClock());
-    golf::req faster;
-    faster.type = golf::req::timed_bag_updated;
-    faster.timed_bag_updated_data = golf::timed_bag_updated{.user_timed_bags = boxes.Slots(), .boost_chest_remaining = boxes.FasterFor()};
-    client.Send(faster);
+    client.Send(
+        golf::Message<golf::req::timed_bag_updated>({.user_timed_bags = boxes.Slots(), .boost_chest_remaining = boxes.FasterFor()}));
 }

@@ -16,6 +16,7 @@
 #include "menu/doors/Purchases.h"
 #include "net/heartbeat/OutsideScreen.h"
 #include "presentation/audio/AudioManager.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -279,9 +280,7 @@ void GolfVideoAds::OnNoVideosAvailable(const std::string& adId) {
 // The server pays
 
 Question GolfVideoAds::CallRequestToken(const std::shared_ptr<Video>& video) {
-    req request;
-    request.type = req::video_ads_token_request;
-    request.video_ads_token_request_data = golf::video_ads_token_request{.sid = Sid(video->adId), .provider = "admob"};
+    req request = golf::Message<req::video_ads_token_request>({.sid = Sid(video->adId), .provider = "admob"});
     return Question::Ask(std::move(request), req::video_ads_token_response, this,
                          [waiting = std::weak_ptr(video)](const Question::Answer& answer) {
                              const auto* token = answer.Success(&req::video_ads_token_response_data);
@@ -294,9 +293,7 @@ Question GolfVideoAds::CallRequestToken(const std::shared_ptr<Video>& video) {
 
 /// A prize that comes after the player has stopped waiting is his all the same.
 Question GolfVideoAds::CallRequestReward(const std::shared_ptr<Video>& video) {
-    req request;
-    request.type = req::video_ads_end_request;
-    request.video_ads_end_request_data = golf::video_ads_end_request{.token = video->rawToken};
+    req request = golf::Message<req::video_ads_end_request>({.token = video->rawToken});
     return Question::Ask(std::move(request), req::video_ads_response, this,
                          [this, waiting = std::weak_ptr(video), placement = video->placement](const Question::Answer& answer) {
                              const bool hasWon = TakeReward(answer);

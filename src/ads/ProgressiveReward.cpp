@@ -6,6 +6,7 @@
 #include "ads/GolfVideoAds.h"
 #include "engine/time/Clocks.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -70,8 +71,7 @@ void ProgressiveReward::AskForNewLadder() {
     constexpr double pause = 5;  // seconds
     if (reset.IsAwaited()) return;
     nextReset = NativeTime::Now() + pause;
-    golf::req request;
-    request.type = golf::req::video_ads_reset_progressive_request;
+    golf::req request = golf::Message(golf::req::video_ads_reset_progressive_request);
     request.video_ads_reset_progressive_request_data.Make().placement = golf::video_ads_reset_progressive_request::progressiveReward;
     reset =
         Question::Ask(std::move(request), golf::req::video_ads_reset_progressive_response, this, [this](const Question::Answer& answer) {

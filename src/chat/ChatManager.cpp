@@ -11,6 +11,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/link/BaseCallbackHandler.h"
+#include "protocol/Message.h"
 #include "protocol/Rooms.h"
 
 REGISTER(ChatManager) {}
@@ -43,13 +44,10 @@ bool IsChatValid(int id, int category) {
 }
 
 void Send(std::uint32_t matchId, ChatIDs id, ChatCategories category, const std::string& userId) {
-    golf::req message;
-    message.type = golf::req::chat_message;
-    message.chat_message_data = golf::chat_message{.user_id = std::to_string(matchId),
-                                                   .message_type = static_cast<int>(id),
-                                                   .message_category = static_cast<int>(category),
-                                                   .unique_user_id = userId};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::chat_message>({.user_id = std::to_string(matchId),
+                                                                     .message_type = static_cast<int>(id),
+                                                                     .message_category = static_cast<int>(category),
+                                                                     .unique_user_id = userId}));
 }
 
 ChatCategories CategoryOfMatch() {
@@ -81,11 +79,8 @@ void ChatManager::SendGameChat(ChatIDs id, ChatCategories category) {
 
 void ChatManager::SendRoomChat(ChatIDs id, ChatCategories category) {
     const std::string& userId = PlayerData::Instance()->Id();
-    golf::req message;
-    message.type = golf::req::room_chat_message;
-    message.room_chat_message_data =
-        golf::room_chat_message{.user_id = userId, .message_type = static_cast<int>(id), .message_category = static_cast<int>(category)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::room_chat_message>(
+        {.user_id = userId, .message_type = static_cast<int>(id), .message_category = static_cast<int>(category)}));
     HearInRoom(userId, static_cast<int>(id), static_cast<int>(category));
 }
 

@@ -36,6 +36,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "presentation/effects/EffectsManager.h"
+#include "protocol/Message.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
@@ -144,8 +145,7 @@ int LuckyShotManager::AvailablePrizes() const {
 
 void LuckyShotManager::RequestUpdate() {
     UpdateArrived = false;
-    golf::req request;
-    request.type = golf::req::lucky_shot_update_request;
+    golf::req request = golf::Message(golf::req::lucky_shot_update_request);
     update = Question::Ask(std::move(request), golf::req::lucky_shot_update_response, this, [this](const Question::Answer& answer) {
         const golf::lucky_shot* next = answer.Success(&golf::req::lucky_shot_update_response_data);
         if (!next) return;
@@ -310,10 +310,8 @@ Routine LuckyShotManager::TakeShot() {
 }
 
 Routine LuckyShotManager::Settle(int ring) {
-    golf::req request;
-    request.type = golf::req::minigame_result;
-    request.minigame_result_data = golf::minigame_result{.result = ring, .secondary_id = holeId};
-    const Question asked = Question::Ask(std::move(request), golf::req::minigame_response, this, &LuckyShotManager::OnReceivePrize);
+    const Question asked = Question::Ask(golf::Message<golf::req::minigame_result>({.result = ring, .secondary_id = holeId}),
+                                         golf::req::minigame_response, this, &LuckyShotManager::OnReceivePrize);
     while (asked.IsAwaited()) co_await NextFrame();
     if (!won.contents.empty()) {
         Routine giving = GetPrizeDelayed(ring);
@@ -385,9 +383,7 @@ void LuckyShotManager::OnPlayer_Shot() {
     canShoot = false;
     isRolling = true;
     UIManager::Instance->Hide<UILuckyShotAimPage>();
-    golf::req request;
-    request.type = golf::req::minigame_request;
-    GolfNetworkManager::Send(std::move(request));
+    GolfNetworkManager::Send(golf::Message(golf::req::minigame_request));
     if (!wasFree) PlayerData::Instance()->UserProducts->UpdateLuckyShotOwned(-1);
     ZOGameEvents::GameEventTriggerData data;
     data.AddData("isGold", !wasFree);

@@ -1,6 +1,7 @@
 #include "shop/SoftPurchasesManager.h"
 
 #include "config/player/EarlyChange.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "protocol/Shop.h"
 
@@ -21,10 +22,8 @@ Question SoftPurchasesManager::RequestSoftPurchase(const Order& order, Question:
         return open->second.asked;
     }
     const EarlyChange price(order.price.CurrencyType, -order.price.Cost);
-    golf::req request;
-    request.type = golf::req::purchase_product_request;
-    request.purchase_product_request_data =
-        golf::purchase_product{.purchase_id = order.product, .quantity = order.quantity, .is_deal = order.isClubDeal};
+    golf::req request = golf::Message<golf::req::purchase_product_request>(
+        {.purchase_id = order.product, .quantity = order.quantity, .is_deal = order.isClubDeal});
     Open& open = orders[order.product];
     open.heard = std::move(heard);
     open.asked = Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {

@@ -12,6 +12,7 @@
 #include "engine/time/Clocks.h"
 #include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Shop.h"
 #include "rewards/Delivery.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
@@ -192,10 +193,8 @@ void Store::Redeem() {
     const std::string player = PlayerData::Instance()->Id();
     for (const ProductStore::Purchase& paid : Services::Get<ProductStore>().Unfinished()) {
         if (paid.player != player || !redeemed.insert(paid.receipt).second) continue;
-        golf::req request;
-        request.type = golf::req::purchase_product_request;
-        request.purchase_product_request_data =
-            golf::purchase_product{.purchase_id = paid.productId, .quantity = 1, .multiplier_codes = {paid.receipt}};
+        golf::req request = golf::Message<golf::req::purchase_product_request>(
+            {.purchase_id = paid.productId, .quantity = 1, .multiplier_codes = {paid.receipt}});
         const Question asked =
             Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {
                 if (!answer.Success(&golf::req::purchase_product_response_data)) return;  // the money is taken: it is asked for again

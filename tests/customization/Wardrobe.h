@@ -7,6 +7,7 @@
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "net/Question.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "protocol/Shop.h"
 #include "ui/UiWorld.h"
@@ -45,8 +46,7 @@ public:
         CustomizationDataHolder::ReadPlayerDataFromServer(state);
     }
     void AnswerUpgrade(const std::string& club, golf::upgrade_product_result::result_enum result = golf::upgrade_product_result::success) {
-        golf::req answer;
-        answer.type = golf::req::upgrade_product_result;
+        golf::req answer = golf::Message(golf::req::upgrade_product_result);
         answer.upgrade_product_result_data.Make() = {club, result};
         Question::Hear(answer);
     }

@@ -14,6 +14,7 @@
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Boxes.h"
+#include "protocol/Message.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "ui/screens/UIManager.h"
@@ -40,8 +41,7 @@ protected:
     /// As after a match.
     void Win(unsigned box, int slot = 1) {
         RunOnServer([&](Client& client) {
-            golf::req message;
-            message.type = golf::req::timed_bag_updated;
+            golf::req message = golf::Message(golf::req::timed_bag_updated);
             for (golf::user_timed_bag& bag : client.player.state.user_timed_bags)
                 if (bag.slot == slot) {
                     bag.status = golf::user_timed_bag::collected;

@@ -17,6 +17,7 @@
 #include "journeys/SecondPhone.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Shop.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Profile.h"
@@ -309,8 +310,7 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
     };
     const auto refusesLate = [](Client& client, const golf::req&) {
         client.server.Later(awhile, [&client] {
-            golf::req answer;
-            answer.type = golf::req::upgrade_product_result;
+            golf::req answer = golf::Message(golf::req::upgrade_product_result);
             answer.upgrade_product_result_data.Make() = {"500", golf::upgrade_product_result::insufficient_funds};
             client.Send(answer);
         });

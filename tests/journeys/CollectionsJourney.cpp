@@ -6,6 +6,7 @@
 #include "progression/collections/GolfCollectionsManager.h"
 #include "progression/collections/UICollectionsPage.h"
 #include "protocol/Collections.h"
+#include "protocol/Message.h"
 #include "server/rewards/Drops.h"
 
 namespace {
@@ -27,8 +28,7 @@ protected:
     /// The next boxes hold only this.
     void BoxesHold(int item) {
         journey.Server().Script(golf::req::bag_request, [this, item](Client& client, const golf::req&) {
-            golf::req answer;
-            answer.type = golf::req::bag_response;
+            golf::req answer = golf::Message(golf::req::bag_response);
             golf::bag_response& result = answer.bag_response_data.Make();
             result.result = golf::bag_response::success;
             result.items_won = {{.items_id = item, .quantity = 1}};
@@ -59,8 +59,7 @@ TEST_F(CollectionsJourney, TheLastPieceBringsTheFrameThatEverybodySees) {
     EXPECT_EQ(Collections().OfPlayer().frame, "frame_0") << "the frame comes with the prize";
     journey.Server().Script(golf::req::bag_request, {});
     journey.Server().Script(golf::req::claim_collections_request, [](Client& client, const golf::req&) {
-        golf::req answer;
-        answer.type = golf::req::claim_collections_response;
+        golf::req answer = golf::Message(golf::req::claim_collections_response);
         answer.claim_collections_response_data.Make().status = golf::claim_collections_response::failure;
         client.Send(answer);
     });

@@ -6,6 +6,7 @@
 #include "journeys/Golfer.h"
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "rewards/match/UIRewardPage.h"
 #include "server/Client.h"
 #include "social/friends/FriendNotices.h"
@@ -180,9 +181,8 @@ TEST_F(FriendsJourney, AreToldOfInAQuietMoment) {
         const auto& all = Friends().Friends().AllFriends();
         const auto away =
             std::ranges::find_if(all, [](const auto& one) { return !one->StatusDetails.IsOnline && !one->CoreDetails.Id.empty(); });
-        golf::req news;
-        news.type = golf::req::friend_online;
-        news.friend_online_data = golf::friend_online{.user_id = (*away)->CoreDetails.Id, .display_name = (*away)->CoreDetails.DisplayName};
+        golf::req news =
+            golf::Message<golf::req::friend_online>({.user_id = (*away)->CoreDetails.Id, .display_name = (*away)->CoreDetails.DisplayName});
         journey.Server().Run([&] { journey.Server().Find(PlayerData::Instance()->Id())->Send(news); });
         return (*away)->CoreDetails.DisplayName;
     };

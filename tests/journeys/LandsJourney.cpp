@@ -12,6 +12,7 @@
 #include "matchview/matchmaking/Matchmaking.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "server/Profile.h"
 #include "tiers/UITierItem.h"
@@ -115,9 +116,7 @@ TEST_F(LandsJourney, TheDesertComesInTheMenusAndMayChange) {
     PublishChanged(journey.Files(), packsFolder, coursesCategory, "desert/desert", "scenes/desert.xml", scene);
     const std::string id = PlayerData::Instance()->Id();
     journey.Server().Run([&] {
-        golf::req message;
-        message.type = golf::req::bundle_changed;
-        message.bundle_changed_data = golf::bundle_changed{.bundle_list = std::to_string(desert)};
+        golf::req message = golf::Message<golf::req::bundle_changed>({.bundle_list = std::to_string(desert)});
         journey.Server().Find(id)->Send(message);
     });
     ASSERT_TRUE(journey.Play(CourseContent::AreBundlesChanged, 10));

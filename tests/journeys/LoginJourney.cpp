@@ -17,6 +17,7 @@
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "ui/screens/UIManager.h"
 
@@ -234,8 +235,7 @@ TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
         SCOPED_TRACE(outcome);
         if (outcome == "refused")
             journey.Server().Script(golf::req::upgrade_guest_request, [](Client& client, const golf::req&) {
-                golf::req answer;
-                answer.type = golf::req::upgrade_guest_response;
+                golf::req answer = golf::Message(golf::req::upgrade_guest_response);
                 answer.upgrade_guest_response_data.Make().result = golf::upgrade_guest_result::not_eligible;
                 client.Send(answer);
             });
@@ -321,9 +321,7 @@ TEST_F(LoginJourney, TheServersFarewellIsToldWithAWayOn) {
         const std::string account = Account();
         const std::uint64_t session = PlayerData::Instance()->SessionId;
         journey.Server().Run([&] {
-            golf::req farewell;
-            farewell.type = golf::req::disconnect;
-            farewell.disconnect_data = disconnect{.reason = each.reason, .display_name = "Robin $"};
+            golf::req farewell = golf::Message<golf::req::disconnect>({.reason = each.reason, .display_name = "Robin $"});
             journey.Server().Find(account)->Send(farewell);
         });
         if (each.title) {
@@ -346,9 +344,7 @@ TEST_F(LoginJourney, AVersionThatIsTooOldLeadsToTheStore) {
     Browser::Redirect([&](const std::string& address) { opened.push_back(address); });
     Start();
     journey.Server().Run([&] {
-        golf::req farewell;
-        farewell.type = golf::req::disconnect;
-        farewell.disconnect_data = disconnect{.reason = disconnect::incompatible_client};
+        golf::req farewell = golf::Message<golf::req::disconnect>({.reason = disconnect::incompatible_client});
         journey.Server().Find(Account())->Send(farewell);
     });
     ASSERT_TRUE(journey.Until([&] { return journey.Read("tfDescr") == TextOf("upgrade_hard_update_descr"); }));
@@ -377,9 +373,7 @@ TEST_F(LoginJourney, ServerAndGameTellEachOtherWhatChanges) {
     constexpr int newer = 96;
     journey.Files().Publish(newer, ASSETS "/config");
     journey.Server().Run([&] {
-        golf::req news;
-        news.type = golf::req::configuration_changed;
-        news.configuration_changed_data = golf::configuration_changed{.new_configuration_version = newer};
+        golf::req news = golf::Message<golf::req::configuration_changed>({.new_configuration_version = newer});
         journey.Server().Find(Account())->Send(news);
     });
     EXPECT_TRUE(journey.Until([] { return ConfigurationManager::Instance()->GetUsedConfigurationVersion() == newer; }));

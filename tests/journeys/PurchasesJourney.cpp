@@ -9,6 +9,7 @@
 #include "menu/doors/Purchases.h"
 #include "net/login/GolfLoginFlow.h"
 #include "net/login/OnGetUserInfo.h"
+#include "protocol/Message.h"
 #include "protocol/Shop.h"
 #include "server/Client.h"
 #include "server/rewards/Purchases.h"
@@ -77,11 +78,8 @@ TEST_F(PurchasesJourney, ThePriceIsTakenOnceAndComesBack) {
     ExpectBalances(2300, 60);
 
     Script([](Client& client, const golf::req&) {
-        golf::req answer;
-        answer.type = golf::req::purchase_product_response;
-        answer.purchase_product_response_data =
-            golf::purchase_product_result{.purchase_id = "coins_1", .result = golf::purchase_product_result::transient_error};
-        client.Send(answer);
+        client.Send(golf::Message<golf::req::purchase_product_response>(
+            {.purchase_id = "coins_1", .result = golf::purchase_product_result::transient_error}));
     });
     BuyCoins();
     EXPECT_EQ(Balances().HardCurrency, 20u);

@@ -12,6 +12,7 @@
 #include "journeys/AtHome.h"
 #include "journeys/QuietHome.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "rewards/cards/UIOpenBoxPage.h"
@@ -457,12 +458,9 @@ TEST_F(ShopJourney, HastyAndUnluckyBuyersPayForWhatTheyGet) {
     OpenShop("SoftCurrency");
     const auto refuse = [&](bool on) {
         PracticeServer::AnswerFunction answer = [](Client& client, const golf::req& request) {
-            golf::req refusal;
-            refusal.type = golf::req::purchase_product_response;
-            refusal.purchase_product_response_data =
-                golf::purchase_product_result{.purchase_id = request.purchase_product_request_data->purchase_id,
-                                              .result = golf::purchase_product_result::transient_error};
-            client.Send(refusal);
+            client.Send(
+                golf::Message<golf::req::purchase_product_response>({.purchase_id = request.purchase_product_request_data->purchase_id,
+                                                                     .result = golf::purchase_product_result::transient_error}));
         };
         journey.Server().Script(golf::req::purchase_product_request, on ? answer : PracticeServer::AnswerFunction());
     };

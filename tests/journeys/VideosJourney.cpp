@@ -15,6 +15,7 @@
 #include "net/GolfNetworkManager.h"
 #include "notices/NotificationsManager.h"
 #include "protocol/Boxes.h"
+#include "protocol/Message.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "server/Client.h"
@@ -56,8 +57,7 @@ public:
     /// The server has given this box to the player, and he sees it.
     void GiveBox(unsigned box, int slot) {
         OnServer([&](Client& client) {
-            golf::req message;
-            message.type = golf::req::timed_bag_updated;
+            golf::req message = golf::Message(golf::req::timed_bag_updated);
             for (golf::user_timed_bag& bag : client.player.state.user_timed_bags)
                 if (bag.slot == slot) bag.id = box, bag.status = golf::user_timed_bag::collected;
             message.timed_bag_updated_data.Make().user_timed_bags = client.player.state.user_timed_bags;

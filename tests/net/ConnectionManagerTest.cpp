@@ -11,6 +11,7 @@
 #include "net/Question.h"
 #include "net/TaskExecutorScript.h"
 #include "net/session/OnSessionState.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "server/PracticeServer.h"
 
@@ -40,11 +41,7 @@ protected:
         connection->IsReconnection = game->SessionStateArrived = true;
     }
 
-    static void AskForBonus() {
-        golf::req request;
-        request.type = golf::req::collect_free_bonus_request;
-        GolfNetworkManager::Send(std::move(request));
-    }
+    static void AskForBonus() { GolfNetworkManager::Send(golf::Message(golf::req::collect_free_bonus_request)); }
 
     /// Frames as long as they really take.
     bool Until(const std::function<bool()>& condition) {
@@ -111,8 +108,7 @@ TEST_F(ConnectionManager, ANewAttemptTakesThePlaceOfOneThatAPauseGaveUp) {
 TEST_F(ConnectionManager, AnAnswerThatComesAfterTheLinkWasGivenUpOpensNoSession) {
     ASSERT_TRUE(LogsIn());
     connection->DisconnectFromServer(false);
-    golf::req late;
-    late.type = golf::req::session_state;
+    golf::req late = golf::Message(golf::req::session_state);
     connection->GetNetworkManager().OnServerMessageResponse(late);
     EXPECT_EQ(sessions, 1);
     EXPECT_EQ(connection->ConnectionState(), ConnectionEvaluatorState::Disconnected);
@@ -146,8 +142,7 @@ TEST_F(ConnectionManager, WhatOneAccountAskedForNeverGoesOutForAnother) {
 TEST_F(ConnectionManager, WhoAsksHearsOnce) {
     std::string heard;
     const auto ask = [&] {
-        golf::req request;
-        request.type = golf::req::collect_free_bonus_request;
+        golf::req request = golf::Message(golf::req::collect_free_bonus_request);
         return Question::Ask(std::move(request), golf::req::collect_free_bonus_response, player, [&](const Question::Answer& answer) {
             heard += !answer ? "session, " : answer.wasInterrupted ? "later answer, " : "answer, ";
         });
@@ -173,9 +168,7 @@ TEST_F(ConnectionManager, WhoAsksHearsOnce) {
 TEST_F(ConnectionManager, WhatWasToldLastHoldsInTheNextSession) {
     ASSERT_TRUE(LogsIn());
     connection->DisconnectFromServer(false);
-    golf::req change;
-    change.type = golf::req::update_equipped_items;
-    change.update_equipped_items_data = worn;
+    golf::req change = golf::Message<golf::req::update_equipped_items>(worn);
     change.update_equipped_items_data->ball_items = {7};
     GolfNetworkManager::Send(change);
     ASSERT_TRUE(LogsIn());

@@ -5,13 +5,12 @@
 #include <random>
 
 #include "protocol/Envelope.h"
+#include "protocol/Message.h"
 
 namespace {
 
 golf::req WithText(size_t length) {
-    golf::req request;
-    request.type = golf::req::user_info_request;
-    request.user_info_request_data = std::string(length, 'a');
+    golf::req request = golf::Message<golf::req::user_info_request>(std::string(length, 'a'));
     return request;
 }
 

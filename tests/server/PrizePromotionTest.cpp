@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/Boxes.h"
+#include "protocol/Message.h"
 #include "server/OnePlayer.h"
 
 // A legendary box, once, and only for who has all three packs.
@@ -9,8 +10,7 @@ TEST(PrizePromotion, GivesItsPrizeOnce) {
     OnePlayer table;
     constexpr int packs[] = {40001, 40002, 40003}, prize = 40004;
     const auto claim = [&] {
-        golf::req request;
-        request.type = golf::req::pom_prize_request;
+        golf::req request = golf::Message(golf::req::pom_prize_request);
         request.pom_id = "pom_spring";
         return *table.Ask(request, golf::req::bag_response).bag_response_data;
     };

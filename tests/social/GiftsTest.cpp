@@ -1,4 +1,5 @@
 #include "config/handlers/SocialConfigurationHandler.h"
+#include "protocol/Message.h"
 #include "social/SocialWorld.h"
 
 namespace {
@@ -24,8 +25,7 @@ protected:
         world.gifts->OnFriendsListReceived();
     }
     static void Answer(Status::status_type status) {
-        golf::req answer;
-        answer.type = golf::req::gift_action_response;
+        golf::req answer = golf::Message(golf::req::gift_action_response);
         answer.gift_action_response_data.Make().status = status;
         Question::Hear(answer);
     }

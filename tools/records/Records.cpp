@@ -24,6 +24,8 @@ namespace {
 
 /// Only the kind of a request may hold values that this version doesn't know: newer servers have more of them.
 constexpr std::string_view OpenField = "golf.req.type";
+/// Its type says which of its fields it carries.
+constexpr std::string_view AnyMessage = "golf.req";
 
 std::string CppName(const std::string& name) {
     static const std::set<std::string> keywords = {"new", "delete", "default",  "public", "private", "switch", "union", "double",
@@ -138,6 +140,8 @@ public:
             text += fmt::format("void Write(WireWriter& out, const {0}& message);\nvoid Read(WireReader& in, {0}& message);\n",
                                 message->name());
         }
+        for (const auto* message : messages)
+            if (message->full_name() == AnyMessage) text += ContentsText(*message);
         return text + "\n}  // namespace golf\n";
     }
 
@@ -197,6 +201,21 @@ private:
             text += fmt::format("    bool operator==(const {}&) const = default;\n", message.name());
         }
         return text + "};\n";
+    }
+
+    /// Which field belongs to which type, where it is named after it.
+    static std::string ContentsText(const pb::Descriptor& message) {
+        std::string text = "\ntemplate <req::type_enum type>\nstruct ContentOf;\n";
+        const pb::EnumDescriptor& types = *message.FindFieldByName("type")->enum_type();
+        for (int i = 0; i < types.value_count(); i++)
+            for (const char* ending : {"_data", "_field"})
+                if (const auto* field = message.FindFieldByName(types.value(i)->name() + ending)) {
+                    const std::string one = ScalarType(*field), type = field->is_repeated() ? fmt::format("std::vector<{}>", one) : one;
+                    text += fmt::format(
+                        "template <>\nstruct ContentOf<{}> {{\n    using Type = {};\n    static constexpr auto field = &req::{};\n}};\n",
+                        ValueName(*types.value(i)), type, CppName(field->name()));
+                }
+        return text;
     }
 
     static std::string MemberText(const pb::FieldDescriptor& field) {

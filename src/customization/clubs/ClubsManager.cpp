@@ -16,6 +16,7 @@
 #include "gameplay/ball/ClubStatHandler.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "protocol/Shop.h"
 
@@ -294,9 +295,7 @@ bool ClubsManager::SendUpgradeItem(::Club& club) {
     if (IsUpgrading(id)) return false;
     UpgradeRequested.Raise(club);
     const EarlyChange gems(CostData::HardCurrency, GemsForUpgrade(club));
-    golf::req request;
-    request.type = golf::req::upgrade_product;
-    request.upgrade_product_data = golf::upgrade_product{id, 1};
+    golf::req request = golf::Message<golf::req::upgrade_product>({id, 1});
     upgrades[id] = Question::Ask(std::move(request), golf::req::upgrade_product_result, this, [=, this](const Question::Answer& answer) {
         const auto* made = answer.Success(&golf::req::upgrade_product_result_data);
         if (!made || made->purchase_id != std::to_string(id)) return ClubChanged(*GetClub(id));

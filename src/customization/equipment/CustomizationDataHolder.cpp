@@ -7,6 +7,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/OnGetUserInfo.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "protocol/Request.h"
 
@@ -49,10 +50,7 @@ void SendIfChanged() {
     golf::customization_info worn = CustomizationDataHolder::AsMessage();
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     if (worn == store.known || !connection || !(connection->IsConnected() || connection->IsInReconnectableMatch())) return;
-    golf::req request;
-    request.type = golf::req::update_equipped_items;
-    request.update_equipped_items_data = worn;
-    GolfNetworkManager::Send(std::move(request));
+    GolfNetworkManager::Send(golf::Message<golf::req::update_equipped_items>(worn));
     Stored().known = std::move(worn);
     Stored().isUnchecked = true;
     Stored().isDoubted = false;

@@ -24,7 +24,6 @@ REGISTER(CharacterCustomizationTrailEffectModelSO) {
     FIELDS(TextureMode, Time, Width, MinVerterxDistance);
 }
 REGISTER(CharacterCustomizationModelSO) {
-    using Model = CharacterCustomizationModelSO;
     FIELDS(GOName, IsTrailRenderer, TrailEffectModelSO, AlternativeGOs, AppearancesList, BlitRulesList, RelatedModelSpecsList,
            NeededObjects, ExcludedObjects, RuntimeMaterialSharingGOs, UnequipWhenManuallyEquipped, EquipIcon, AdditionalUiRotation,
            AssociationTags, OfficialKitTag, UnavailableIfOfficialKitEquipped, BlitIcon, EquipIconTexture, EquipIconMask,

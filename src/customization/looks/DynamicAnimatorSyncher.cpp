@@ -6,7 +6,6 @@
 #include "engine/objects/SceneObject.h"
 
 REGISTER(DynamicAnimatorSyncher::LayerToLayer) {
-    using Layer = DynamicAnimatorSyncher::LayerToLayer;
     FIELDS(MasterLayer, SlaveLayer, AnimationsToMirror, SlaveDefaultAnimation);
 }
 REGISTER(DynamicAnimatorSyncher) {

@@ -4,7 +4,6 @@ REGISTER(AttachableMesh) {
     FIELDS(AccessoriesParentName, OffsetPosition, OffsetEulerAngles, LocalScale);
 }
 REGISTER(JointParentSetter::ObjectToParentJoint) {
-    using Joint = JointParentSetter::ObjectToParentJoint;
     FIELDS(GOName, JointName, WorldPositionStays, ManualLocalPosition, ManualLocalRotation);
 }
 REGISTER(AutoLayerChilds) {}

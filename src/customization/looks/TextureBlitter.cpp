@@ -5,7 +5,6 @@
 #include "engine/device/Device.h"
 
 REGISTER(RenderTextureGenerator::RTGroup) {
-    using Group = RenderTextureGenerator::RTGroup;
     FIELDS(sizeModifier, defaultMaxSize, defaultMinSize, useMipMaps, wrapMode, filterMode, anisoLevel);
 }
 REGISTER(RenderTextureGenerator::RTPerfGroup) {

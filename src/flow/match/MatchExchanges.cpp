@@ -5,21 +5,17 @@
 #include "flow/match/MatchStart.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/MatchResults.h"
+#include "protocol/Message.h"
 
 CALLBACK_HANDLER(OnFieldReady)
 CALLBACK_HANDLER(OnTutorialShown)
 
 void OnFieldReady::Send() {
-    golf::req message;
-    message.type = golf::req::field_ready;
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message(golf::req::field_ready));
 }
 
 void OnTutorialShown::Send(int state, const std::vector<int>& completedStates) {
-    golf::req message;
-    message.type = golf::req::tutorial_shown;
-    message.tutorial_shown_data = golf::tutorial_shown{.index = state, .completed_states = completedStates};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::tutorial_shown>({.index = state, .completed_states = completedStates}));
 }
 
 namespace {

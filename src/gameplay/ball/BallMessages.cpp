@@ -4,6 +4,7 @@
 #include "gameplay/state/MatchState.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/MatchValues.h"
+#include "protocol/Message.h"
 
 namespace {
 
@@ -16,28 +17,21 @@ bool IsToldToServer() {
 
 void BallMessages::ShotTaken(std::uint32_t player, int holeCounter, const Vector3& position, const Vector3& velocity) {
     if (!IsToldToServer()) return;
-    golf::req message;
-    message.type = golf::req::shot_taken;
-    message.shot_taken_data = golf::shot_taken{.packet_id = golf::PacketClock(FrameTime::Now()),
-                                               .match_id = player,
-                                               .hole_id = static_cast<std::uint32_t>(holeCounter),
-                                               .velocity = golf::ToWire(velocity),
-                                               .position = golf::ToWire(position)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::shot_taken>({.packet_id = golf::PacketClock(FrameTime::Now()),
+                                                                   .match_id = player,
+                                                                   .hole_id = static_cast<std::uint32_t>(holeCounter),
+                                                                   .velocity = golf::ToWire(velocity),
+                                                                   .position = golf::ToWire(position)}));
 }
 
 void BallMessages::StopMoving(std::uint32_t player, const Vector3& position) {
     if (!IsToldToServer()) return;
-    golf::req message;
-    message.type = golf::req::stop_moving;
-    message.stop_moving_data =
-        golf::stop_moving{.packet_id = golf::PacketClock(FrameTime::Now()), .match_id = player, .position = golf::PositionText(position)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::stop_moving>(
+        {.packet_id = golf::PacketClock(FrameTime::Now()), .match_id = player, .position = golf::PositionText(position)}));
 }
 
 void BallMessages::HoleCompleted(std::uint32_t player, int holeId, bool hasBeenPositioned) {
-    golf::req message;
-    message.type = golf::req::hole_completed;
+    golf::req message = golf::Message(golf::req::hole_completed);
     golf::hole_completed& data = message.hole_completed_data.Make();
     data.match_id = player;
     data.hole_id = static_cast<std::uint32_t>(holeId);
@@ -46,30 +40,22 @@ void BallMessages::HoleCompleted(std::uint32_t player, int holeId, bool hasBeenP
 }
 
 void BallMessages::ShootoutSetup(std::uint32_t player, const Vector3& position, double flagDistance) {
-    golf::req message;
-    message.type = golf::req::shootout_setup;
-    message.shootout_setup_data = golf::shootout_setup{.match_id = player, .distance = flagDistance, .position = golf::ToWire(position)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(
+        golf::Message<golf::req::shootout_setup>({.match_id = player, .distance = flagDistance, .position = golf::ToWire(position)}));
 }
 
 void BallMessages::ShootoutTaken(std::uint32_t player, const Vector3& position, const Vector3& velocity) {
-    golf::req message;
-    message.type = golf::req::shootout_taken;
-    message.shootout_taken_data =
-        golf::shootout_taken{.match_id = player, .velocity = golf::ToWire(velocity), .position = golf::ToWire(position)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::shootout_taken>(
+        {.match_id = player, .velocity = golf::ToWire(velocity), .position = golf::ToWire(position)}));
 }
 
 void BallMessages::ShootoutEnd(std::uint32_t player, const Vector3& position, double flagDistance) {
-    golf::req message;
-    message.type = golf::req::shootout_end;
-    message.shootout_end_data = golf::shootout_end{.match_id = player, .distance = flagDistance, .position = golf::PositionText(position)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(
+        golf::Message<golf::req::shootout_end>({.match_id = player, .distance = flagDistance, .position = golf::PositionText(position)}));
 }
 
 void BallMessages::ChangeOwnership(std::uint32_t player, int holeId, int recordId, int databaseLevel) {
-    golf::req message;
-    message.type = golf::req::change_ownership;
+    golf::req message = golf::Message(golf::req::change_ownership);
     golf::ownership_data& data = message.update_ownership_data.Make();
     data.match_id = static_cast<std::int32_t>(player);
     data.hole_id = holeId;

@@ -9,6 +9,7 @@
 #include "engine/objects/TypeInfo.h"
 #include "engine/storage/Settings.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Shop.h"
 
 REGISTER(BallPowerManager) {}
@@ -82,10 +83,7 @@ void BallPowerManager::SetBallPowerQuantity(int id, int quantity) {
 bool BallPowerManager::ConsumeBallPower(int id) {
     const BallPowerData* power = GetBallPower(id);
     if (!power || power->Quantity < 1) return false;
-    golf::req message;
-    message.type = golf::req::consume_perk_request;
-    message.consume_perk_request_data = golf::consume_perk_request{.perk_id = static_cast<std::uint32_t>(id)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::consume_perk_request>({.perk_id = static_cast<std::uint32_t>(id)}));
     SetBallPowerQuantity(id, power->Quantity - 1);
     return true;
 }

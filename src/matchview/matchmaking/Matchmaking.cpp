@@ -8,6 +8,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Match.h"
+#include "protocol/Message.h"
 #include "ui/popups/UIFeedbackPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -44,10 +45,7 @@ void OnEnterGameQueue::Send(int tierId) {
     request.with_shootout = game.SelectedGameplayType == GameplayTypes::standard &&
                             ShootoutGameplayTypeConfig::ConfigStandard() == ShootoutGameplayTypeConfig::Shootout;
 
-    golf::req message;
-    message.type = golf::req::enter_game_queue_request;
-    message.enter_game_queue_request_data = std::move(request);
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::enter_game_queue_request>(std::move(request)));
     game.IsMatchWithAllBots = false;
 }
 
@@ -66,9 +64,7 @@ OnLeaveGameQueue::OnLeaveGameQueue() {
 }
 
 void OnLeaveGameQueue::Send() {
-    golf::req message;
-    message.type = golf::req::leave_game_queue;
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message(golf::req::leave_game_queue));
 }
 
 /// Whatever the answer is, the player isn't in the queue any more.
@@ -84,10 +80,7 @@ OnRequestMatch::OnRequestMatch() {
 }
 
 void OnRequestMatch::Send(const std::string& opponentId, int tierId) {
-    golf::req message;
-    message.type = golf::req::request_match;
-    message.request_match_data = golf::request_match{.opponent_id = opponentId, .tier_id = tierId};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::request_match>({.opponent_id = opponentId, .tier_id = tierId}));
 }
 
 void OnRequestMatch::Declined(const golf::req&) {

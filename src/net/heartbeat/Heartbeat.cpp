@@ -4,6 +4,7 @@
 #include "net/GolfNetworkManager.h"
 #include "net/link/MessageNumbering.h"
 #include "net/link/OnMove.h"
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 
 using golf::game_timeout_state;
@@ -18,8 +19,7 @@ void OnPing::Send(NetworkManager::ConnectionType kind, int id, float roundTrip) 
     GolfNetworkManager* manager = GolfNetworkManager::Instance();
     if (!manager) return;
     if (kind == NetworkManager::ConnectionType::Udp) return manager->SendRequest(kind, OnMove::PingDatagram(id));
-    req message;
-    message.type = req::ping;
+    req message = golf::Message(req::ping);
     message.rtt_data = roundTrip;
     message.ping_data =
         golf::ping{.id = id, .player_rtt = roundTrip, .last_server_msg = static_cast<std::int32_t>(manager->Numbering().ServerMsgId())};
@@ -39,8 +39,7 @@ namespace {
 void SendTimeoutState(game_timeout_state::time_enum timer, game_timeout_state::game_state_enum game) {
     GolfNetworkManager* manager = GolfNetworkManager::Instance();
     if (!manager || !manager->IsConnected()) return;
-    req message;
-    message.type = req::game_timeout_event;
+    req message = golf::Message(req::game_timeout_event);
     message.game_timeout_data = game_timeout_state{.timer_state = timer, .game_state = game};
     GolfNetworkManager::Send(std::move(message));
 }
@@ -62,8 +61,7 @@ OnMinimizeGame::OnMinimizeGame() {
 }
 
 void OnMinimizeGame::Send(bool pause) {
-    req message;
-    message.type = req::minimize_game;
+    req message = golf::Message(req::minimize_game);
     const GameStatus* game = GameStatus::Instance();
     const std::uint32_t participant = game && game->IsPlayingMatches() ? GolfNetworkManager::Instance()->ClientID : 0;
     message.minimize_game_data = golf::minimize_game{.pause = pause, .match_id = participant};

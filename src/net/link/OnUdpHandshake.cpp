@@ -1,5 +1,6 @@
 #include "net/link/OnUdpHandshake.h"
 
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 
 CALLBACK_HANDLER(OnUdpHandshake)
@@ -10,10 +11,7 @@ OnUdpHandshake::OnUdpHandshake() {
 
 namespace {
 void SendHandshake(MessageNumbering& sender, NetworkManager::ConnectionType kind, golf::udp_handshake handshake) {
-    golf::req request;
-    request.type = golf::req::udp_handshake;
-    request.udp_handshake_field = std::move(handshake);
-    sender.SendRequest(kind, std::move(request));
+    sender.SendRequest(kind, golf::Message<golf::req::udp_handshake>(std::move(handshake)));
 }
 }  // namespace
 

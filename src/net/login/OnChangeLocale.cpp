@@ -3,6 +3,7 @@
 #include "config/texts/LocalizationManager.h"
 #include "core/platform/PluginsUtils.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 
 CALLBACK_HANDLER(OnChangeLocale)
@@ -12,9 +13,6 @@ OnChangeLocale::OnChangeLocale() {
 }
 
 void OnChangeLocale::Send() {
-    golf::req message;
-    message.type = golf::req::change_locale_request;
-    message.change_locale_request_data =
-        golf::locale_info{.language_code = LocalizationManager::Instance()->CurrentLangId(), .region_code = PluginsUtils::GetLocale()};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<golf::req::change_locale_request>(
+        {.language_code = LocalizationManager::Instance()->CurrentLangId(), .region_code = PluginsUtils::GetLocale()}));
 }

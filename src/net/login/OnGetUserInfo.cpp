@@ -3,6 +3,7 @@
 #include "config/player/PlayerData.h"
 #include "net/GameStatus.h"
 #include "net/Question.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 
 static void TakeOwnProfile(const golf::user_data& profile) {
@@ -18,9 +19,7 @@ void OnGetUserInfo::SendPlayerInfoRequest() {
 }
 
 void OnGetUserInfo::SendUserInfoRequest(const std::string& userId, Callback callback) {
-    golf::req message;
-    message.type = golf::req::user_info_request;
-    message.user_info_request_data = userId;
+    golf::req message = golf::Message<golf::req::user_info_request>(userId);
     Question::Ask(std::move(message), golf::req::user_info_response, PlayerData::Instance(),
                   [callback = std::move(callback)](const Question::Answer& answer) {
                       const auto* found = answer.Success(&golf::req::user_info_response_data);

@@ -1,6 +1,7 @@
 #include "net/login/OnUpgradeGuest.h"
 
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 
 CALLBACK_HANDLER(OnUpgradeGuest)
 
@@ -11,8 +12,7 @@ OnUpgradeGuest::OnUpgradeGuest() {
 void OnUpgradeGuest::Send(const UpgradeGuestData& upgradeData, Callback callback) {
     using Corvalen::ZOLoginFlow::IdSource;
     receiveCallback = std::move(callback);
-    golf::req message;
-    message.type = golf::req::upgrade_guest_request;
+    golf::req message = golf::Message(golf::req::upgrade_guest_request);
     golf::upgrade_guest& request = message.upgrade_guest_request_data.Make();
     if (upgradeData.idSource == IdSource::Facebook) request.facebook_token = upgradeData.token;
     if (upgradeData.idSource == IdSource::Apple) request.apple_grant_code = upgradeData.token;

@@ -11,6 +11,7 @@
 #include "net/link/MessageNumbering.h"
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UIWaitConnectPopup.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "protocol/Settings.h"
 #include "ui/screens/UIManager.h"
@@ -51,9 +52,7 @@ void OnSessionState::CreateSession(bool isReconnection) {
     const LoginData& login = player->LoginData;
     const LocalizationManager* texts = LocalizationManager::Instance();
 
-    golf::req message;
-    message.type = golf::req::create_session;
-    message.create_session_data = create_session{
+    GolfNetworkManager::Send(golf::Message<golf::req::create_session>({
         .realm = login.realm,
         .client_version = GolfNetworkManager::CLIENT_VERSION,
         .authentication_token = login.authentication_token,
@@ -72,8 +71,7 @@ void OnSessionState::CreateSession(bool isReconnection) {
         .refresh_token = login.refresh_token,
         .full_name = login.realm == create_session::apple ? login.firstName : "",
         .last_server_msg = static_cast<std::int32_t>(manager->Numbering().ServerMsgId()),
-    };
-    GolfNetworkManager::Send(std::move(message));
+    }));
 }
 
 // Taking it in

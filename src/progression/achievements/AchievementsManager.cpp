@@ -12,6 +12,7 @@
 #include "engine/storage/Settings.h"
 #include "menu/doors/GamesPlatform.h"
 #include "net/login/OnGetUserInfo.h"
+#include "protocol/Message.h"
 #include "protocol/Missions.h"
 #include "protocol/Player.h"
 #include "rewards/Delivery.h"
@@ -136,8 +137,7 @@ void AchievementsManager::OnAchievementEvent(std::string_view name, const ZOGame
 void AchievementsManager::ManageLevelUP(const Achievement& achievement) {
     for (int levelId : achievement.CheckCompletionUpdate()) {
         if (!asked.insert(levelId).second) continue;
-        req request;
-        request.type = req::new_achievements;
+        req request = golf::Message(req::new_achievements);
         request.achievement_id = levelId;
         Question::Ask(std::move(request), req::new_achievement_response, this,
                       [=, this](const Question::Answer& answer) { NewAchievementResponseReceived(levelId, answer); });
@@ -162,8 +162,7 @@ void AchievementsManager::NewAchievementResponseReceived(int levelId, const Ques
 Question AchievementsManager::ManageCollect(const Achievement& achievement, std::function<void(Prizes&)> collected) {
     if (!achievement.GetIsCollectable()) return {};
     const int levelId = achievement.Config.LevelIds[static_cast<size_t>(achievement.LocalCollected() + 1)];
-    req request;
-    request.type = req::achievement_reward_request;
+    req request = golf::Message(req::achievement_reward_request);
     request.achievement_id = levelId;
     return Question::Ask(std::move(request), req::achievement_reward_response, this,
                          [=, this, collected = std::move(collected)](const Question::Answer& answer) {

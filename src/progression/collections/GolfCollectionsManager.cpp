@@ -14,6 +14,7 @@
 #include "menu/UIPopupPriorityManager.h"
 #include "progression/collections/UICollectionsPage.h"
 #include "protocol/Collections.h"
+#include "protocol/Message.h"
 #include "rewards/Delivery.h"
 #include "rewards/cards/UICardsSpawnPage.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
@@ -96,8 +97,7 @@ void GolfCollectionsManager::OnLevelChanged(int) {
 
 void GolfCollectionsManager::SendCollectionsStatusRequest() {
     if (!IsFeatureUnlocked()) return status.reset();
-    req request;
-    request.type = req::get_collections_request;
+    req request = golf::Message(req::get_collections_request);
     asking = Question::Ask(std::move(request), req::get_collections_response, this, [this](const Question::Answer& answer) {
         if (!answer) return;  // the new session has asked again
         const auto* told = answer.Success(&req::get_collections_response_data);
@@ -189,10 +189,8 @@ void GolfCollectionsManager::TryToShowPrizesPopup() {
 void GolfCollectionsManager::SendClaimTierRequest() {
     const uint32_t tier = status ? status->GetFirstTierIdToClaim() : 0;
     if (tier == 0) return;
-    req request;
-    request.type = req::claim_collections_request;
-    request.claim_collections_request_data = golf::claim_collections_request{.milestone_id = tier};
-    claiming = Question::Ask(std::move(request), req::claim_collections_response, this, &GolfCollectionsManager::ReceiveClaimPrizeResponse);
+    claiming = Question::Ask(golf::Message<req::claim_collections_request>({.milestone_id = tier}), req::claim_collections_response, this,
+                             &GolfCollectionsManager::ReceiveClaimPrizeResponse);
 }
 
 void GolfCollectionsManager::ReceiveClaimPrizeResponse(const Question::Answer& answer) {

@@ -16,6 +16,7 @@
 #include "menu/doors/Purchases.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Missions.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -55,8 +56,7 @@ void GolfMissionsManager::OnLevelChanged(int level) {
 }
 
 void GolfMissionsManager::SendMissionsStatusRequest() {
-    req request;
-    request.type = req::get_missions_request;
+    req request = golf::Message(req::get_missions_request);
     statusAsked = Question::Ask(std::move(request), req::get_missions_response, this, [this](const Question::Answer& answer) {
         if (!answer) return;  // the new session has asked again
         if (const auto& told = (*answer).get_missions_response_data) return MissionStatusReceived(*told);
@@ -171,9 +171,7 @@ Routine GolfMissionsManager::RequestStatusUpdateDelayedTask(float seconds) {
 
 void GolfMissionsManager::SendMissionScoreUpdateRequest(Mission& mission, std::uint32_t value) {
     const std::uint32_t before = mission.ExpectedProgress();
-    req request;
-    request.type = req::score_mission_request;
-    request.score_mission_request_data = golf::score_mission_request{.slot_id = mission.SlotId, .value = value};
+    req request = golf::Message<req::score_mission_request>({.slot_id = mission.SlotId, .value = value});
     mission.OnAsked(value);
     Question::Ask(std::move(request), req::score_mission_response, this,
                   [this, id = mission.Id()](const Question::Answer& answer) { ReceiveMissionScoreUpdateResponse(id, answer); });
@@ -223,9 +221,7 @@ void GolfMissionsManager::SendClaimBigPrizeRequest() {
 }
 
 void GolfMissionsManager::Claim(const std::string& slot) {
-    req request;
-    request.type = req::claim_mission_request;
-    request.claim_mission_request_data = golf::claim_mission_request{.slot_id = slot};
+    req request = golf::Message<req::claim_mission_request>({.slot_id = slot});
     claimAsked = Question::Ask(std::move(request), req::claim_mission_response, this,
                                [=, this](const Question::Answer& answer) { ReceiveClaimPrizeResponse(slot, answer); });
 }
@@ -292,10 +288,8 @@ void GolfMissionsManager::PayWithProduct(const std::string& product, std::functi
 
 void GolfMissionsManager::Replace(const std::string& slot, bool isNew, std::uint32_t productId) {
     using Replacement = golf::replace_mission_request;
-    req request;
-    request.type = req::replace_mission_request;
-    request.replace_mission_request_data =
-        Replacement{.type = isNew ? Replacement::new_ : Replacement::replace, .slot_id = slot, .purchase_id = productId};
+    req request = golf::Message<req::replace_mission_request>(
+        {.type = isNew ? Replacement::new_ : Replacement::replace, .slot_id = slot, .purchase_id = productId});
     replaceAsked = Question::Ask(std::move(request), req::replace_mission_response, this, [=, this](const Question::Answer& answer) {
         const auto* replaced = answer.Success(&req::replace_mission_response_data);
         if (!replaced) return;

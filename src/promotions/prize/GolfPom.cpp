@@ -10,6 +10,7 @@
 #include "promotions/GolfPromoEvents.h"
 #include "promotions/PromotionReports.h"
 #include "protocol/Boxes.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "rewards/boxes/BoxesManager.h"
 
@@ -94,8 +95,7 @@ void GolfPom::OnPomPurchaseCollectedHandler() {
 void GolfPom::ClaimFinalPrize() {
     BoxesManager& boxes = *BoxesManager::Instance();
     if (!IsElegibleForFinalPrize()) return boxes.OnProgressiveChestResponse({}, false);  // it ended meanwhile: nobody waits
-    golf::req request;
-    request.type = golf::req::pom_prize_request;
+    golf::req request = golf::Message(golf::req::pom_prize_request);
     request.pom_id = activePromo->promoId;
     Question::Ask(std::move(request), golf::req::bag_response, &boxes, [this, &boxes](const Question::Answer& answer) {
         const auto* opened = answer.Success(&golf::req::bag_response_data);

@@ -16,6 +16,7 @@
 #include "engine/time/Clocks.h"
 #include "net/GameStatus.h"
 #include "protocol/Boxes.h"
+#include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "rewards/BoxData.h"
 #include "rewards/Delivery.h"
@@ -282,8 +283,7 @@ void BoxesManager::OnFrame() {
 
 void BoxesManager::SendStartTimedBoxRequest(int slot) {
     if (starting.IsAwaited() || !InSlot(slot)) return;
-    req request;
-    request.type = req::start_timed_bag_for_slot_request;
+    req request = golf::Message(req::start_timed_bag_for_slot_request);
     request.start_timed_bag_for_slot_request_field.Make().slot = slot + 1;
     starting = Question::Ask(std::move(request), req::start_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
         const auto* begun = answer.Success(&req::start_timed_bag_for_slot_response_field);
@@ -300,8 +300,7 @@ void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
     const TimedBox* box = InSlot(slot);
     if (!box) return;
     const int price = box->PriceToOpen();
-    req request;
-    request.type = req::open_timed_bag_for_product_request;
+    req request = golf::Message(req::open_timed_bag_for_product_request);
     request.open_timed_bag_for_product_request_field.Make().slot = slot + 1;
     Question::Ask(std::move(request), req::open_timed_bag_for_product_response, this, [=, this](const Question::Answer& answer) {
         if (!answer.Success(&req::open_timed_bag_for_product_response_field)) return;
@@ -340,10 +339,8 @@ void BoxesManager::RequestContents(const BoxOpening& opening) {
     const Type::bag_type type = opening.category == BoxCategory::premium ? Type::premium
                                 : opening.category == BoxCategory::vip   ? Type::vip
                                                                          : Type::common;
-    req request;
-    request.type = req::bag_request;
-    request.bag_request_data = golf::bag_request{.type = type, .page = Type::bags};
-    Question::Ask(std::move(request), req::bag_response, this, &BoxesManager::OnOpenBoxResponse);
+    Question::Ask(golf::Message<req::bag_request>({.type = type, .page = Type::bags}), req::bag_response, this,
+                  &BoxesManager::OnOpenBoxResponse);
 }
 
 void BoxesManager::OnOpenBoxResponse(const Question::Answer& answer) {
@@ -357,8 +354,7 @@ void BoxesManager::OnOpenBoxResponse(const Question::Answer& answer) {
 }
 
 void BoxesManager::RequestTimedContents(int slot) {
-    req request;
-    request.type = req::open_timed_bag_for_slot_request;
+    req request = golf::Message(req::open_timed_bag_for_slot_request);
     request.open_timed_bag_for_slot_request_field.Make().slot = slot + 1;
     Question::Ask(std::move(request), req::open_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
         const auto* opened = answer.Success(&req::open_timed_bag_for_slot_response_field);

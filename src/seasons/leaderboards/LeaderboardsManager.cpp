@@ -10,6 +10,7 @@
 #include "engine/data/Numbers.h"
 #include "engine/storage/Settings.h"
 #include "menu/UIPopupPriorityManager.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "seasons/leaderboards/UILeaderboardPrizePopup.h"
 #include "ui/screens/UIManager.h"
@@ -89,8 +90,7 @@ float LeaderboardsManager::TimeToNextCompetition() const {
 // The standings
 
 Question LeaderboardsManager::RequestStandings() {
-    golf::req request;
-    request.type = golf::req::get_leaderboard_request;
+    golf::req request = golf::Message(golf::req::get_leaderboard_request);
     request.user_info_request_data = PlayerData::Instance()->Id();
     return Question::Ask(std::move(request), golf::req::get_leaderboard_response, this, [this](const Question::Answer& answer) {
         if (!answer || !(*answer).get_leaderboard_response_data) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "protocol/Message.h"
 #include "protocol/SeasonPass.h"
 #include "seasons/pass/SeasonManager.h"
 
@@ -46,8 +47,7 @@ void OnSeason::Updated(const golf::req& message) {
 }
 
 Question OnSeason::RequestSeasonStatus(SeasonManager& manager, bool userHasChanged) {
-    golf::req request;
-    request.type = golf::req::get_season_pass_request;
+    golf::req request = golf::Message(golf::req::get_season_pass_request);
     return Question::Ask(std::move(request), golf::req::get_season_pass_response, &manager,
                          [&manager, userHasChanged](const Question::Answer& answer) {
                              if (answer)

@@ -6,6 +6,7 @@
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "protocol/Message.h"
 #include "protocol/SeasonPass.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -118,8 +119,7 @@ Routine SeasonManager::WaitFor(Question question) {
 // Prizes
 
 Question SeasonManager::ClaimPrizeRequest(const ClaimedPrize& prize, Heard heard) {
-    golf::req request;
-    request.type = golf::req::claim_season_pass_prize_request;
+    golf::req request = golf::Message(golf::req::claim_season_pass_prize_request);
     request.claim_season_pass_prize_request_data.Make().prize = golf::season_pass_prize{
         .type = prize.prizeType == PrizeType::FREE ? golf::season_pass_prize::free : golf::season_pass_prize::premium,
         .rank = static_cast<std::uint32_t>(prize.rank),
@@ -207,8 +207,7 @@ Routine SeasonManager::OfferPassAfterClaim(int rank) {
 void SeasonManager::SendSkipRankRequest() {
     const SeasonProgressionConfigData* row = RankRow(Rank());
     if (!row) return;
-    golf::req request;
-    request.type = golf::req::season_skip_rank;
+    golf::req request = golf::Message(golf::req::season_skip_rank);
     skipping = Question::Ask(std::move(request), golf::req::season_skip_rank, this,
                              [=, this, cost = row->SkipCost](const Question::Answer& answer) {
                                  holding.Stop();

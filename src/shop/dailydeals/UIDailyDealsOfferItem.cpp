@@ -8,7 +8,6 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIDailyDealsOfferItem) {
-    using Item = UIDailyDealsOfferItem;
     FIELDS(tfTitle, tfDescription, tfFormerPrice, items, plus, discount, SoldOutPanel, costContainer, particles, price);
     METHODS(Signal_OnBuyRelease);
 }

@@ -17,7 +17,6 @@
 #include "shop/freerewards/FreeCoinsDataHandler.h"
 
 REGISTER(UIShopDailyOffersSection, UIScrollableArea) {
-    using Section = UIShopDailyOffersSection;
     FIELDS(tfSectionName, tfCountdown, offersRow, bigOffer, mediumOffer, freeCoins, freeRewardItem, clubCard);
 }
 

@@ -11,6 +11,7 @@
 #include "menu/UIPopupPriorityManager.h"
 #include "menu/doors/PrizePopup.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Shop.h"
 #include "rewards/Delivery.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -76,9 +77,7 @@ bool FreeCoinsDataHandler::IsFreeChestActive() const {
 void FreeCoinsDataHandler::Collect(Bonus& bonus, bool isChest, std::function<void(const golf::req&)> collected) {
     if (bonus.collecting.IsAwaited()) return;
     using Request = golf::collect_free_bonus_request;
-    golf::req request;
-    request.type = golf::req::collect_free_bonus_request;
-    request.collect_free_bonus_request_data = Request{.type = isChest ? Request::chest : Request::coins};
+    golf::req request = golf::Message<golf::req::collect_free_bonus_request>({.type = isChest ? Request::chest : Request::coins});
     bonus.collecting = Question::Ask(std::move(request), golf::req::collect_free_bonus_response, this,
                                      [&bonus, collected = std::move(collected)](const Question::Answer& answer) {
                                          const auto* result = answer.Success(&golf::req::collect_free_bonus_response_data);

@@ -6,7 +6,6 @@
 #include "ui/GameSounds.h"
 
 REGISTER(ProgressiveRewardAdContent) {
-    using Step = ProgressiveRewardAdContent;
     FIELDS(LogoNumber, AmountText, PrizeIcon, card, shineEffect, collectButton, collectedMark, videoIcon, collectFx, resetFx, animator);
     METHODS(Signal_OnCollectRelease);
 }

@@ -16,6 +16,7 @@
 #include "menu/doors/Purchases.h"
 #include "menu/doors/Shop.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/PiggyBank.h"
 #include "protocol/Shop.h"
 #include "rewards/Delivery.h"
@@ -88,8 +89,7 @@ void GolfPiggyBankManager::OnLevelChanged(int) {
 
 void GolfPiggyBankManager::SendPiggyBankStatusRequest() {
     if (!IsFeatureUnlocked()) return status.reset();
-    req request;
-    request.type = req::get_piggy_status;
+    req request = golf::Message(req::get_piggy_status);
     asking = Question::Ask(std::move(request), req::piggy_status_response, this, [this](const Question::Answer& answer) {
         const auto* told = answer.Success(&req::piggy_status_response_data);
         if (!told) return;
@@ -167,9 +167,7 @@ void GolfPiggyBankManager::TryBuyPiggyBank() {
 /// It was paid with real money, or before.
 void GolfPiggyBankManager::Claim() {
     isBuying = true;
-    req request;
-    request.type = req::claim_piggy;
-    GolfNetworkManager::Send(std::move(request));
+    GolfNetworkManager::Send(golf::Message(req::claim_piggy));
     Start(WaitForPrizes());
 }
 

@@ -14,6 +14,7 @@
 #include "net/login/OnDisconnect.h"
 #include "notices/NotificationsManager.h"
 #include "protocol/Friends.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "social/profile/StrangerUsersManager.h"
@@ -74,9 +75,7 @@ void FriendsManager::OnSessionEnded() {
 
 void FriendsManager::RequestList() {
     listAskedFor = TimeManager::time();
-    golf::req request;
-    request.type = golf::req::get_friend_request;
-    GolfNetworkManager::Send(std::move(request));
+    GolfNetworkManager::Send(golf::Message(golf::req::get_friend_request));
 }
 
 bool FriendsManager::IsWaitingForResponse() const {

@@ -2,6 +2,7 @@
 
 #include "engine/storage/Settings.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 
 namespace {
@@ -54,8 +55,7 @@ void FriendsNotificationsSettings::KeepSendMyStatus(bool on) {
 }
 
 void FriendsNotificationsSettings::Tell() const {
-    golf::req request;
-    request.type = golf::req::update_settings;
+    golf::req request = golf::Message(golf::req::update_settings);
     request.update_settings_request_data.Make().settings = {Setting(golf::setting::hide_online_status, !sendMyStatus),
                                                             Setting(golf::setting::disable_online_notifications, !receiveFriendsStatus)};
     GolfNetworkManager::Send(std::move(request));

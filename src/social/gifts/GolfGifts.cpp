@@ -10,6 +10,7 @@
 #include "core/gameevents/GolfGameEvents.h"
 #include "menu/UIHeader.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "social/friends/FriendsManager.h"
 #include "ui/GameSounds.h"
@@ -217,8 +218,7 @@ Routine GolfGifts::Carry(Flow flow, Deeds deeds) {
 }
 
 Question GolfGifts::Ask(const Deed& deed, const std::shared_ptr<Progress>& progress) {
-    golf::req request;
-    request.type = golf::req::gift_action_request;
+    golf::req request = golf::Message(golf::req::gift_action_request);
     golf::gift_action& action = request.gift_action_request_data.Make();
     action.type = deed.type;
     action.amount = deed.gift.Amount;

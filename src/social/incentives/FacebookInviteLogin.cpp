@@ -11,6 +11,7 @@
 #include "menu/doors/Facebook.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "protocol/Message.h"
 #include "protocol/Request.h"
 #include "rewards/match/UIRewardPage.h"
 #include "social/friends/FriendsManager.h"
@@ -36,10 +37,7 @@ void FacebookInviteLogin::AskForRewards() {
 
 void FacebookInviteLogin::OnRewardFacebookReferrals(const std::vector<std::string>& requestIds) {
     if (requestIds.empty()) return;
-    golf::req request;
-    request.type = golf::req::reward_facebook_referrals;
-    request.reward_facebook_referrals_data = requestIds;
-    GolfNetworkManager::Send(std::move(request));
+    GolfNetworkManager::Send(golf::Message<golf::req::reward_facebook_referrals>(requestIds));
 }
 
 void FacebookInviteLogin::OnMatchWon(int level) {

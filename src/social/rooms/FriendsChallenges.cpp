@@ -20,6 +20,7 @@
 #include "net/login/GolfLoginFlow.h"
 #include "net/login/OnDisconnect.h"
 #include "net/session/ServerProperties.h"
+#include "protocol/Message.h"
 #include "social/friends/FriendNotices.h"
 #include "social/friends/FriendsManager.h"
 #include "social/profile/StrangerUsersManager.h"
@@ -67,12 +68,6 @@ const std::string& OwnId() {
 enum class Privacy { NotChosen, Public, Private };
 std::string PrivacyKey() {
     return OwnId() + "_room_accessibility";
-}
-
-req Message(req::type_enum type) {
-    req message;
-    message.type = type;
-    return message;
 }
 
 void Tell(const char* textKey) {
@@ -183,9 +178,7 @@ void FriendsChallenges::Challenge(const std::vector<std::string>& userIds) {
     if (HasRoom()) return InviteUser(userIds);
     matchStatus = room_status_changed::init;
     toInvite = userIds;
-    req message = Message(req::room_create);
-    message.room_create_data = golf::room_create{.friend_id = userIds.empty() ? "" : userIds.front()};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<req::room_create>({.friend_id = userIds.empty() ? "" : userIds.front()}));
 }
 
 void FriendsChallenges::ChallengeFriendsOnline(const std::vector<std::string>& userIds) {
@@ -215,14 +208,12 @@ void FriendsChallenges::InviteUser(const std::vector<std::string>& userIds) {
     for (const std::string& userId : userIds) {
         if (userId.empty() || IsUserInRoom(userId)) continue;
         seats.push_back({Seat::Reserved, userId});
-        req message = Message(req::room_invite_request);
-        message.room_invite_request_data = golf::room_invite_request{
-            .host_id = hostId,
-            .room_pid = roomId,
-            .friend_id = userId,
-            .sender_id = OwnId(),
-            .type = PlayerIsHost() ? golf::room_invite_request::challenge : golf::room_invite_request::invite_to_join};
-        GolfNetworkManager::Send(std::move(message));
+        GolfNetworkManager::Send(golf::Message<req::room_invite_request>(
+            {.host_id = hostId,
+             .room_pid = roomId,
+             .friend_id = userId,
+             .sender_id = OwnId(),
+             .type = PlayerIsHost() ? golf::room_invite_request::challenge : golf::room_invite_request::invite_to_join}));
     }
     NotifyUsersStatusUpdated();
 }
@@ -235,10 +226,8 @@ void FriendsChallenges::ChangeAccessibility(bool makePrivate) {
 
 void FriendsChallenges::SendChangeRoomAccessibility(bool makePrivate) {
     isPrivate = makePrivate;
-    req message = Message(req::room_status_changed);
-    message.room_status_changed_data = room_status_changed{
-        .room_pid = roomId, .accessibility = makePrivate ? room_status_changed::private_room : room_status_changed::public_room};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<req::room_status_changed>(
+        {.room_pid = roomId, .accessibility = makePrivate ? room_status_changed::private_room : room_status_changed::public_room}));
     RoomChanged.Raise();
 }
 
@@ -255,13 +244,11 @@ void FriendsChallenges::TryToJoinIntoFriendRoom(const FriendData& someone) {
 }
 
 void FriendsChallenges::RespondToRoomInvite(const RoomInviteData& invite, bool accept, int tier) {
-    req message = Message(req::room_invite_response);
-    message.room_invite_response_data =
-        golf::room_invite_response{.accept = accept,
-                                   .room_pid = invite.RoomId,
-                                   .user_id = OwnId(),
-                                   .type = static_cast<golf::room_invite_response::type_enum>(invite.InviteType + 1)};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(
+        golf::Message<req::room_invite_response>({.accept = accept,
+                                                  .room_pid = invite.RoomId,
+                                                  .user_id = OwnId(),
+                                                  .type = static_cast<golf::room_invite_response::type_enum>(invite.InviteType + 1)}));
     if (!accept) return;
     invitation = invite;
     tierOfInvitation = tier;
@@ -327,9 +314,7 @@ void FriendsChallenges::Enter(const RoomInviteData& invite, int tier) {
 void FriendsChallenges::LeaveCurrentRoom(golf::room_leave::reason_enum reason) {
     toInvite.reset();
     if (!HasRoom()) return;
-    req message = Message(req::room_leave);
-    message.room_leave_data = golf::room_leave{.room_pid = roomId, .user_id = OwnId(), .reason = reason};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<req::room_leave>({.room_pid = roomId, .user_id = OwnId(), .reason = reason}));
     Clear();
 }
 
@@ -434,20 +419,16 @@ void FriendsChallenges::SendChangeTier(int tier) {
     tierId = tier;
     if (ChallengeTierInfo::Of(tier).isComingSoon) return;
     tierIdSentToServer = tier;
-    req message = Message(req::room_status_changed);
-    message.room_status_changed_data = room_status_changed{.room_pid = roomId, .tier_id = tier};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<req::room_status_changed>({.room_pid = roomId, .tier_id = tier}));
 }
 
 void FriendsChallenges::RequestRoomMatchStart() const {
     if (!HasRoom() || !PlayerIsHost()) return;
-    req message = Message(req::room_start_match_request);
-    message.room_start_match_request_data = golf::room_start_match_request{.room_pid = roomId,
+    GolfNetworkManager::Send(golf::Message<req::room_start_match_request>({.room_pid = roomId,
                                                                            .user_id = OwnId(),
                                                                            .player_customization = Customization(),
                                                                            .session_id = PlayerData::Instance()->SessionId,
-                                                                           .client_version = ClientVersion()};
-    GolfNetworkManager::Send(std::move(message));
+                                                                           .client_version = ClientVersion()}));
 }
 
 void FriendsChallenges::OnStartRequested(const std::string& userId) const {
@@ -457,12 +438,10 @@ void FriendsChallenges::OnStartRequested(const std::string& userId) const {
 void FriendsChallenges::RespondToRoomMatchStart(bool accept) {
     matchTimeOut = -1;
     choseToPlayMatch = accept;
-    req message = Message(req::room_start_match_response);
-    message.room_start_match_response_data = golf::room_start_match_response{.accept = accept,
-                                                                             .player_customization = Customization(),
-                                                                             .session_id = PlayerData::Instance()->SessionId,
-                                                                             .client_version = ClientVersion()};
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message<req::room_start_match_response>({.accept = accept,
+                                                                            .player_customization = Customization(),
+                                                                            .session_id = PlayerData::Instance()->SessionId,
+                                                                            .client_version = ClientVersion()}));
 }
 
 void FriendsChallenges::OnRoomStartMatchAborted() {

@@ -6,21 +6,18 @@
 #include "net/GolfNetworkManager.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/Match.h"
+#include "protocol/Message.h"
 
 namespace {
 
 constexpr std::uint32_t otherId = 2;
 
 golf::req Shot(const golf::vector& velocity, const golf::vector& position) {
-    golf::req message;
-    message.type = golf::req::shot_taken;
-    message.shot_taken_data = golf::shot_taken{.match_id = otherId, .velocity = velocity, .position = position};
+    golf::req message = golf::Message<golf::req::shot_taken>({.match_id = otherId, .velocity = velocity, .position = position});
     return message;
 }
 golf::req Stop(const std::string& position) {
-    golf::req message;
-    message.type = golf::req::stop_moving;
-    message.stop_moving_data = golf::stop_moving{.match_id = otherId, .position = position};
+    golf::req message = golf::Message<golf::req::stop_moving>({.match_id = otherId, .position = position});
     return message;
 }
 

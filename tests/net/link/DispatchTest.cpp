@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 namespace {
 
-req Message(req::type_enum type, std::uint32_t number = 0) {
+req Numbered(req::type_enum type, std::uint32_t number = 0) {
     req message;
     message.type = type;
     message.server_message_number = number;
@@ -61,11 +61,11 @@ TEST(Dispatch, OneReceiverForEachType) {
     handlers.CreateAll(network);
     int seen = 0, second = 0;
     network.OnServerMessageReceived = [&](const req&) { seen++; };
-    network.OnServerMessageResponse(Message(req::shop_cards));
+    network.OnServerMessageResponse(Numbered(req::shop_cards));
     network.RegisterToEventByType(req::shop_cards, [&](const req&) { second++; });
-    network.OnServerMessageResponse(Message(req::shop_cards));
-    network.OnServerMessageResponse(Message(req::add_friend));
-    network.OnServerMessageResponse(Message(static_cast<req::type_enum>(145)));
+    network.OnServerMessageResponse(Numbered(req::shop_cards));
+    network.OnServerMessageResponse(Numbered(req::add_friend));
+    network.OnServerMessageResponse(Numbered(static_cast<req::type_enum>(145)));
     EXPECT_EQ(OnTestMessages::count, 1);
     EXPECT_EQ(second, 1);
     EXPECT_EQ(seen, 4);
@@ -87,7 +87,7 @@ public:
 class Numbering : public testing::Test {
 protected:
     void Send(req::type_enum type, std::uint32_t player = 0) {
-        req request = Message(type);
+        req request = Numbered(type);
         if (type == req::shot_taken) request.shot_taken_data = golf::shot_taken{.match_id = player};
         numbering.SendRequest(NetworkManager::ConnectionType::Tcp, request);
     }
@@ -122,7 +122,7 @@ TEST_F(Numbering, RemembersTheHighestServerNumber) {
     };
     for (auto [type, number, expected] : {Case{req::shop_cards, 9, 9}, Case{req::shop_cards, 5, 9}, Case{req::pang, 20, 9},
                                           Case{req::game_started, 1, 1}, Case{req::shop_cards, 2, 2}}) {
-        network.OnServerMessageResponse(Message(type, number));
+        network.OnServerMessageResponse(Numbered(type, number));
         EXPECT_EQ(numbering.ServerMsgId(), expected);
     }
 }
@@ -150,7 +150,7 @@ TEST_F(Numbering, SendsAgainWhatStillMatters) {
         Send(req::shot_taken, 1);
         Send(req::shot_taken, 2);  // a bot that we played until the link broke: others play it now
         std::vector<golf::replay_buffer> replay(1);
-        replay[0].payload = Message(missed, 77);
+        replay[0].payload = Numbered(missed, 77);
         replay[0].payload->game_ended_data = end;
         bool recovering = false;
         network.RegisterToEventByType(missed, [&](const req&) { recovering = numbering.IsRecoveringMessages(); });
@@ -174,8 +174,8 @@ TEST_F(Numbering, GoesOnAfterAReceiverThatFails) {
     network.RegisterToEventByType(req::shop_cards, [](const req&) { throw std::runtime_error("broken"); });
     network.RegisterToEventByType(req::add_friend, [&](const req&) { received = true; });
     std::vector<golf::replay_buffer> replay(2);
-    replay[0].payload = Message(req::shop_cards);
-    replay[1].payload = Message(req::add_friend);
+    replay[0].payload = Numbered(req::shop_cards);
+    replay[1].payload = Numbered(req::add_friend);
     numbering.OnSilentReconnection(replay, 0);
     EXPECT_THAT(faults, ElementsAre(testing::HasSubstr("broken")));
     EXPECT_TRUE(received);
@@ -186,9 +186,9 @@ TEST_F(Numbering, GoesOnAfterAReceiverThatFails) {
 TEST_F(Numbering, ShortensASuddenDeathThatBeganMeanwhile) {
     std::vector<golf::replay_buffer> replay(2);
     replay[0].timestamp = 50'000;
-    replay[0].payload = Message(req::start_sudden_death);
+    replay[0].payload = Numbered(req::start_sudden_death);
     replay[1].timestamp = 55'000;
-    replay[1].payload = Message(req::hole_completed);
+    replay[1].payload = Numbered(req::hole_completed);
     numbering.OnSilentReconnection(replay, 0);
     EXPECT_DOUBLE_EQ(match.reduced, 10);
 }

@@ -8,6 +8,7 @@
 #include "engine/web/TlsStream.h"
 #include "net/link/MessageNumbering.h"
 #include "protocol/Boxes.h"
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 #include "server/PracticeServer.h"
 
@@ -39,9 +40,7 @@ public:
     void Connect() { network.InitializeConnection(NetworkManager::ConnectionType::Tcp, port, "localhost", true); }
     void Send(golf::req request) { numbering.SendRequest(NetworkManager::ConnectionType::Tcp, std::move(request)); }
     void Ping() {
-        golf::req request;
-        request.type = golf::req::ping;
-        request.ping_data = golf::ping{.last_server_msg = static_cast<std::int32_t>(numbering.ServerMsgId())};
+        golf::req request = golf::Message<golf::req::ping>({.last_server_msg = static_cast<std::int32_t>(numbering.ServerMsgId())});
         Send(request);
     }
 
@@ -66,11 +65,10 @@ public:
 
 private:
     void OpenSession(const OnMessageReceivedEventArgs&) {
-        golf::req request;
-        request.type = golf::req::create_session;
-        request.create_session_data = golf::create_session{.authentication_token = token,
-                                                           .is_reconnection = sessions > 0,
-                                                           .last_server_msg = static_cast<std::int32_t>(numbering.ServerMsgId())};
+        golf::req request =
+            golf::Message<golf::req::create_session>({.authentication_token = token,
+                                                      .is_reconnection = sessions > 0,
+                                                      .last_server_msg = static_cast<std::int32_t>(numbering.ServerMsgId())});
         Send(request);
     }
     void ApplySession(const golf::session_state& state) {

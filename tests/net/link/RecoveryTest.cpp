@@ -5,6 +5,7 @@
 #include <set>
 
 #include "net/link/GameClient.h"
+#include "protocol/Message.h"
 #include "protocol/Missions.h"
 
 using golf::req;
@@ -17,11 +18,7 @@ protected:
     Recovery() {
         server.Script(req::new_achievements, [this](Client& client, const req& request) {
             atServer.push_back(request.achievement_id);
-            req answer;
-            answer.type = req::new_achievement_response;
-            answer.new_achievement_response_data =
-                golf::new_achievement_response{request.achievement_id, golf::new_achievement_response::success};
-            client.Send(answer);
+            client.Send(golf::Message<req::new_achievement_response>({request.achievement_id, golf::new_achievement_response::success}));
         });
         client.network.RegisterToEventByType(req::new_achievement_response,
                                              [this](const req& message) { atClient.push_back(message.new_achievement_response_data->id); });
@@ -31,8 +28,7 @@ protected:
         if (client.sessions == 0) client.Connect();
         ASSERT_TRUE(client.Until([&] { return client.sessions > 0; }));
         for (int i = 1; i <= length; i++) {
-            req request;
-            request.type = req::new_achievements;
+            req request = golf::Message(req::new_achievements);
             request.achievement_id = i;
             client.Send(request);
             expected.push_back(i);

@@ -4,6 +4,7 @@
 #include "gameplay/match/Match.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Match.h"
+#include "protocol/Message.h"
 
 CALLBACK_HANDLER(OnQuitGame)
 
@@ -12,9 +13,7 @@ OnQuitGame::OnQuitGame() {
 }
 
 void OnQuitGame::Send() {
-    golf::req message;
-    message.type = golf::req::quit_game;
-    GolfNetworkManager::Send(std::move(message));
+    GolfNetworkManager::Send(golf::Message(golf::req::quit_game));
 }
 
 void OnQuitGame::Receive(const golf::req& message) {
