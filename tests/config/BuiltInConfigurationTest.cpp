@@ -208,7 +208,7 @@ TEST_F(BuiltInConfiguration, FillsEveryHandlerWithoutAComplaint) {
     for (const LogCapture::Line& line : log.Lines()) ADD_FAILURE() << line.text;
 
     EXPECT_GE(handlers.TiersConfigs->TiersConfigByID.Count(), 8u);
-    EXPECT_EQ(handlers.HolesConfigs->GetAllEnvs().Count(), 3u);
+    EXPECT_EQ(handlers.HolesConfigs->GetAllEnvs().Count(), 6u);
     EXPECT_GE(handlers.HolesConfigs->GetHoleConfigs().size(), 12u);
     EXPECT_EQ(handlers.XpProgressionConfigs->GetMaxRank(), 50);
     EXPECT_EQ(handlers.SeasonConfigs->GetSeasonData("season_1")->progression.size(), 30u);

@@ -156,3 +156,51 @@ TEST_F(LandsJourney, WhoWaitsInVainGetsAway) {
     journey.Files().AnswerRight();
     ASSERT_TRUE(journey.Play([] { return CourseContent::IsInitialized(); }, 120));
 }
+
+/// A match in each of the lands that come late.
+TEST_F(LandsJourney, NewLands) {
+    SignIn();
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until(IsHome));
+    const std::string id = PlayerData::Instance()->Id();
+    journey.Server().Run([&] {
+        Client& client = *journey.Server().Find(id);
+        client.player.state.user_level = 50;
+        client.player.Give(Player::Coins, 3000000);
+        for (auto& tier : client.player.state.tiers_status) tier.status = golf::tier_status::unlocked;
+        journey.Server().Save(client);
+    });
+    journey.EndGame();
+    ComeHome();
+    for (const auto& [tier, land] : std::vector<std::pair<int, int>>{{15, 5}, {17, 6}, {13, 4}}) {
+        SCOPED_TRACE(tier);
+        TierChoice::ForceToTierId = tier;
+        journey.Tap("btClassic");
+        ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
+        journey.Pass(2);
+        Photograph("tier" + std::to_string(tier));
+        const auto tap = [&, tier = tier] {
+            for (const UITierItem* card : journey.TheWorld().FindAll<UITierItem>())
+                if (card->TierId() == tier) {
+                    const RectPlace& logo = RectPlace::Of(*card->Object().FindDeep("TierLogo"));
+                    Input::Tap(logo.ToScreen(logo.Area().Center()));
+                }
+            journey.Pass(0.1);
+        };
+        tap();
+        const bool starts = journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60);
+        Photograph("start" + std::to_string(tier));
+        if (!starts) { tap(); ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60)); }
+        EXPECT_EQ(Match::Instance()->EnvironmentId, land);
+        std::string holes;
+        journey.Pass(4);
+        Photograph("play" + std::to_string(tier));
+        ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+        journey.Pass(1);
+        Photograph("reward" + std::to_string(tier));
+        journey.Tap("BtBack");
+        ASSERT_TRUE(journey.Until(IsHome));
+        journey.Pass(2);
+    }
+}

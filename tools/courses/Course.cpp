@@ -50,7 +50,7 @@ void ReadLine(Course& course, Line& line) {
     const std::map<std::string, std::function<void()>> lines = {
         {"land",
          [&] {
-             course.land = line.OneOf({"forest", "desert", "snow"});
+             course.land = line.OneOf({"forest", "desert", "snow", "jungle", "cliffs", "sakura"});
          }},
         {"round",
          [&] {

@@ -209,14 +209,14 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     for (float inside : {0.15f, 0.35f})  // a brook's foam follows its bank
         if (HasBrook()) CutPaint([&](Vector2 place) { return terrain.ToBrook(place) + inside; });
     for (float radius : course.rings) CutPaint([&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; });
-    if (course.round == "walls") CutLayers();
+    if (course.round == "walls" || IsCliff()) CutLayers();
 
     std::map<std::tuple<uint32_t, uint8_t, uint8_t, uint8_t>, uint32_t> made;
     for (const Triangle& triangle : triangles) {
         const Vector2 middle = Middle(triangle);
         const Kind kind = KindAt(middle);
         const bool ice = kind == Kind::Ice;
-        const bool turf = kind == Kind::Green || kind == Kind::Fairway || (kind == Kind::Around && course.land == "forest");
+        const bool turf = kind == Kind::Green || kind == Kind::Fairway || (kind == Kind::Around && (course.land == "forest" || course.land == "jungle" || course.land == "sakura"));
         mesh.Part(ice ? "ice" : "ground", ice ? "ice" : "course");
         uint32_t corners[3];
         for (int i = 0; i < 3; ++i) {
@@ -243,9 +243,13 @@ bool Ground::HasBrook() const {
     return std::ranges::any_of(course.patches, [](const Course::Patch& patch) { return patch.kind == "brook"; });
 }
 
+bool Ground::IsCliff() const {
+    return course.land == "cliffs" && course.round == "sea";
+}
+
 bool Ground::IsWall(Vector2 place) const {
     const float outside = terrain.ToPlay(place);
-    return course.round == "walls" && outside > wallFrom && outside < wallTo;
+    return (course.round == "walls" || IsCliff()) && outside > wallFrom && outside < wallTo;
 }
 
 /// Layers of rock lie nearly level.

@@ -46,6 +46,7 @@ private:
     Color ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const;
     Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
     bool HasBrook() const;
+    bool IsCliff() const;
     bool IsWall(Vector2 place) const;
     float LayerHeight(const Point& point) const;
     void CutLayers();

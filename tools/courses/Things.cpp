@@ -169,16 +169,34 @@ void Pebbles(MeshBuilder& mesh, const Palette& colors) {
     mesh.Ball({0.22f, 0, 0.1f}, {0.09f, 0.07f, 0.08f}, colors["rock"], light);
 }
 
+/// Large leaves from the ground.
+void Fern(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int fronds = 7;
+    for (int frond = 0; frond < fronds; ++frond)
+        Frond(mesh, colors, {0, 0.05f, 0}, 2 * Scalar::pi * float(frond) / fronds, frond % 2 ? 0.8f : 1.1f, frond % 2 ? 1.35f : 1.1f);
+}
+
+/// High, with its leaves in two flat storeys: one looks through below.
+void JungleTree(MeshBuilder& mesh, const Palette& colors) {
+    Trunk(mesh, colors, 0.22f, 3.2f);
+    const Color dark = Darker(colors["leaf"], 0.2f);
+    mesh.Leaves({0.5f, 2.5f, 0.2f}, {0.95f, 0.36f, 0.9f}, dark, colors["leaf"]);
+    mesh.Leaves({-0.3f, 3.4f, 0}, {1.5f, 0.55f, 1.4f}, dark, colors["leaf-light"]);
+}
+
 /// What grows or lies around: plants bend in the wind.
 struct Growing {
     Model model;
     const char* material = "plant";
 };
-const Growing rock{Rock, "prop"}, bush{Bush}, cactus{Cactus, "prop"}, pebbles{Pebbles, "prop"}, tuft{Tuft}, fir{Fir}, roundTree{RoundTree};
+const Growing rock{Rock, "prop"}, bush{Bush}, cactus{Cactus, "prop"}, pebbles{Pebbles, "prop"}, tuft{Tuft}, fern{Fern}, fir{Fir}, roundTree{RoundTree};
 const std::map<std::string, std::vector<Growing>> plants = {
     {"forest", {roundTree, {BlossomTree}, roundTree, fir, roundTree, fir, bush}},
     {"desert", {cactus, {Palm}, cactus, rock}},
     {"snow", {fir, fir, fir, rock}},
+    {"cliffs", {bush, rock, bush, rock}},
+    {"jungle", {{JungleTree}, {Palm}, {JungleTree}, fern, bush}},
+    {"sakura", {{BlossomTree}, {BlossomTree}, bush, {BlossomTree}, fir}},
 };
 
 Growing Blossom(const char* petals) {
@@ -188,6 +206,9 @@ const std::map<std::string, std::vector<Growing>> smallThings = {
     {"forest", {tuft, tuft, Blossom("white"), tuft, Blossom("yellow"), tuft, Blossom("red-light"), tuft, Blossom("purple-light")}},
     {"desert", {tuft, pebbles, tuft}},
     {"snow", {pebbles, tuft}},
+    {"jungle", {fern, tuft, Blossom("red-light"), tuft}},
+    {"sakura", {tuft, Blossom("white"), pebbles, tuft}},
+    {"cliffs", {tuft, Blossom("white"), tuft, Blossom("purple-light"), pebbles}},
 };
 
 void Grow(const Growing& kind, MeshBuilder& mesh, const Palette& colors) {
@@ -283,9 +304,23 @@ void Mesa(MeshBuilder& mesh, const Palette& colors) {
             mesh.Quad(at(ring, side), at(ring + 1, side), at(ring + 1, side + 1), at(ring, side + 1), layers[ring]);
 }
 
+/// A pillar of layered rock that the sea has left, with turf on it.
+void Stack(MeshBuilder& mesh, const Palette& colors) {
+    constexpr int sides = 9;
+    constexpr float radii[] = {3.6f, 2.5f, 2.2f, 2.4f, 1.9f, 2.1f, 1.8f, 0.02f}, heights[] = {-3, 0.6f, 2, 3.4f, 4.6f, 6, 7.2f, 7.5f};
+    const auto at = [&](int ring, int side) {
+        const float round = 2 * Scalar::pi * float(side) / sides, rough = 1 + 0.18f * std::sin(4.3f * float(side % sides) + float(ring));
+        return mesh.Placed({std::cos(round) * radii[ring] * rough * 1.2f, heights[ring], std::sin(round) * radii[ring] * rough});
+    };
+    const Color layers[] = {colors["rock-dark"], colors["rock"], colors["rock-light"], colors["rock"], colors["rock-dark"], colors["rock-light"], colors["rough"]};
+    for (int ring = 0; ring < int(std::size(layers)); ++ring)
+        for (int side = 0; side < sides; ++side)
+            mesh.Quad(at(ring, side), at(ring + 1, side), at(ring + 1, side + 1), at(ring, side + 1), layers[ring]);
+}
+
 /// Woods and mountains on the hills all around, so that nobody sees where the land ends.
 void BuildBackdrop(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
-    if (course.round == "sea") return;
+    if (course.round == "sea" && course.land != "cliffs") return;
     struct Kind {
         Model model;
         int count;
@@ -295,6 +330,9 @@ void BuildBackdrop(MeshBuilder& mesh, const Course& course, const Terrain& terra
         {"forest", {{FarTree, 45, 26, 50, 1, 1.8f}, {FarFir, 70, 25, 56, 0.8f, 1.5f}, {Peak, 16, 64, 80, 1.1f, 2.2f}}},
         {"desert", {{Mesa, 13, 46, 76, 0.8f, 1.9f}}},
         {"snow", {{FarFir, 130, 24, 56, 0.8f, 1.5f}, {Peak, 18, 62, 80, 1.2f, 2.5f}}},
+        {"jungle", {{FarTree, 90, 24, 50, 1.2f, 2.2f}, {Peak, 12, 62, 80, 0.8f, 1.6f}}},
+        {"sakura", {{FarTree, 70, 25, 52, 1, 1.6f}, {Peak, 7, 66, 80, 1.6f, 2.6f}}},
+        {"cliffs", {{Stack, 14, 14, 60, 0.7f, 1.8f}}},
     };
     Dice dice(course.name + " far");
     for (const auto& [model, count, nearest, farthest, smallest, largest] : kinds.at(course.land)) {
