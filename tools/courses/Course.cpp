@@ -48,10 +48,6 @@ void ReadLine(Course& course, Line& line) {
         return Course::Disc{place, line.Number()};
     };
     const std::map<std::string, std::function<void()>> lines = {
-        {"land",
-         [&] {
-             course.land = line.OneOf({"forest", "desert", "snow", "jungle", "cliffs", "sakura"});
-         }},
         {"round",
          [&] {
              course.round = line.OneOf({"meadow", "walls", "sea"});

@@ -5,9 +5,8 @@
 
 #include "engine/math/Vector.h"
 
-/// A hole as its text describes it. Places are x and z in units (Vector2), y is the height.
+/// A hole as its text describes it. Its name begins with that of its land (see Land). Places are x and z in units (Vector2), y is the height.
 ///
-///     land forest                     forest, desert or snow: colours, plants, kerb
 ///     level 2                         the holes of one match lie above each other, each on a level of its own (0 if not said)
 ///     way 6  0 0 0  0 14 0  4 30 .5   a fairway 6 wide through points of x, z and height; several may join
 ///     green 4 32 4.5                  x, z, radius
@@ -47,7 +46,7 @@ struct Course {
         std::vector<float> numbers;
     };
 
-    std::string name, land = "forest", round = "meadow";
+    std::string name, round = "meadow";
     std::vector<Way> ways;
     std::vector<Disc> greens, hills, openings;
     std::vector<Patch> patches;

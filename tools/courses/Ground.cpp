@@ -5,6 +5,8 @@
 #include <map>
 #include <unordered_map>
 
+#include "Land.h"
+
 namespace {
 
 constexpr float cell = 0.5f;
@@ -216,7 +218,7 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
         const Vector2 middle = Middle(triangle);
         const Kind kind = KindAt(middle);
         const bool ice = kind == Kind::Ice;
-        const bool turf = kind == Kind::Green || kind == Kind::Fairway || (kind == Kind::Around && (course.land == "forest" || course.land == "jungle" || course.land == "sakura"));
+        const bool turf = kind == Kind::Green || kind == Kind::Fairway || (kind == Kind::Around && TheLand().isGrassy);
         mesh.Part(ice ? "ice" : "ground", ice ? "ice" : "course");
         uint32_t corners[3];
         for (int i = 0; i < 3; ++i) {
@@ -244,7 +246,7 @@ bool Ground::HasBrook() const {
 }
 
 bool Ground::IsCliff() const {
-    return course.land == "cliffs" && course.round == "sea";
+    return TheLand().hasCliffs && course.round == "sea";
 }
 
 bool Ground::IsWall(Vector2 place) const {

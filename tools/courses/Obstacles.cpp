@@ -3,6 +3,7 @@
 #include <map>
 
 #include "SceneText.h"
+#include "Things.h"
 
 namespace {
 
@@ -49,10 +50,10 @@ std::string MovingData(const Placed& it) {
 }
 
 /// What tells how far a slider goes, while it is at the other end.
-std::string Rail(const Placed& it) {
+std::string Rail(const Placed& it, const Course& course) {
     constexpr float ends = 0.7f;
     return "<object name=\"Rail" + it.number + "\"" + Place(it.ground) + Turn(it.thing.turn) + " scale=\"" +
-           Number(SlideLength(it) + 2 * ends) + " 1 1\"><MeshRenderer mesh=\"meshes/rail.mesh\"/></object>";
+           Number(SlideLength(it) + 2 * ends) + " 1 1\"><MeshRenderer mesh=\"" + MeshOfMoving("rail", course) + "\"/></object>";
 }
 
 /// Where bots wait until it is out of the way: the stretch before it. They aim at a point behind it.
@@ -83,8 +84,8 @@ std::vector<std::string> ObstaclesSeen(const Course& course, const Terrain& terr
     for (const Placed& it : PlacedOn(course, terrain)) {
         const std::string seen = "Seen" + it.number, place = Place(it.ground + Vector3::up * it.kind.hub);
         const std::string where = Named(seen) + place + Turn(it.thing.turn);
-        if (it.kind.component) lines.push_back("<course_cover" + where + " layer=\"Moving\" mesh=\"meshes/" + it.thing.kind + ".mesh\"/>");
-        if (it.thing.kind == "slider") lines.push_back(Rail(it));
+        if (it.kind.component) lines.push_back("<course_cover" + where + " layer=\"Moving\" mesh=\"" + MeshOfMoving(it.thing.kind, course) + "\"/>");
+        if (it.thing.kind == "slider") lines.push_back(Rail(it, course));
         if (*it.kind.shadow)
             lines.push_back("<course_sunShadow" + place + " Target=\"" + seen + "\"><at path=\"Thrower\" " + it.kind.shadow +
                             "/></course_sunShadow>");

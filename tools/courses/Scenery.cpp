@@ -4,42 +4,9 @@
 #include <cmath>
 #include <vector>
 
+#include "Shapes.h"
+
 namespace {
-
-using Paint = std::function<Color(int side, int ring)>;
-
-/// A round thing in facets. The profile leads upwards: radius and height.
-void Turned(MeshBuilder& mesh, const Vector3& foot, const std::vector<Vector2>& profile, int sides, const Paint& paint) {
-    const auto at = [&](int side, Vector2 edge) {
-        const float round = 2 * Scalar::pi * float(side) / float(sides);
-        return mesh.Placed(foot + Vector3{std::cos(round) * edge.x, edge.y, std::sin(round) * edge.x});
-    };
-    for (int ring = 0; ring + 1 < int(profile.size()); ++ring)
-        for (int side = 0; side < sides; ++side)
-            mesh.Quad(at(side, profile[size_t(ring)]), at(side, profile[size_t(ring) + 1]), at(side + 1, profile[size_t(ring) + 1]),
-                      at(side + 1, profile[size_t(ring)]), paint(side, ring));
-}
-
-Paint Stripes(const Color& first, const Color& second) {
-    return [=](int side, int) { return side % 2 ? first : second; };
-}
-Paint Bands(const Color& first, const Color& second) {
-    return [=](int, int ring) { return ring % 2 ? first : second; };
-}
-
-/// A saddle roof along x, open below.
-void Roof(MeshBuilder& mesh, float halfLength, float eaves, float ridge, float reach, const Color& front, const Color& back) {
-    const auto at = [&](float x, float y, float z) { return mesh.Placed({x, y, z}); };
-    mesh.Quad(at(-halfLength, eaves, -reach), at(-halfLength, ridge, 0), at(halfLength, ridge, 0), at(halfLength, eaves, -reach), front);
-    mesh.Quad(at(halfLength, eaves, reach), at(halfLength, ridge, 0), at(-halfLength, ridge, 0), at(-halfLength, eaves, reach), back);
-    mesh.Quad(at(-halfLength, eaves, -reach), at(halfLength, eaves, -reach), at(halfLength, eaves, reach), at(-halfLength, eaves, reach),
-              back);
-    for (float side : {-1.0f, 1.0f}) {
-        const Vector3 low = at(halfLength * side, eaves, -reach * side), high = at(halfLength * side, ridge, 0),
-                      far = at(halfLength * side, eaves, reach * side);
-        mesh.Triangle(low, high, far, back);
-    }
-}
 
 Model Cabin(const char* roof, const char* roofShade) {
     return [=](MeshBuilder& mesh, const Palette& colors) {
@@ -371,53 +338,6 @@ void Boat(MeshBuilder& mesh, const Palette& colors) {
     sail({-0.14f, 2.35f, 0}, {-0.16f, 0.68f, 0}, {-1, 0.7f, 0.05f}, "white", "cream-dark");
 }
 
-/// A red gate over the way, 8 wide.
-void Torii(MeshBuilder& mesh, const Palette& colors) {
-    for (float x : {-3.6f, 3.6f}) {
-        mesh.Cone({x, -0.3f, 0}, 0.26f, 0.2f, 4.6f, 10, colors["red-dark"], colors["red"]);
-        mesh.Cone({x, -0.1f, 0}, 0.36f, 0.33f, 0.4f, 10, colors["ink"], colors["ink-soft"]);
-    }
-    mesh.Box({0, 3.5f, 0}, {8, 0.3f, 0.26f}, colors["red-dark"], colors["red"]);
-    mesh.Box({0, 4.4f, 0}, {9, 0.34f, 0.44f}, colors["red-dark"], colors["red"]);
-    for (float x : {-4.6f, 4.6f}) mesh.Box({x, 4.52f, 0}, {1, 0.34f, 0.44f}, colors["red-dark"], colors["red"], x > 0 ? 14.0f : -14.0f);
-    mesh.Box({0, 4.66f, 0}, {9.4f, 0.16f, 0.6f}, colors["ink"], colors["ink-soft"]);
-}
-
-void StoneLantern(MeshBuilder& mesh, const Palette& colors) {
-    const Color dark = colors["grey-dark"], light = colors["grey"];
-    mesh.Cone({0, -0.1f, 0}, 0.32f, 0.24f, 0.3f, 8, dark, light);
-    mesh.Cone({0, 0.2f, 0}, 0.13f, 0.11f, 0.75f, 8, dark, light);
-    mesh.Cone({0, 0.95f, 0}, 0.3f, 0.34f, 0.12f, 6, dark, light);
-    mesh.Cone({0, 1.07f, 0}, 0.2f, 0.2f, 0.34f, 6, colors["yellow"], colors["yellow-light"]);
-    mesh.Cone({0, 1.41f, 0}, 0.46f, 0.08f, 0.32f, 6, dark, light);
-}
-
-/// Three roofs above each other.
-void Pagoda(MeshBuilder& mesh, const Palette& colors) {
-    mesh.Box({0, 0, 0}, {4.4f, 0.8f, 4.4f}, colors["grey-dark"], colors["grey"]);
-    for (int floor = 0; floor < 3; ++floor) {
-        const float size = 3.2f - 0.7f * float(floor), foot = 0.4f + 2.1f * float(floor);
-        mesh.Box({0, foot + 0.7f, 0}, {size, 1.5f, size}, colors["cream-dark"], colors["cream"]);
-        for (float x : {-0.5f, 0.5f}) mesh.Box({x * size, foot + 0.7f, -size / 2}, {0.16f, 1.5f, 0.16f}, colors["red-dark"], colors["red"]);
-        Turned(mesh, {0, foot + 1.35f, 0}, {{size * 1.12f, 0.12f}, {size * 0.75f, 0.4f}, {size * 0.4f, 0.95f}}, 4,
-               Bands(colors["blue-deep"], colors["purple-dark"]));
-    }
-    mesh.Cone({0, 6.6f, 0}, 0.12f, 0.02f, 1.5f, 6, colors["yellow-dark"], colors["yellow"]);
-}
-
-/// Steps overgrown with moss, a door with two eyes above it.
-void Temple(MeshBuilder& mesh, const Palette& colors) {
-    const Color stone = colors["rock"], light = colors["rock-light"], moss = colors["leaf-light"];
-    for (int step = 0; step < 5; ++step) {
-        const float size = 8 - 1.25f * float(step);
-        mesh.Box({0, 0.2f + 0.95f * float(step), 0}, {size, 1, size}, stone, step % 2 ? light : moss);
-    }
-    mesh.Box({0, 5.4f, 0}, {2.4f, 1.7f, 2.4f}, stone, light);
-    mesh.Box({0, 6.4f, 0}, {3, 0.4f, 3}, stone, moss);
-    mesh.Box({0, 5.2f, -1.2f}, {0.9f, 1.3f, 0.1f}, colors["ink"], colors["ink"]);
-    mesh.Box({0, 2.2f, -3.1f}, {1.7f, 5, 0.7f}, stone, light);  // the stairs, seen from afar
-}
-
 }  // namespace
 
 const std::map<std::string, Model>& Scenery() {
@@ -442,10 +362,6 @@ const std::map<std::string, Model>& Scenery() {
         {"duck", Duck},
         {"lilies", Lilies},
         {"boat", Boat},
-        {"torii", Torii},
-        {"stonelantern", StoneLantern},
-        {"pagoda", Pagoda},
-        {"temple", Temple},
     };
     return all;
 }

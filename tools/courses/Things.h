@@ -27,5 +27,9 @@ struct LooseThing {
     std::string name;
     MeshBuilder look{MeshBuilder::For::Seen}, collider;
 };
-/// Sails, slider, pendulum, gate, the flag, and the boxes of rewards.
+/// What moves on this course and looks as its land has it: see Land::moving. It is hit like everywhere.
+std::vector<LooseThing> BuildMovingThings(const Course& course, const Palette& colors);
+/// Where scenes find the look of a thing that moves.
+std::string MeshOfMoving(const std::string& kind, const Course& course);
+/// Common to all lands: sails, slider, pendulum, gate, the flag, and the boxes of rewards.
 std::vector<LooseThing> BuildLooseThings(const Palette& colors);

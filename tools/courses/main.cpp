@@ -1,4 +1,4 @@
-// Turns the text of a hole into what is seen, what is hit, its scene and its graph:   make_course PALETTE.txt HOLE.txt ASSETS_FOLDER
+// Turns the text of a hole into what is seen, what is hit, its scene and its graph:   make_course_<land> PALETTE.txt HOLE.txt ASSETS_FOLDER
 // They land in courses/ and graphs/ there. With a dash for HOLE.txt it builds the loose things (sails, flag, chests ...) into meshes/.
 
 #include <algorithm>
@@ -12,6 +12,7 @@
 
 #include "Finish.h"
 #include "Ground.h"
+#include "Land.h"
 #include "Light.h"
 #include "SceneWriter.h"
 #include "Things.h"
@@ -82,7 +83,7 @@ MeshFile WithoutCovers(const MeshFile& seen, const std::string& path) {
 
 void BuildHole(const std::string& palette, const std::string& text, const std::string& folder) {
     const Course course = Course::Read(text);
-    const Palette colors(palette, course.land);
+    const Palette colors(palette, TheLand().name);
     const Terrain terrain(course);
     MeshBuilder look(MeshBuilder::For::Seen), collider;
     Ground ground(course, terrain);
@@ -92,18 +93,20 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     PlaceThings(look, collider, course, terrain, colors);
     const std::string path = folder + "/courses/" + course.name;
     MeshFile seen = look.Finish();
-    const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (course.land + ".xml")), ground.Columns(),
+    const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (TheLand().name + ".xml")), ground.Columns(),
                       ground.Rows());
     Write(path + ".png", light.Shine(seen, Finish(course, terrain)).ToPng());
     Round(seen);
     Write(path + ".mesh", WithoutCovers(seen, folder + "/meshes/" + course.name).ToBytes());
     Write(path + ".collider", Hit(collider).ToBytes());
     Write(path + ".xml", WriteScene(course, terrain));
+    for (const LooseThing& thing : BuildMovingThings(course, colors))
+        Write(folder + "/meshes/" + thing.name + ".mesh", thing.look.Finish().ToBytes());
     Write(folder + "/graphs/" + course.name + ".xml", WriteGraph(course, terrain));
 }
 
 void BuildThings(const std::string& palette, const std::string& folder) {
-    for (const LooseThing& thing : BuildLooseThings(Palette(palette, "forest"))) {
+    for (const LooseThing& thing : BuildLooseThings(Palette(palette, TheLand().name))) {
         const std::string path = folder + "/meshes/" + thing.name;
         Write(path + ".mesh", thing.look.Finish().ToBytes());
         Write(path + ".collider", thing.collider.Finish().ToBytes());
@@ -113,7 +116,7 @@ void BuildThings(const std::string& palette, const std::string& folder) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-    if (count != 4) throw std::runtime_error("make_course PALETTE.txt HOLE.txt|- ASSETS_FOLDER");
+    if (count != 4) throw std::runtime_error("make_course_<land> PALETTE.txt HOLE.txt|- ASSETS_FOLDER");
     if (std::string(arguments[2]) == "-")
         BuildThings(arguments[1], arguments[3]);
     else

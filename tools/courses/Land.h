@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Plants.h"
+
+/// Something large that stands far away, all around: woods and mountains close the view.
+struct Distant {
+    Model model;
+    int count;
+    float nearest, farthest;  // from where one plays
+    float smallest, largest;
+    bool standsInSea = false;
+};
+
+/// All that the holes of one land have in common, beside its colours (`<name>-...` in assets/palette.txt) and its scene with sun and sounds.
+struct Land {
+    std::string name;
+    std::vector<Growing> plants;  // one as often as it is named
+    Growing low = bush;           // grows in their place where a camera may go, and behind the flag
+    std::vector<Growing> smallThings;
+    std::vector<Distant> backdrop;
+    bool isGrassy = false;   // also where nobody plays
+    bool hasCliffs = false;  // layers of rock fall down to the sea
+
+    /// Things of its own to look at, by the names that its courses use. One with the name of a thing that all lands have (mill, bridge,
+    /// pendulum's frame, bumper ...) is how that looks here; balls feel it as everywhere.
+    std::map<std::string, Model> things;
+    /// Likewise what moves: slider, rail, gate, pendulum, sails. Balls feel the common one, so keep to its size.
+    std::map<std::string, Model> moving;
+};
+
+/// Each land has a file in lands/ and a program of its own, make_course_<name>: a change in one builds the holes of no other.
+const Land& TheLand();
