@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -15,6 +16,14 @@ struct Distant {
     bool standsInSea = false;
 };
 
+/// Something that stands still: how it looks and, in simpler triangles, how it feels.
+struct Standing {
+    Model look;
+    std::function<void(MeshBuilder&)> feel;
+    const char* tag = "";  // of what a ball hits there; empty when it hits nothing
+    bool hides = false;    // is high enough to stand between camera and ball
+};
+
 /// All that the holes of one land have in common, beside its colours (`<name>-...` in assets/palette.txt) and its scene with sun and sounds.
 struct Land {
     std::string name;
@@ -28,7 +37,9 @@ struct Land {
     /// Things of its own to look at, by the names that its courses use. One with the name of a thing that all lands have (mill, bridge,
     /// pendulum's frame, bumper ...) is how that looks here; balls feel it as everywhere.
     std::map<std::string, Model> things;
-    /// Likewise what moves: slider, rail, gate, pendulum, sails. Balls feel the common one, so keep to its size.
+    /// Things of its own that balls hit, or that reach over the way.
+    std::map<std::string, Standing> buildings;
+    /// How things that move look here: slider, rail, gate, pendulum, sails. Balls feel the common one, so keep to its size.
     std::map<std::string, Model> moving;
 };
 

@@ -34,7 +34,9 @@ private:
 /// Nothing grows through a house.
 bool IsTaken(Vector2 place, const Course& course) {
     constexpr float room = 3.2f;
-    const auto isScenery = [](const std::string& kind) { return Scenery().contains(kind) || TheLand().things.contains(kind); };
+    const auto isScenery = [](const std::string& kind) {
+        return Scenery().contains(kind) || TheLand().things.contains(kind) || TheLand().buildings.contains(kind);
+    };
     return std::ranges::any_of(course.things, [&](const Course::Thing& thing) {
         return isScenery(thing.kind) && Vector2::Distance(thing.place, place) < room;
     });
@@ -130,14 +132,6 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
 }
 
 namespace {
-
-/// One kind of thing that stands still: how it looks and, in simpler triangles, how it feels.
-struct Standing {
-    Model look;
-    std::function<void(MeshBuilder&)> feel;
-    const char* tag;
-    bool hides = false;  // is high enough to stand between camera and ball
-};
 
 void Mill(MeshBuilder& mesh, const Palette& colors) {
     const Color wall = Color::Lerp(colors["cream"], colors["yellow-light"], 0.3f), shade = Color::Lerp(wall, colors["yellow-deep"], 0.15f);
@@ -282,6 +276,7 @@ std::map<std::string, Standing> AllThatStands() {
     };
     for (const auto& [name, look] : Scenery()) all[name] = {look, FeelNothing, ""};
     for (const auto& [name, look] : TheLand().things) all.try_emplace(name, Standing{{}, FeelNothing, ""}).first->second.look = look;
+    all.insert(TheLand().buildings.begin(), TheLand().buildings.end());
     return all;
 }
 const std::map<std::string, Standing>& AllStanding() {
