@@ -5,7 +5,8 @@
 
 #include "engine/math/Vector.h"
 
-/// A hole as its text describes it. Its name begins with that of its land (see Land). Places are x and z in units (Vector2), y is the height.
+/// A hole as its text describes it. Its name begins with that of its land (see Land). Places are x and z in units (Vector2), y is the
+/// height.
 ///
 ///     level 2                         the holes of one match lie above each other, each on a level of its own (0 if not said)
 ///     way 6  0 0 0  0 14 0  4 30 .5   a fairway 6 wide through points of x, z and height; several may join

@@ -84,7 +84,8 @@ std::vector<std::string> ObstaclesSeen(const Course& course, const Terrain& terr
     for (const Placed& it : PlacedOn(course, terrain)) {
         const std::string seen = "Seen" + it.number, place = Place(it.ground + Vector3::up * it.kind.hub);
         const std::string where = Named(seen) + place + Turn(it.thing.turn);
-        if (it.kind.component) lines.push_back("<course_cover" + where + " layer=\"Moving\" mesh=\"" + MeshOfMoving(it.thing.kind, course) + "\"/>");
+        if (it.kind.component)
+            lines.push_back("<course_cover" + where + " layer=\"Moving\" mesh=\"" + MeshOfMoving(it.thing.kind, course) + "\"/>");
         if (it.thing.kind == "slider") lines.push_back(Rail(it, course));
         if (*it.kind.shadow)
             lines.push_back("<course_sunShadow" + place + " Target=\"" + seen + "\"><at path=\"Thrower\" " + it.kind.shadow +

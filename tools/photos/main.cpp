@@ -4,20 +4,11 @@
 // On a usual phone, or on a screen of the size given.
 #include <cmath>
 #include <cstdio>
-#include <filesystem>
-#include <stdexcept>
 
-#include "engine/data/Numbers.h"
-#include "engine/objects/Layers.h"
-#include "engine/physics/Physics.h"
+#include "Range.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
-#include "engine/time/Clocks.h"
-#include "flow/start/DrivingRange.h"
-#include "game/Game.h"
-#include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
-#include "gameplay/match/Match.h"
 #include "matchview/camera/CameraManager.h"
 #include "matchview/camera/CameraPath.h"
 
@@ -31,21 +22,12 @@ public:
 
     Photographer(Size size, const std::string& folder, const std::string& hole)
         : path(folder + "/" + hole),
-          playerFolder((std::filesystem::temp_directory_path() / ("photographs_of_" + hole)).string()),
-          game({.show = Game::Show::Offscreen,
-                .width = size.width,
-                .height = size.height,
-                .assets = ASSETS,
-                .playerFolder = playerFolder,
-                .course = hole}) {
-        Picture::SetDetail(PictureDetail::Smooth);  // as in a window
-        const DrivingRange* range = game.TheWorld().FindFirst<DrivingRange>();
-        for (int frames = 0; !range->IsOpen() && frames < 600; frames++) Pass(frame);
-        if (!range->IsOpen()) throw std::runtime_error("there is no hole " + hole);
+          range(hole, 1.0f / 15,
+                {.show = Game::Show::Offscreen, .width = size.width, .height = size.height}) {  // few pictures are made for nothing
+        Picture::SetDetail(PictureDetail::Smooth);                                              // as in a window
         constexpr float flightOfCamera = 3;
-        Pass(flightOfCamera);
+        range.Pass(flightOfCamera);
     }
-    ~Photographer() { std::filesystem::remove_all(playerFolder); }
 
     /// The same, wherever that is.
     void Play(const std::string& name, float x, float z, float heading) {
@@ -55,14 +37,11 @@ public:
 
     /// From behind a ball that lies there.
     void Play(const std::string& name, const Vector3& place, const Vector3& ahead) {
-        const RayHit ground =
-            Physics::Raycast({place + Vector3::up * 8, -Vector3::up}, 16, Layers::Mask("Ground", "Environment"), Triggers::Ignore);
-        GolfPlayer& player = *Match::Instance()->ThePlayer;
-        player.MoveInstantly((ground ? ground.point : place) + Vector3::up * player.BallRadius(), true, true);
+        Range::PlaceBall(place);
         CameraManager& camera = *CameraManager::Instance();
         camera.Rotator->Object().SetForward({ahead.x, 0, ahead.z});
         camera.SnapInstantly();
-        Pass(0.5f);
+        range.Pass(0.5f);
         Keep(name);
     }
 
@@ -76,15 +55,7 @@ public:
     }
 
 private:
-    static constexpr float frame = 1.0f / 15;  // few pictures are made for nothing
-
-    void Pass(float seconds) {
-        for (float passed = 0; passed < seconds; passed += frame) {
-            clocks.Advance(frame);
-            game.RunFrameNow();
-        }
-    }
-    const CameraPath& Way() { return *game.TheWorld().FindFirst<CameraPath>(); }
+    const CameraPath& Way() { return *range.TheWorld().FindFirst<CameraPath>(); }
     void Keep(const std::string& name) { Picture::Capture(path + "_" + name + ".png"); }
 
     /// From as high as it takes to see all of the way.
@@ -96,18 +67,13 @@ private:
         const float height = 12 + way.Length() * 0.85f;
         camera.SetPosition(seen + Vector3::up * height - way.Normalized() * (height * 0.35f));
         camera.SetForward(seen - camera.Position());
-        Pass(0.1f);
+        range.Pass(0.1f);
         Keep("4_above");
     }
 
-    std::string path, playerFolder;
-    ManualClocks clocks;
-    Game game;
+    std::string path;
+    Range range;
 };
-
-float Number(const char* word) {
-    return Numbers::ParseSingle(word).value_or(0);
-}
 
 }  // namespace
 
@@ -125,7 +91,7 @@ int main(int count, char** words) {
         Photographer photographer(size, words[1], words[2]);
         if (count == 3) photographer.PlayAll();
         for (int i = 3; i < count; i += 3)
-            photographer.Play("at_" + std::to_string(i / 3), Number(words[i]), Number(words[i + 1]), Number(words[i + 2]));
+            photographer.Play("at_" + std::to_string(i / 3), ToNumber(words[i]), ToNumber(words[i + 1]), ToNumber(words[i + 2]));
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "photograph_hole: %s\n", fault.what());
         return 1;

@@ -13,7 +13,8 @@ void Stack(MeshBuilder& mesh, const Palette& colors) {
         const float round = 2 * Scalar::pi * float(side) / sides, rough = 1 + 0.18f * std::sin(4.3f * float(side % sides) + float(ring));
         return mesh.Placed({std::cos(round) * radii[ring] * rough * 1.2f, heights[ring], std::sin(round) * radii[ring] * rough});
     };
-    const Color layers[] = {colors["rock-dark"], colors["rock"], colors["rock-light"], colors["rock"], colors["rock-dark"], colors["rock-light"], colors["rough"]};
+    const Color layers[] = {colors["rock-dark"], colors["rock"],       colors["rock-light"], colors["rock"],
+                            colors["rock-dark"], colors["rock-light"], colors["rough"]};
     for (int ring = 0; ring < int(std::size(layers)); ++ring)
         for (int side = 0; side < sides; ++side)
             mesh.Quad(at(ring, side), at(ring + 1, side), at(ring + 1, side + 1), at(ring, side + 1), layers[ring]);
