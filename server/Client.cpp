@@ -74,7 +74,9 @@ void Client::GoOn(const golf::create_session& request) {
 
 void Client::Begin(const golf::create_session& request) {
     Progress::Leave(player);
-    Progress::OpenTiers(player, Tier::All(server.sheets));
+    const std::vector<Tier> tiers = Tier::All(server.sheets);
+    Progress::OpenTiers(player, tiers);
+    Progress::GiveFirstClubs(player, tiers, server.sheets);
     Updates::OnLogin(server, player, request.client_version);
     outbox.Reset();
     matchStart.reset();

@@ -13,6 +13,8 @@ public:
         std::string Text(const std::string& column) const;             // empty without a value
         std::vector<int> Numbers(const std::string& column) const;     // from "3,5,8"
         std::string Part(const std::string& column, int index) const;  // of "coins,cash"; empty behind the last one
+        /// For a later game: today's doesn't know it.
+        bool IsHidden() const { return Number("minClientVersion") > 1; }
 
         std::map<std::string, std::string> values;
     };

@@ -18,6 +18,7 @@ Tier Read(const Sheets::Row& row) {
         .seats = std::clamp(row.Number("maxPlayer", 6), 1, 6),
         .type = row.Number("tierType", 1),
         .isRush = row.Text("tierGameplay") == "rush",
+        .terrain = row.Text("terrainType"),
         .isForRooms = row.Number("availableForChallenge") == 1,
         .duration = static_cast<double>(row.Number("matchDuration", 240)),
         .prizes = row.Numbers("prize"),
@@ -39,7 +40,8 @@ int HardestFor(const Sheets& sheets, int level) {
 std::vector<Tier> Tier::All(const Sheets& sheets) {
     std::vector<Tier> all;
     for (const char* sheet : TierSheets)
-        for (const Sheets::Row& row : sheets.Rows(sheet)) all.push_back(Read(row));
+        for (const Sheets::Row& row : sheets.Rows(sheet))
+            if (!row.IsHidden()) all.push_back(Read(row));
     return all;
 }
 
@@ -60,7 +62,7 @@ struct OpenHoles {
         for (const char* sheet : {"holes", "newHoles"}) {
             for (const Sheets::Row& row : sheets.Rows(sheet)) {
                 const int difficulty = row.Number("difficulty");
-                if (row.Number("envID") != tier.environment || difficulty < 1 || difficulty > hardest) continue;
+                if (row.IsHidden() || row.Number("envID") != tier.environment || difficulty < 1 || difficulty > hardest) continue;
                 const bool isForRush = row.Text("holeTemplateName").find("_rush_") != std::string::npos;
                 (isForRush == tier.isRush ? fitting : others).push_back(row.Number("id"));
             }

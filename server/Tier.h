@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <random>
+#include <string>
 #include <vector>
 
 #include "server/Sheets.h"
@@ -13,6 +14,7 @@ struct Tier {
     /// Of the sheet: how hard its players are.
     int type = 1;
     bool isRush = false;
+    std::string terrain;      // the kind of club that is played there
     bool isForRooms = false;  // friends may play there
     double duration = 0;      // seconds for all holes
     std::vector<int> prizes, experience, stepsToWin;

@@ -134,7 +134,7 @@ std::optional<Cast::Person> Cast::Find(const Sheets& sheets, const std::string& 
 golf::customization_info Cast::Equipment(const Sheets& sheets, const Person& person) {
     constexpr int skin = 1, trail = 5, holeEffect = 6;
     golf::customization_info worn;
-    for (const char* terrain : {"Grass", "Sand", "Ice", "Jungle", "Cliffs"}) {
+    for (const char* terrain : {"Grass", "Sand", "Ice", "Jungle", "Cliffs", "Sakura"}) {
         std::vector<int> clubs;
         for (const Sheets::Row& club : sheets.Rows("club"))
             if (club.Text("type") == terrain && club.Number("level") <= person.level) clubs.push_back(club.Number("id"));

@@ -50,7 +50,7 @@ std::vector<Candidate> Candidates(const Sheets& sheets, const Player& player, Ra
         if (row.Text("foundInBags") != "YES" || rarity > best || !IsShown(row, player)) continue;
         const Sheets::Row* club = sheets.Find("club", "id", row.Text("id"));
         if (club && club->Number("level") > player.state.user_level + levelsAhead) continue;
-        if (club && club->Number("minClientVersion") > 1) continue;
+        if (club && club->IsHidden()) continue;
         const int item = row.Number("id");
         all.push_back({.product = club ? club->Number("quantityId") : item, .item = item, .rarity = rarity, .isClub = club != nullptr});
     }

@@ -40,7 +40,7 @@ golf::lucky_shot LuckyShot::Status() const {
     std::vector<int> holes;
     for (const char* sheet : {"luckyShotHoles", "newLuckyShotHoles"})
         for (const Sheets::Row& row : server.sheets.Rows(sheet))
-            if (row.Number("minClientVersion") <= 1) holes.push_back(row.Number("id"));
+            if (!row.IsHidden()) holes.push_back(row.Number("id"));
     const std::int64_t today = server.WallClock() / Day;
     const auto day = static_cast<size_t>(today);
     if (!holes.empty()) status.holeId = holes[day % holes.size()];

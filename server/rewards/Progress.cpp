@@ -99,6 +99,10 @@ golf::user_info_update Progress::TicketUsed(const Player& player, const Tier& ti
 
 std::vector<std::uint32_t> Progress::OpenTiers(Player& player, const std::vector<Tier>& tiers) {
     std::vector<std::uint32_t> opened;
+    for (const Tier& tier : tiers)  // some are newer than the player
+        if (const auto id = static_cast<std::uint32_t>(tier.id);
+            std::ranges::count(player.state.tiers_status, id, &golf::tier_status::id) == 0)
+            player.state.tiers_status.push_back({.id = id, .status = golf::tier_status::locked});
     for (golf::tier_status& status : player.state.tiers_status) {
         auto tier = std::ranges::find(tiers, static_cast<int>(status.id), &Tier::id);
         if (tier == tiers.end()) continue;
@@ -107,6 +111,24 @@ std::vector<std::uint32_t> Progress::OpenTiers(Player& player, const std::vector
         if (status.status != golf::tier_status::completed) status.status = isOpen ? golf::tier_status::unlocked : golf::tier_status::locked;
     }
     return opened;
+}
+
+std::vector<int> Progress::GiveFirstClubs(Player& player, const std::vector<Tier>& tiers, const Sheets& sheets) {
+    std::vector<int> cards;
+    for (const Tier& tier : tiers) {
+        if (tier.levelNeeded > player.state.user_level) continue;
+        const auto isOfLand = [&](const Sheets::Row& club) { return club.Text("type") == tier.terrain; };
+        const auto isOwned = [&](const Sheets::Row& club) { return isOfLand(club) && player.Owned(club.Number("id")) > 0; };
+        const auto& clubs = sheets.Rows("club");
+        const auto first = std::ranges::find_if(clubs, isOfLand);
+        if (first == clubs.end() || std::ranges::any_of(clubs, isOwned)) continue;
+        const int club = first->Number("id");
+        cards.push_back(first->Number("quantityId"));
+        player.Give(club, 1);
+        if (player.Owned(cards.back()) < 1) player.Give(cards.back(), 1);
+        player.state.equipped_items.Make().clubs.push_back(club);
+    }
+    return cards;
 }
 
 Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne) {
@@ -124,7 +146,10 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
     won.updates.push_back({.type = Update::xp, .delta_amount = experience, .final_amount = player.state.user_xp});
     if (levels > 0) won.updates.push_back({.type = Update::level, .delta_amount = levels, .final_amount = player.state.user_level});
     if (auto points = Season(server, player).Count(position)) won.updates.push_back(std::move(*points));
-    won.unlockedTiers = OpenTiers(player, Tier::All(server.sheets));
+    const std::vector<Tier> tiers = Tier::All(server.sheets);
+    won.unlockedTiers = OpenTiers(player, tiers);
+    for (int cards : GiveFirstClubs(player, tiers, server.sheets))
+        won.updates.push_back({.type = Update::product, .delta_amount = 1, .final_amount = player.Owned(cards), .product_id = cards});
     for (std::uint32_t id : won.unlockedTiers)
         won.unlockPrizes.push_back({.items_id = Tier::Find(server.sheets, static_cast<int>(id))->freeTicket, .quantity = 1});
     std::erase_if(won.unlockPrizes, [](const golf::item_won& ticket) { return ticket.items_id == 0; });

@@ -39,5 +39,7 @@ Won CountAmongFriends(Player& player, const Tier& tier, int position);
 
 /// Opens the tiers of the player's level; tells which are new.
 std::vector<std::uint32_t> OpenTiers(Player& player, const std::vector<Tier>& tiers);
+/// Puts a land's first club into the bag of whoever may play there and has none. Returns the cards that came with it.
+std::vector<int> GiveFirstClubs(Player& player, const std::vector<Tier>& tiers, const Sheets& sheets);
 
 }  // namespace Progress

@@ -215,6 +215,7 @@ TEST_F(BuiltInConfiguration, FillsEveryHandlerWithoutAComplaint) {
     std::set<std::pair<TerrainType, CustomizationItemRarity>> clubs;
     for (const ClubConfig& club : handlers.ClubConfigs->ClubConfigs) {
         clubs.emplace(club.Terrain, club.Rarity);
+        EXPECT_LE(club.LevelToUnlock, handlers.XpProgressionConfigs->GetMaxRank()) << club.Tag << " can't be had by anybody";
         EXPECT_EQ(club.UpgradeCosts.size() + 1, club.LevelValues.size()) << club.Tag;
         for (const auto* levels : {&club.AccuracyLevels, &club.PowerLevels, &club.GuidelineLevels})
             EXPECT_EQ(levels->size(), club.LevelValues.size()) << club.Tag;

@@ -1,4 +1,6 @@
 // Lands that don't come with the game: nobody waits for them who needn't, and who must sees how far they are.
+#include "config/ConfigurationHandlers.h"
+#include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "content/CourseContent.h"
 #include "content/packs/ChangedPack.h"
@@ -174,6 +176,7 @@ TEST_F(LandsJourney, NewLands) {
     ComeHome();
     for (const auto& [tier, land] : std::vector<std::pair<int, int>>{{15, 5}, {17, 6}, {13, 4}}) {
         SCOPED_TRACE(tier);
+        if (!ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID.Find(tier)) continue;  // not open yet
         TierChoice::ForceToTierId = tier;
         journey.Tap("btClassic");
         ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
@@ -190,7 +193,10 @@ TEST_F(LandsJourney, NewLands) {
         tap();
         const bool starts = journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60);
         Photograph("start" + std::to_string(tier));
-        if (!starts) { tap(); ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60)); }
+        if (!starts) {
+            tap();
+            ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60));
+        }
         EXPECT_EQ(Match::Instance()->EnvironmentId, land);
         std::string holes;
         journey.Pass(4);

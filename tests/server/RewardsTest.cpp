@@ -216,6 +216,25 @@ TEST(Rewards, ANewLandBeginsWithAFreeMatch) {
     EXPECT_GT(holesAtHome(), before) << "there are harder ones at home, too";
 }
 
+TEST(Rewards, WhoMayPlayInALandHasAClubForIt) {
+    const RewardsTable table;
+    Player player = table.game.Stored();
+    const std::vector<Tier> tiers = {{.id = 17, .levelNeeded = 23, .terrain = "Sakura"},
+                                     {.id = 13, .levelNeeded = 12, .terrain = "Jungle"}};
+    const auto give = [&](int level) {
+        player.state.user_level = level;
+        return Progress::GiveFirstClubs(player, tiers, table.server.sheets);
+    };
+    const auto bag = player.state.equipped_items->clubs;
+    EXPECT_TRUE(give(22).empty());
+    EXPECT_EQ(player.state.equipped_items->clubs, bag);
+    EXPECT_EQ(give(23), std::vector{6050});
+    EXPECT_EQ(player.Owned(550), 1);
+    EXPECT_EQ(player.Owned(6050), 1);
+    EXPECT_EQ(player.state.equipped_items->clubs.back(), 550);
+    EXPECT_TRUE(give(24).empty()) << "once is enough";
+}
+
 TEST(Rewards, BadRequestsChangeNothing) {
     RewardsTable table;
     const std::string before = golf::Encode(table.game.Stored().state);

@@ -197,6 +197,8 @@ void MatchEnd::TakeProgression(MatchResultsData& results, const golf::user_info_
         case user_info_update::product:
             if (ProductIdsMapper::ProductIsTierFreeTicket(update.product_id))
                 PlayerData::Instance()->UserProducts->UpdateProduct(update.product_id, update.type, update.final_amount, false);
+            if (ProductIdsMapper::ProductIsClubQuantity(update.product_id))  // the first club of a land that has opened
+                PlayerData::Instance()->UserProducts->UpdateProduct(update.product_id, update.type, update.final_amount, true);
             break;
         case user_info_update::season_points:
             if (ISeason* season = RoomAbove<ISeason>(); season && season->TakePoints(update.delta_amount))
