@@ -281,30 +281,29 @@ void GolfVideoAds::OnNoVideosAvailable(const std::string& adId) {
 
 Question GolfVideoAds::CallRequestToken(const std::shared_ptr<Video>& video) {
     req request = golf::Message<req::video_ads_token_request>({.sid = Sid(video->adId), .provider = "admob"});
-    return Question::Ask(std::move(request), req::video_ads_token_response, this,
-                         [waiting = std::weak_ptr(video)](const Question::Answer& answer) {
-                             const auto* token = answer.Success(&req::video_ads_token_response_data);
-                             const std::shared_ptr<Video> video = waiting.lock();
-                             if (!token || !video) return;
-                             video->rawToken = token->token;
-                             video->token = ExtractTokenFromRaw(token->token);
-                         });
+    return Question::Ask<req::video_ads_token_response>(std::move(request), this, [waiting = std::weak_ptr(video)](const auto& answer) {
+        const auto* token = answer.Success();
+        const std::shared_ptr<Video> video = waiting.lock();
+        if (!token || !video) return;
+        video->rawToken = token->token;
+        video->token = ExtractTokenFromRaw(token->token);
+    });
 }
 
 /// A prize that comes after the player has stopped waiting is his all the same.
 Question GolfVideoAds::CallRequestReward(const std::shared_ptr<Video>& video) {
     req request = golf::Message<req::video_ads_end_request>({.token = video->rawToken});
-    return Question::Ask(std::move(request), req::video_ads_response, this,
-                         [this, waiting = std::weak_ptr(video), placement = video->placement](const Question::Answer& answer) {
-                             const bool hasWon = TakeReward(answer);
-                             if (hasWon) placement->Report.RewardedVideosRewardAttribution();
-                             if (const std::shared_ptr<Video> video = waiting.lock()) video->hasWon = hasWon;
-                         });
+    return Question::Ask<req::video_ads_response>(std::move(request), this,
+                                                  [this, waiting = std::weak_ptr(video), placement = video->placement](const auto& answer) {
+                                                      const bool hasWon = TakeReward(answer);
+                                                      if (hasWon) placement->Report.RewardedVideosRewardAttribution();
+                                                      if (const std::shared_ptr<Video> video = waiting.lock()) video->hasWon = hasWon;
+                                                  });
 }
 
-bool GolfVideoAds::TakeReward(const Question::Answer& answer) {
+bool GolfVideoAds::TakeReward(const Question::Answer<req::video_ads_response>& answer) {
     using Reward = golf::video_ads_response;
-    const Reward* reward = answer.Success(&req::video_ads_response_data);
+    const Reward* reward = answer.Success();
     if (!reward) return false;
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<watch_videoads_evt>(
         {{"progressiveReward", reward->placement == Reward::progressiveReward}, {"extraCard", reward->placement == Reward::bagcommoncard}});

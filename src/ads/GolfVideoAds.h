@@ -68,7 +68,7 @@ private:
     Routine ShowAd(std::shared_ptr<Video> video);
     Question CallRequestToken(const std::shared_ptr<Video>& video);
     Question CallRequestReward(const std::shared_ptr<Video>& video);
-    bool TakeReward(const Question::Answer& answer);
+    bool TakeReward(const Question::Answer<golf::req::video_ads_response>& answer);
     void OnNoVideosAvailable(const std::string& adId);
 
     bool ShouldShowInterstitial(int moreMatches = 0) const;

@@ -71,13 +71,12 @@ void ProgressiveReward::AskForNewLadder() {
     constexpr double pause = 5;  // seconds
     if (reset.IsAwaited()) return;
     nextReset = NativeTime::Now() + pause;
-    golf::req request = golf::Message(golf::req::video_ads_reset_progressive_request);
-    request.video_ads_reset_progressive_request_data.Make().placement = golf::video_ads_reset_progressive_request::progressiveReward;
-    reset =
-        Question::Ask(std::move(request), golf::req::video_ads_reset_progressive_response, this, [this](const Question::Answer& answer) {
-            const auto* fresh = answer.Success(&golf::req::video_ads_reset_progressive_response_data);
-            if (!fresh || !fresh->video_ads_data.OrDefault().video_progressive_reward_data) return;
-            Renew(*fresh->video_ads_data->video_progressive_reward_data);
-            Renewed.Raise();
-        });
+    using req = golf::req;
+    req request = golf::Message<req::video_ads_reset_progressive_request>({golf::video_ads_reset_progressive_request::progressiveReward});
+    reset = Question::Ask<req::video_ads_reset_progressive_response>(std::move(request), this, [this](const auto& answer) {
+        const auto* fresh = answer.Success();
+        if (!fresh || !fresh->video_ads_data.OrDefault().video_progressive_reward_data) return;
+        Renew(*fresh->video_ads_data->video_progressive_reward_data);
+        Renewed.Raise();
+    });
 }

@@ -145,14 +145,15 @@ int LuckyShotManager::AvailablePrizes() const {
 
 void LuckyShotManager::RequestUpdate() {
     UpdateArrived = false;
-    golf::req request = golf::Message(golf::req::lucky_shot_update_request);
-    update = Question::Ask(std::move(request), golf::req::lucky_shot_update_response, this, [this](const Question::Answer& answer) {
-        const golf::lucky_shot* next = answer.Success(&golf::req::lucky_shot_update_response_data);
-        if (!next) return;
-        UpdateArrived = true;
-        OnDataReceived(*next);
-        OnUpdateResponse.Raise();
-    });
+    using req = golf::req;
+    update =
+        Question::Ask<req::lucky_shot_update_response>(golf::Message(req::lucky_shot_update_request), this, [this](const auto& answer) {
+            const golf::lucky_shot* next = answer.Success();
+            if (!next) return;
+            UpdateArrived = true;
+            OnDataReceived(*next);
+            OnUpdateResponse.Raise();
+        });
 }
 
 // ---------------------------------------------------------------------------------------------------------------------------------------
@@ -310,8 +311,8 @@ Routine LuckyShotManager::TakeShot() {
 }
 
 Routine LuckyShotManager::Settle(int ring) {
-    const Question asked = Question::Ask(golf::Message<golf::req::minigame_result>({.result = ring, .secondary_id = holeId}),
-                                         golf::req::minigame_response, this, &LuckyShotManager::OnReceivePrize);
+    const Question asked = Question::Ask<golf::req::minigame_response>(
+        golf::Message<golf::req::minigame_result>({.result = ring, .secondary_id = holeId}), this, &LuckyShotManager::OnReceivePrize);
     while (asked.IsAwaited()) co_await NextFrame();
     if (!won.contents.empty()) {
         Routine giving = GetPrizeDelayed(ring);
@@ -431,8 +432,8 @@ void LuckyShotManager::OnRespawnTriggerDetected() {
     FinishOnGround(0);
 }
 
-void LuckyShotManager::OnReceivePrize(const Question::Answer& answer) {
-    const auto* prize = answer.Success(&golf::req::minigame_response_data);
+void LuckyShotManager::OnReceivePrize(const Question::Answer<golf::req::minigame_response>& answer) {
+    const auto* prize = answer.Success();
     if (!prize) return;
     const Delivery delivery(*answer);
     const int box = static_cast<int>(prize->timed_bag_id);

@@ -76,7 +76,7 @@ private:
     Routine AskPlayer();
     Routine TakeShot();
     Routine Settle(int ring);
-    void OnReceivePrize(const Question::Answer& answer);
+    void OnReceivePrize(const Question::Answer<golf::req::minigame_response>& answer);
     void ShowBalance(bool on);
     Routine GetPrizeDelayed(int ring);
     Routine OpenBox(bool isGolden);

@@ -32,7 +32,7 @@ struct Question::All final : System {
         open.erase(found);
         return taken;
     }
-    static void Tell(Open& one, const golf::req* message) { std::exchange(one.heard, nullptr)({message, one.wasInterrupted}); }
+    static void Tell(Open& one, const golf::req* message) { std::exchange(one.heard, nullptr)(message, one.wasInterrupted); }
 };
 
 Question Question::Ask(golf::req request, golf::req::type_enum answer, Heard heard) {

@@ -6,12 +6,13 @@
 
 #include "engine/data/Expect.h"
 #include "engine/objects/Ref.h"
-#include "protocol/Request.h"
+#include "protocol/Message.h"
 
 /// A request and its answer. Whoever asks hears exactly once, whatever becomes of the link:
 ///
-///     Question::Ask(std::move(request), golf::req::claim_prize_response, this, [this](const Question::Answer& answer) {
-///         if (const auto* prize = answer.Success(&golf::req::claim_prize_response_data)) Show(Delivery(*answer).Take(prize->update_data));
+///     using req = golf::req;
+///     Question::Ask<req::claim_prize_response>(golf::Message<req::claim_prize_request>({.id = prize}), this, [this](const auto& answer) {
+///         if (const auto* prize = answer.Success()) Show(Delivery(*answer).Take(prize->update_data));
 ///     });
 ///
 /// A request that the server didn't get goes out again with the next session, and its answer counts on top of that session's state. One
@@ -19,16 +20,22 @@
 /// answer gives and takes is applied when it is heard, to what the player has then.
 class Question {
 public:
+    template <golf::req::type_enum kind>
     class Answer {
     public:
+        using Content = typename golf::ContentOf<kind>::Type;
+
         Answer(const golf::req* message, bool wasInterrupted) : wasInterrupted(wasInterrupted), message(message) {}
 
         /// What the server has done. Null when it refused, and when the state of a new session tells what came of the request.
-        template <typename T>
-        const T* Success(golf::Optional<T> golf::req::*content) const {
-            if (!message || !(message->*content)) return nullptr;
-            const T& told = *(message->*content);
-            return IsGranted(told) ? &told : nullptr;
+        const Content* Success() const {
+            const Content* told = Told();
+            return told && IsGranted(*told) ? told : nullptr;
+        }
+        /// The same for a refusal, too: for whoever must know why. Null when there is no answer, or nothing in it.
+        const Content* Told() const {
+            if (!message || !(message->*golf::ContentOf<kind>::field)) return nullptr;
+            return &*(message->*golf::ContentOf<kind>::field);
         }
         /// False when the state of a new session tells.
         explicit operator bool() const { return message != nullptr; }
@@ -41,26 +48,27 @@ public:
         const bool wasInterrupted;
 
     private:
-        template <typename T>
-        static bool IsGranted(const T& told) {
-            if constexpr (requires { told.result == T::success; }) return told.result == T::success;
-            if constexpr (requires { told.status == T::success; }) return told.status == T::success;
+        static bool IsGranted(const Content& told) {
+            if constexpr (requires { told.result == Content::success; }) return told.result == Content::success;
+            if constexpr (requires { told.status == Content::success; }) return told.status == Content::success;
             return true;
         }
         const golf::req* message;
     };
-    using Heard = std::function<void(const Answer&)>;
 
-    /// Nobody is called any more once the asker is destroyed.
-    template <typename T, typename F>
-    static Question Ask(golf::req request, golf::req::type_enum answer, T* asker, F heard) {
-        return Ask(std::move(request), answer, [who = Ref<T>(asker), heard = std::move(heard)](const Answer& what) {
-            if (!who) return;
-            if constexpr (std::is_member_function_pointer_v<F>)
-                (who.Get()->*heard)(what);
-            else
-                heard(what);
-        });
+    /// `heard` is a function, or a member function of the asker, and takes an `Answer<kind>`. It isn't called any more once the asker is
+    /// destroyed.
+    template <golf::req::type_enum kind, typename T, typename F>
+    static Question Ask(golf::req request, T* asker, F heard) {
+        return Ask(std::move(request), kind,
+                   [who = Ref<T>(asker), heard = std::move(heard)](const golf::req* message, bool wasInterrupted) {
+                       if (!who) return;
+                       const Answer<kind> answer(message, wasInterrupted);
+                       if constexpr (std::is_member_function_pointer_v<F>)
+                           (who.Get()->*heard)(answer);
+                       else
+                           heard(answer);
+                   });
     }
 
     /// Nothing was asked.
@@ -80,6 +88,7 @@ public:
 private:
     struct Open;
     struct All;
+    using Heard = std::function<void(const golf::req* message, bool wasInterrupted)>;
     static Question Ask(golf::req request, golf::req::type_enum answer, Heard heard);
 
     std::shared_ptr<const Open> asked;

@@ -16,7 +16,7 @@ static int Paid(const golf::purchase_product_result& sold, const CostData& price
     return price.Cost;
 }
 
-Question SoftPurchasesManager::RequestSoftPurchase(const Order& order, Question::Heard heard) {
+Question SoftPurchasesManager::RequestSoftPurchase(const Order& order, Heard heard) {
     if (const auto open = orders.find(order.product); open != orders.end()) {
         open->second.heard = std::move(heard);
         return open->second.asked;
@@ -26,9 +26,9 @@ Question SoftPurchasesManager::RequestSoftPurchase(const Order& order, Question:
         {.purchase_id = order.product, .quantity = order.quantity, .is_deal = order.isClubDeal});
     Open& open = orders[order.product];
     open.heard = std::move(heard);
-    open.asked = Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {
+    open.asked = Question::Ask<golf::req::purchase_product_response>(std::move(request), this, [=, this](const auto& answer) {
         const auto ended = orders.extract(order.product);
-        if (const auto* sold = answer.Success(&golf::req::purchase_product_response_data)) price.Settle(-Paid(*sold, order.price));
+        if (const auto* sold = answer.Success()) price.Settle(-Paid(*sold, order.price));
         if (answer) Answered.Raise((*answer).purchase_product_response_data.OrDefault());
         ended.mapped().heard(answer);
     });

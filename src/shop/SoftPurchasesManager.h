@@ -21,7 +21,8 @@ public:
         int quantity = 1;
     };
     /// A product that is ordered once more before the answer comes is bought once: only the last one hears of it.
-    Question RequestSoftPurchase(const Order& order, Question::Heard heard);
+    using Heard = std::function<void(const Question::Answer<golf::req::purchase_product_response>&)>;
+    Question RequestSoftPurchase(const Order& order, Heard heard);
 
     /// Before the buyer hears it, who may open another screen. Whatever it says.
     Event<const golf::purchase_product_result&> Answered;
@@ -29,7 +30,7 @@ public:
 private:
     struct Open {
         Question asked;
-        Question::Heard heard;
+        Heard heard;
     };
     std::map<std::string, Open> orders;  // by product
 };

@@ -80,8 +80,8 @@ void Store::BuyFromBalance(const SoftPurchasesManager::Order& order, Contents co
         Tell(id, End::Cancelled);
         return Settled.Raise(id, false);
     }
-    buyers[id].asked = SoftPurchasesManager::Instance()->RequestSoftPurchase(order, [=, this](const Question::Answer& answer) {
-        if (answer.Success(&golf::req::purchase_product_response_data)) return FinalizePurchase(id, answer, contents);
+    buyers[id].asked = SoftPurchasesManager::Instance()->RequestSoftPurchase(order, [=, this](const auto& answer) {
+        if (answer.Success()) return FinalizePurchase(id, *answer, contents);
         Tell(id, End::Failed);
         if (answer) Settled.Raise(id, false);
     });
@@ -98,9 +98,9 @@ static std::vector<golf::user_info_update> WithCardsOfClubs(std::vector<golf::us
     return changes;
 }
 
-void Store::FinalizePurchase(const std::string& product, const Question::Answer& answer, const Contents& contents) {
-    const golf::purchase_product_result& sold = *(*answer).purchase_product_response_data;
-    Prizes goods = Delivery(*answer).Take(WithCardsOfClubs(contents ? contents(sold) : sold.product_updates));
+void Store::FinalizePurchase(const std::string& product, const golf::req& answer, const Contents& contents) {
+    const golf::purchase_product_result& sold = *answer.purchase_product_response_data;
+    Prizes goods = Delivery(answer).Take(WithCardsOfClubs(contents ? contents(sold) : sold.product_updates));
     if (buyers.contains(product))
         Tell(product, End::Bought, std::move(goods));
     else if (!goods.empty())
@@ -195,13 +195,12 @@ void Store::Redeem() {
         if (paid.player != player || !redeemed.insert(paid.receipt).second) continue;
         golf::req request = golf::Message<golf::req::purchase_product_request>(
             {.purchase_id = paid.productId, .quantity = 1, .multiplier_codes = {paid.receipt}});
-        const Question asked =
-            Question::Ask(std::move(request), golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {
-                if (!answer.Success(&golf::req::purchase_product_response_data)) return;  // the money is taken: it is asked for again
-                hasPaid = true;
-                Services::Get<ProductStore>().Finish(paid.receipt);
-                FinalizePurchase(paid.productId, answer);
-            });
+        const Question asked = Question::Ask<golf::req::purchase_product_response>(std::move(request), this, [=, this](const auto& answer) {
+            if (!answer.Success()) return;  // the money is taken: it is asked for again
+            hasPaid = true;
+            Services::Get<ProductStore>().Finish(paid.receipt);
+            FinalizePurchase(paid.productId, *answer);
+        });
         if (const auto buyer = buyers.find(paid.productId); buyer != buyers.end()) buyer->second.asked = asked;
     }
 }

@@ -45,7 +45,7 @@ private:
     void OnPaymentEnded(const std::string& product, ProductStore::End end);
     /// Takes what this player has paid to the server.
     void Redeem();
-    void FinalizePurchase(const std::string& product, const Question::Answer& answer, const Contents& contents = {});
+    void FinalizePurchase(const std::string& product, const golf::req& answer, const Contents& contents = {});
     void Tell(const std::string& product, End end, Prizes goods = {});
     using Bought = std::function<void(Prizes& goods)>;
     Ended WhenCheckedOut(Bought bought);

@@ -143,7 +143,7 @@ TEST_F(ConnectionManager, WhoAsksHearsOnce) {
     std::string heard;
     const auto ask = [&] {
         golf::req request = golf::Message(golf::req::collect_free_bonus_request);
-        return Question::Ask(std::move(request), golf::req::collect_free_bonus_response, player, [&](const Question::Answer& answer) {
+        return Question::Ask<golf::req::collect_free_bonus_response>(std::move(request), player, [&](const auto& answer) {
             heard += !answer ? "session, " : answer.wasInterrupted ? "later answer, " : "answer, ";
         });
     };

@@ -8,8 +8,8 @@
 /// dropped without that, as after a refusal, it is undone.
 ///
 ///     const EarlyChange price(CostData::HardCurrency, -40);
-///     Question::Ask(request, golf::req::purchase_product_response, this, [=, this](const Question::Answer& answer) {
-///         if (answer.Success(&golf::req::purchase_product_response_data)) price.Settle();
+///     Question::Ask<golf::req::purchase_product_response>(request, this, [=, this](const auto& answer) {
+///         if (answer.Success()) price.Settle();
 ///     });
 ///
 /// It shows for 10 seconds at most. After that, and in a session that has started meanwhile, the balance knows nothing of it: what is

@@ -296,8 +296,8 @@ bool ClubsManager::SendUpgradeItem(::Club& club) {
     UpgradeRequested.Raise(club);
     const EarlyChange gems(CostData::HardCurrency, GemsForUpgrade(club));
     golf::req request = golf::Message<golf::req::upgrade_product>({id, 1});
-    upgrades[id] = Question::Ask(std::move(request), golf::req::upgrade_product_result, this, [=, this](const Question::Answer& answer) {
-        const auto* made = answer.Success(&golf::req::upgrade_product_result_data);
+    upgrades[id] = Question::Ask<golf::req::upgrade_product_result>(std::move(request), this, [=, this](const auto& answer) {
+        const auto* made = answer.Success();
         if (!made || made->purchase_id != std::to_string(id)) return ClubChanged(*GetClub(id));
         gems.Settle();
         Upgrade(*GetClub(id));

@@ -19,10 +19,8 @@ void OnGetUserInfo::SendPlayerInfoRequest() {
 }
 
 void OnGetUserInfo::SendUserInfoRequest(const std::string& userId, Callback callback) {
-    golf::req message = golf::Message<golf::req::user_info_request>(userId);
-    Question::Ask(std::move(message), golf::req::user_info_response, PlayerData::Instance(),
-                  [callback = std::move(callback)](const Question::Answer& answer) {
-                      const auto* found = answer.Success(&golf::req::user_info_response_data);
-                      if (found) callback(found->user_data.OrDefault());
-                  });
+    Question::Ask<golf::req::user_info_response>(golf::Message<golf::req::user_info_request>(userId), PlayerData::Instance(),
+                                                 [callback = std::move(callback)](const auto& answer) {
+                                                     if (const auto* found = answer.Success()) callback(found->user_data.OrDefault());
+                                                 });
 }

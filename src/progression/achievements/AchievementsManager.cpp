@@ -137,17 +137,15 @@ void AchievementsManager::OnAchievementEvent(std::string_view name, const ZOGame
 void AchievementsManager::ManageLevelUP(const Achievement& achievement) {
     for (int levelId : achievement.CheckCompletionUpdate()) {
         if (!asked.insert(levelId).second) continue;
-        req request = golf::Message(req::new_achievements);
-        request.achievement_id = levelId;
-        Question::Ask(std::move(request), req::new_achievement_response, this,
-                      [=, this](const Question::Answer& answer) { NewAchievementResponseReceived(levelId, answer); });
+        Question::Ask<req::new_achievement_response>(golf::Message<req::new_achievements>(levelId), this,
+                                                     [=, this](const auto& answer) { NewAchievementResponseReceived(levelId, answer); });
     }
 }
 
-void AchievementsManager::NewAchievementResponseReceived(int levelId, const Question::Answer& answer) {
+void AchievementsManager::NewAchievementResponseReceived(int levelId, const LevelAnswer& answer) {
     using Response = golf::new_achievement_response;
     Achievement* achievement = Owner(levelId);
-    const Response told = answer ? (*answer).new_achievement_response_data.OrDefault() : Response{.status = Response::internal_error};
+    const Response told = answer.Told() ? *answer.Told() : Response{.status = Response::internal_error};
     if (told.status == Response::internal_error) asked.erase(levelId);  // the next step asks again, if it isn't confirmed by then
     if (!achievement || (told.status != Response::success && told.status != Response::already_awarded)) return;
     const int reached = *achievement->IndexOf(levelId);
@@ -162,29 +160,25 @@ void AchievementsManager::NewAchievementResponseReceived(int levelId, const Ques
 Question AchievementsManager::ManageCollect(const Achievement& achievement, std::function<void(Prizes&)> collected) {
     if (!achievement.GetIsCollectable()) return {};
     const int levelId = achievement.Config.LevelIds[static_cast<size_t>(achievement.LocalCollected() + 1)];
-    req request = golf::Message(req::achievement_reward_request);
-    request.achievement_id = levelId;
-    return Question::Ask(std::move(request), req::achievement_reward_response, this,
-                         [=, this, collected = std::move(collected)](const Question::Answer& answer) {
-                             RewardAchievementResponseReceived(levelId, answer, collected);
-                         });
+    return Question::Ask<req::achievement_reward_response>(
+        golf::Message<req::achievement_reward_request>(levelId), this,
+        [=, this, collected = std::move(collected)](const auto& answer) { RewardAchievementResponseReceived(levelId, answer, collected); });
 }
 
-void AchievementsManager::RewardAchievementResponseReceived(int levelId, const Question::Answer& answer,
+void AchievementsManager::RewardAchievementResponseReceived(int levelId, const RewardAnswer& answer,
                                                             const std::function<void(Prizes&)>& collected) {
     using Response = golf::achievement_reward_response;
     Achievement* achievement = Owner(levelId);
-    if (!answer || !achievement) return;
-    const Response& told = (*answer).achievement_reward_response_data.OrDefault();
-    if (told.status != Response::success && told.status != Response::already_consumed) return;
+    const Response* told = answer.Told();
+    if (!achievement || !told || (told->status != Response::success && told->status != Response::already_consumed)) return;
     const int level = *achievement->IndexOf(levelId);
     achievement->Collect(level);
-    if (told.reward) {
-        Prizes reward = Delivery(*answer).Take(std::vector{*told.reward});
+    if (told->reward) {
+        Prizes reward = Delivery(*answer).Take(std::vector{*told->reward});
         if (!answer.wasInterrupted) collected(reward);
         Delivery::CreditAll(reward);
     }
-    if (told.status == Response::success) OnAchievementRewardCollected.Raise(*achievement, level);
+    if (told->status == Response::success) OnAchievementRewardCollected.Raise(*achievement, level);
 }
 
 // The platform

@@ -49,9 +49,10 @@ private:
     void TakeConfiguration();
     void OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data);
     void ManageLevelUP(const Achievement& achievement);
-    void NewAchievementResponseReceived(int levelId, const Question::Answer& answer);
-    void RewardAchievementResponseReceived(int levelId, const Question::Answer& answer,
-                                           const std::function<void(Prizes& reward)>& collected);
+    using LevelAnswer = Question::Answer<golf::req::new_achievement_response>;
+    using RewardAnswer = Question::Answer<golf::req::achievement_reward_response>;
+    void NewAchievementResponseReceived(int levelId, const LevelAnswer& answer);
+    void RewardAchievementResponseReceived(int levelId, const RewardAnswer& answer, const std::function<void(Prizes& reward)>& collected);
     Achievement* Owner(int levelId) const;
     void ShowToPlatform();
     void SynchGooglePlayAchi(const Achievement& achievement);

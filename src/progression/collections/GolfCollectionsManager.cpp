@@ -97,10 +97,9 @@ void GolfCollectionsManager::OnLevelChanged(int) {
 
 void GolfCollectionsManager::SendCollectionsStatusRequest() {
     if (!IsFeatureUnlocked()) return status.reset();
-    req request = golf::Message(req::get_collections_request);
-    asking = Question::Ask(std::move(request), req::get_collections_response, this, [this](const Question::Answer& answer) {
+    asking = Question::Ask<req::get_collections_response>(golf::Message(req::get_collections_request), this, [this](const auto& answer) {
         if (!answer) return;  // the new session has asked again
-        const auto* told = answer.Success(&req::get_collections_response_data);
+        const auto* told = answer.Success();
         if (!told) return status.reset();
         OnCollectionsStatusReceived(CollectionsStatus(told->collections_state.OrDefault()));
         SaveLastFrameId();
@@ -189,13 +188,13 @@ void GolfCollectionsManager::TryToShowPrizesPopup() {
 void GolfCollectionsManager::SendClaimTierRequest() {
     const uint32_t tier = status ? status->GetFirstTierIdToClaim() : 0;
     if (tier == 0) return;
-    claiming = Question::Ask(golf::Message<req::claim_collections_request>({.milestone_id = tier}), req::claim_collections_response, this,
-                             &GolfCollectionsManager::ReceiveClaimPrizeResponse);
+    claiming = Question::Ask<req::claim_collections_response>(golf::Message<req::claim_collections_request>({.milestone_id = tier}), this,
+                                                              &GolfCollectionsManager::ReceiveClaimPrizeResponse);
 }
 
-void GolfCollectionsManager::ReceiveClaimPrizeResponse(const Question::Answer& answer) {
+void GolfCollectionsManager::ReceiveClaimPrizeResponse(const ClaimAnswer& answer) {
     if (!answer) return;  // the new session's status tells what came of it
-    const auto* prize = answer.Success(&req::claim_collections_response_data);
+    const auto* prize = answer.Success();
     if (!prize) {
         UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);
         UIManager::Instance->Show<UIFeedbackMessage>();
@@ -210,7 +209,7 @@ void GolfCollectionsManager::ReceiveClaimPrizeResponse(const Question::Answer& a
     PlayerChanged.Raise();
 }
 
-void GolfCollectionsManager::OpenPrize(const golf::claim_collections_response& prize, const Question::Answer& answer) {
+void GolfCollectionsManager::OpenPrize(const golf::claim_collections_response& prize, const ClaimAnswer& answer) {
     Prizes contents = Delivery(*answer).Take(prize.items_won);
     const int box = prize.update_data.empty() ? 0 : prize.update_data.front().product_id;
     if (answer.wasInterrupted || !BoxesManager::IsBox(box)) return Delivery::CreditAll(contents);

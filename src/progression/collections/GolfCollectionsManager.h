@@ -81,8 +81,9 @@ private:
 
     Routine ShowPrizesWhenFree();
     void SendClaimTierRequest();
-    void ReceiveClaimPrizeResponse(const Question::Answer& answer);
-    static void OpenPrize(const golf::claim_collections_response& prize, const Question::Answer& answer);
+    using ClaimAnswer = Question::Answer<golf::req::claim_collections_response>;
+    void ReceiveClaimPrizeResponse(const ClaimAnswer& answer);
+    static void OpenPrize(const golf::claim_collections_response& prize, const ClaimAnswer& answer);
 
     static std::string GetTierFrameSpriteName(uint32_t tier);
     uint32_t GetUserTierIdToShow() const;

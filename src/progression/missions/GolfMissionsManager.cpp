@@ -56,10 +56,9 @@ void GolfMissionsManager::OnLevelChanged(int level) {
 }
 
 void GolfMissionsManager::SendMissionsStatusRequest() {
-    req request = golf::Message(req::get_missions_request);
-    statusAsked = Question::Ask(std::move(request), req::get_missions_response, this, [this](const Question::Answer& answer) {
+    statusAsked = Question::Ask<req::get_missions_response>(golf::Message(req::get_missions_request), this, [this](const auto& answer) {
         if (!answer) return;  // the new session has asked again
-        if (const auto& told = (*answer).get_missions_response_data) return MissionStatusReceived(*told);
+        if (const auto* told = answer.Told()) return MissionStatusReceived(*told);
         hadNoMissions = true;
         RemoveAllMissions();
     });
@@ -173,15 +172,15 @@ void GolfMissionsManager::SendMissionScoreUpdateRequest(Mission& mission, std::u
     const std::uint32_t before = mission.ExpectedProgress();
     req request = golf::Message<req::score_mission_request>({.slot_id = mission.SlotId, .value = value});
     mission.OnAsked(value);
-    Question::Ask(std::move(request), req::score_mission_response, this,
-                  [this, id = mission.Id()](const Question::Answer& answer) { ReceiveMissionScoreUpdateResponse(id, answer); });
+    Question::Ask<req::score_mission_response>(
+        std::move(request), this, [this, id = mission.Id()](const auto& answer) { ReceiveMissionScoreUpdateResponse(id, answer); });
     OnMissionScoreUpdateRequestAction.Raise(mission, before, value);
 }
 
-void GolfMissionsManager::ReceiveMissionScoreUpdateResponse(const std::string& missionId, const Question::Answer& answer) {
+void GolfMissionsManager::ReceiveMissionScoreUpdateResponse(const std::string& missionId, const ScoreAnswer& answer) {
     Mission* mission = GetMissionByMissionId(missionId);
     if (!mission) return;  // claimed or replaced meanwhile
-    const auto* counted = answer.Success(&req::score_mission_response_data);
+    const auto* counted = answer.Success();
     mission->OnAnswered(answer && !counted);
     if (!counted || !counted->mission || counted->mission->id != missionId) return;
     const std::uint32_t before = mission->progress;
@@ -221,13 +220,12 @@ void GolfMissionsManager::SendClaimBigPrizeRequest() {
 }
 
 void GolfMissionsManager::Claim(const std::string& slot) {
-    req request = golf::Message<req::claim_mission_request>({.slot_id = slot});
-    claimAsked = Question::Ask(std::move(request), req::claim_mission_response, this,
-                               [=, this](const Question::Answer& answer) { ReceiveClaimPrizeResponse(slot, answer); });
+    claimAsked = Question::Ask<req::claim_mission_response>(golf::Message<req::claim_mission_request>({.slot_id = slot}), this,
+                                                            [=, this](const auto& answer) { ReceiveClaimPrizeResponse(slot, answer); });
 }
 
-void GolfMissionsManager::ReceiveClaimPrizeResponse(const std::string& slot, const Question::Answer& answer) {
-    const auto* given = answer.Success(&req::claim_mission_response_data);
+void GolfMissionsManager::ReceiveClaimPrizeResponse(const std::string& slot, const ClaimAnswer& answer) {
+    const auto* given = answer.Success();
     if (!given) return;
     const Delivery delivery(*answer);
     MissionClaim claim{.boxId = static_cast<int>(given->timed_bag_id),
@@ -290,8 +288,8 @@ void GolfMissionsManager::Replace(const std::string& slot, bool isNew, std::uint
     using Replacement = golf::replace_mission_request;
     req request = golf::Message<req::replace_mission_request>(
         {.type = isNew ? Replacement::new_ : Replacement::replace, .slot_id = slot, .purchase_id = productId});
-    replaceAsked = Question::Ask(std::move(request), req::replace_mission_response, this, [=, this](const Question::Answer& answer) {
-        const auto* replaced = answer.Success(&req::replace_mission_response_data);
+    replaceAsked = Question::Ask<req::replace_mission_response>(std::move(request), this, [=, this](const auto& answer) {
+        const auto* replaced = answer.Success();
         if (!replaced) return;
         if (productId != 0) {
             UserProducts& products = *PlayerData::Instance()->UserProducts;

@@ -100,9 +100,11 @@ private:
     void CheckBundles();
 
     void SendMissionScoreUpdateRequest(Mission& mission, std::uint32_t value);
-    void ReceiveMissionScoreUpdateResponse(const std::string& missionId, const Question::Answer& answer);
+    using ScoreAnswer = Question::Answer<golf::req::score_mission_response>;
+    using ClaimAnswer = Question::Answer<golf::req::claim_mission_response>;
+    void ReceiveMissionScoreUpdateResponse(const std::string& missionId, const ScoreAnswer& answer);
     void Claim(const std::string& slot);
-    void ReceiveClaimPrizeResponse(const std::string& slot, const Question::Answer& answer);
+    void ReceiveClaimPrizeResponse(const std::string& slot, const ClaimAnswer& answer);
     void PayWithProduct(const std::string& product, std::function<void(std::uint32_t productId)> use);
     void Replace(const std::string& slot, bool isNew, std::uint32_t productId);
     std::string FreeSlot() const;

@@ -95,10 +95,9 @@ void GolfPom::OnPomPurchaseCollectedHandler() {
 void GolfPom::ClaimFinalPrize() {
     BoxesManager& boxes = *BoxesManager::Instance();
     if (!IsElegibleForFinalPrize()) return boxes.OnProgressiveChestResponse({}, false);  // it ended meanwhile: nobody waits
-    golf::req request = golf::Message(golf::req::pom_prize_request);
-    request.pom_id = activePromo->promoId;
-    Question::Ask(std::move(request), golf::req::bag_response, &boxes, [this, &boxes](const Question::Answer& answer) {
-        const auto* opened = answer.Success(&golf::req::bag_response_data);
+    golf::req request = golf::Message<golf::req::pom_prize_request>(activePromo->promoId);
+    Question::Ask<golf::req::bag_response>(std::move(request), &boxes, [this, &boxes](const auto& answer) {
+        const auto* opened = answer.Success();
         if (!opened) return boxes.OnProgressiveChestResponse({}, false);  // the page needn't wait
         boxes.OnOpenBoxResponse(answer);
         OnPrizesReceived(opened->items_won);

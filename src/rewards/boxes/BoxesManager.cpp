@@ -283,10 +283,9 @@ void BoxesManager::OnFrame() {
 
 void BoxesManager::SendStartTimedBoxRequest(int slot) {
     if (starting.IsAwaited() || !InSlot(slot)) return;
-    req request = golf::Message(req::start_timed_bag_for_slot_request);
-    request.start_timed_bag_for_slot_request_field.Make().slot = slot + 1;
-    starting = Question::Ask(std::move(request), req::start_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
-        const auto* begun = answer.Success(&req::start_timed_bag_for_slot_response_field);
+    req request = golf::Message<req::start_timed_bag_for_slot_request>({.slot = slot + 1});
+    starting = Question::Ask<req::start_timed_bag_for_slot_response>(std::move(request), this, [=, this](const auto& answer) {
+        const auto* begun = answer.Success();
         if (!begun || !InSlot(slot)) return;
         const auto box = std::ranges::find(begun->user_timed_bags, slot + 1, &golf::user_timed_bag::slot);
         if (box == begun->user_timed_bags.end()) return Log::Error("the server doesn't say when the box in slot {} is ready", slot + 1);
@@ -300,10 +299,9 @@ void BoxesManager::SendOpenWaitingTimedBoxRequest(int slot) {
     const TimedBox* box = InSlot(slot);
     if (!box) return;
     const int price = box->PriceToOpen();
-    req request = golf::Message(req::open_timed_bag_for_product_request);
-    request.open_timed_bag_for_product_request_field.Make().slot = slot + 1;
-    Question::Ask(std::move(request), req::open_timed_bag_for_product_response, this, [=, this](const Question::Answer& answer) {
-        if (!answer.Success(&req::open_timed_bag_for_product_response_field)) return;
+    req request = golf::Message<req::open_timed_bag_for_product_request>({.slot = slot + 1});
+    Question::Ask<req::open_timed_bag_for_product_response>(std::move(request), this, [=, this](const auto& answer) {
+        if (!answer.Success()) return;
         const auto& paid = (*answer).user_info_update_data;  // the price falls with time: the server may have taken the next one
         PlayerData::Instance()->CurrenciesData->SpendHardCurrency(paid ? -paid->delta_amount : price, true);
         if (!InSlot(slot)) return;
@@ -339,12 +337,12 @@ void BoxesManager::RequestContents(const BoxOpening& opening) {
     const Type::bag_type type = opening.category == BoxCategory::premium ? Type::premium
                                 : opening.category == BoxCategory::vip   ? Type::vip
                                                                          : Type::common;
-    Question::Ask(golf::Message<req::bag_request>({.type = type, .page = Type::bags}), req::bag_response, this,
-                  &BoxesManager::OnOpenBoxResponse);
+    Question::Ask<req::bag_response>(golf::Message<req::bag_request>({.type = type, .page = Type::bags}), this,
+                                     &BoxesManager::OnOpenBoxResponse);
 }
 
-void BoxesManager::OnOpenBoxResponse(const Question::Answer& answer) {
-    const auto* opened = answer.Success(&req::bag_response_data);
+void BoxesManager::OnOpenBoxResponse(const Question::Answer<req::bag_response>& answer) {
+    const auto* opened = answer.Success();
     if (!opened) return;
     ResetBoxes();
     for (const golf::product_info& product : opened->products)
@@ -354,10 +352,9 @@ void BoxesManager::OnOpenBoxResponse(const Question::Answer& answer) {
 }
 
 void BoxesManager::RequestTimedContents(int slot) {
-    req request = golf::Message(req::open_timed_bag_for_slot_request);
-    request.open_timed_bag_for_slot_request_field.Make().slot = slot + 1;
-    Question::Ask(std::move(request), req::open_timed_bag_for_slot_response, this, [=, this](const Question::Answer& answer) {
-        const auto* opened = answer.Success(&req::open_timed_bag_for_slot_response_field);
+    req request = golf::Message<req::open_timed_bag_for_slot_request>({.slot = slot + 1});
+    Question::Ask<req::open_timed_bag_for_slot_response>(std::move(request), this, [=, this](const auto& answer) {
+        const auto* opened = answer.Success();
         if (!opened) return;
         RemoveTimedBoxFromSlot(slot);
         if (opened->user_timed_bags.size() == SlotCount)

@@ -92,9 +92,9 @@ float LeaderboardsManager::TimeToNextCompetition() const {
 Question LeaderboardsManager::RequestStandings() {
     golf::req request = golf::Message(golf::req::get_leaderboard_request);
     request.user_info_request_data = PlayerData::Instance()->Id();
-    return Question::Ask(std::move(request), golf::req::get_leaderboard_response, this, [this](const Question::Answer& answer) {
-        if (!answer || !(*answer).get_leaderboard_response_data) return;
-        saved = Saved{PlayerData::Instance()->Id(), competitionId, *(*answer).get_leaderboard_response_data};
+    return Question::Ask<golf::req::get_leaderboard_response>(std::move(request), this, [this](const auto& answer) {
+        if (!answer.Told()) return;
+        saved = Saved{PlayerData::Instance()->Id(), competitionId, *answer.Told()};
         scores = saved->standings.score_configuration;
         OnLeaderboardDataReceived.Raise(saved->standings);
     });

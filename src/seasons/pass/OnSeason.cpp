@@ -47,10 +47,9 @@ void OnSeason::Updated(const golf::req& message) {
 }
 
 Question OnSeason::RequestSeasonStatus(SeasonManager& manager, bool userHasChanged) {
-    golf::req request = golf::Message(golf::req::get_season_pass_request);
-    return Question::Ask(std::move(request), golf::req::get_season_pass_response, &manager,
-                         [&manager, userHasChanged](const Question::Answer& answer) {
-                             if (answer)
-                                 manager.OnSeasonStatusReceived(Read((*answer).get_season_pass_response_data.OrDefault()), userHasChanged);
-                         });
+    using req = golf::req;
+    return Question::Ask<req::get_season_pass_response>(
+        golf::Message(req::get_season_pass_request), &manager, [&manager, userHasChanged](const auto& answer) {
+            if (answer) manager.OnSeasonStatusReceived(Read((*answer).get_season_pass_response_data.OrDefault()), userHasChanged);
+        });
 }

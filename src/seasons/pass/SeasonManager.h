@@ -128,9 +128,8 @@ private:
     void OnSeasonPoints(int pointsToAdd);
 
     // SeasonRequests.cpp
-    /// Null when the server didn't give the prize.
-    using Heard = std::function<void(const Question::Answer&, const golf::claim_season_pass_prize_response*)>;
-    Question ClaimPrizeRequest(const ClaimedPrize& prize, Heard heard);
+    using ClaimAnswer = Question::Answer<golf::req::claim_season_pass_prize_response>;
+    Question ClaimPrizeRequest(const ClaimedPrize& prize, std::function<void(const ClaimAnswer&)> heard);
     Routine OfferPassAfterClaim(int rank);
     void HoldInput(const Question& question);
     Routine WaitFor(Question question);

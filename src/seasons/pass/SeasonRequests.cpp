@@ -23,7 +23,7 @@
 #include "ui/screens/UIManager.h"
 
 using Change = golf::user_info_update;
-using ClaimAnswer = golf::claim_season_pass_prize_response;
+using Given = golf::claim_season_pass_prize_response;
 
 namespace {
 
@@ -62,17 +62,16 @@ void ShowBadge() {
 }
 
 /// What the ball can wear it does at once.
-Prizes TakePrizes(const Delivery& delivery, const ClaimAnswer& given) {
+Prizes TakePrizes(const Delivery& delivery, const Given& given) {
     Prizes prizes = delivery.Take(given.prizes);
     for (const auto& prize : prizes)
         if (ProductIdsMapper::ProductIsForBall(prize->id)) PlayerCustomizationDataManager::Instance()->EquipBallItem(prize->id);
     return prizes;
 }
 
-void ShowPrize(const Question::Answer& answer, const ClaimAnswer& given) {
-    const Delivery delivery(*answer);
+void ShowPrize(const Delivery& delivery, const Given& given, bool isPlayerElsewhere) {
     Prizes prizes = TakePrizes(delivery, given), contents = delivery.Take(given.items_won);
-    if (answer.wasInterrupted || given.prizes.empty()) {
+    if (isPlayerElsewhere || given.prizes.empty()) {
         Delivery::CreditAll(prizes);
         return Delivery::CreditAll(contents);
     }
@@ -118,27 +117,27 @@ Routine SeasonManager::WaitFor(Question question) {
 
 // Prizes
 
-Question SeasonManager::ClaimPrizeRequest(const ClaimedPrize& prize, Heard heard) {
-    golf::req request = golf::Message(golf::req::claim_season_pass_prize_request);
-    request.claim_season_pass_prize_request_data.Make().prize = golf::season_pass_prize{
+Question SeasonManager::ClaimPrizeRequest(const ClaimedPrize& prize, std::function<void(const ClaimAnswer&)> heard) {
+    using req = golf::req;
+    const golf::season_pass_prize wanted{
         .type = prize.prizeType == PrizeType::FREE ? golf::season_pass_prize::free : golf::season_pass_prize::premium,
         .rank = static_cast<std::uint32_t>(prize.rank),
         .position = 1};
-    return Question::Ask(std::move(request), golf::req::claim_season_pass_prize_response, this,
-                         [=, this, season = seasonId](const Question::Answer& answer) {
-                             const ClaimAnswer* given = answer.Success(&golf::req::claim_season_pass_prize_response_data);
-                             if (given && season == seasonId && !IsPrizeAlreadyClaimed(prize.rank, prize.prizeType))
-                                 claimedPrizes.push_back(prize);
-                             heard(answer, given);
-                             if (given) OnSeasonPrizeClaimed.Raise(prize);
-                         });
+    return Question::Ask<req::claim_season_pass_prize_response>(
+        golf::Message<req::claim_season_pass_prize_request>({wanted}), this, [=, this, season = seasonId](const ClaimAnswer& answer) {
+            const bool isGiven = answer.Success();
+            if (isGiven && season == seasonId && !IsPrizeAlreadyClaimed(prize.rank, prize.prizeType)) claimedPrizes.push_back(prize);
+            heard(answer);
+            if (isGiven) OnSeasonPrizeClaimed.Raise(prize);
+        });
 }
 
 void SeasonManager::SendClaimPrizeRequest(int itemRank, PrizeType type) {
-    claiming = ClaimPrizeRequest({itemRank, type}, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
+    claiming = ClaimPrizeRequest({itemRank, type}, [=, this](const ClaimAnswer& answer) {
         holding.Stop();
+        const Given* given = answer.Success();
         if (given)
-            ShowPrize(answer, *given);
+            ShowPrize(Delivery(*answer), *given, answer.wasInterrupted);
         else if (answer && !IsPrizeAlreadyClaimed(itemRank, type))  // a late answer to an earlier tap may have brought it
             ShowError();
         if (given && !isPremium && !answer.wasInterrupted) Start(OfferPassAfterClaim(itemRank));
@@ -164,8 +163,8 @@ void SeasonManager::ClaimAllPrizes() {
     const auto haul = std::make_shared<Haul>();
     haul->missing = wanted.size();
     for (const ClaimedPrize& prize : wanted)
-        claiming = ClaimPrizeRequest(prize, [=, this](const Question::Answer& answer, const ClaimAnswer* given) {
-            if (given) {
+        claiming = ClaimPrizeRequest(prize, [=, this](const ClaimAnswer& answer) {
+            if (const Given* given = answer.Success()) {
                 const Delivery delivery(*answer);
                 Merge(haul->prizes, TakePrizes(delivery, *given));
                 Merge(haul->prizes, delivery.Take(given->items_won));
@@ -207,18 +206,18 @@ Routine SeasonManager::OfferPassAfterClaim(int rank) {
 void SeasonManager::SendSkipRankRequest() {
     const SeasonProgressionConfigData* row = RankRow(Rank());
     if (!row) return;
-    golf::req request = golf::Message(golf::req::season_skip_rank);
-    skipping = Question::Ask(std::move(request), golf::req::season_skip_rank, this,
-                             [=, this, cost = row->SkipCost](const Question::Answer& answer) {
-                                 holding.Stop();
-                                 const auto* skipped = answer.Success(&golf::req::skip_rank_response_data);
-                                 if (!skipped) {
-                                     if (answer) ShowError();
-                                     return;
-                                 }
-                                 OnRankSkipped.Raise();  // the header comes, so that the player sees what he pays
-                                 PlayerData::Instance()->CurrenciesData->SpendHardCurrency(cost, true);
-                                 OnSeasonPoints(static_cast<int>(skipped->season_points) - ActualProgressionData.points);
-                             });
+    using req = golf::req;
+    skipping =
+        Question::Ask<req::season_skip_rank>(golf::Message(req::season_skip_rank), this, [this, cost = row->SkipCost](const auto& answer) {
+            holding.Stop();
+            const auto* skipped = answer.Success();
+            if (!skipped) {
+                if (answer) ShowError();
+                return;
+            }
+            OnRankSkipped.Raise();  // the header comes, so that the player sees what he pays
+            PlayerData::Instance()->CurrenciesData->SpendHardCurrency(cost, true);
+            OnSeasonPoints(static_cast<int>(skipped->season_points) - ActualProgressionData.points);
+        });
     HoldInput(skipping);
 }

@@ -78,13 +78,13 @@ void FreeCoinsDataHandler::Collect(Bonus& bonus, bool isChest, std::function<voi
     if (bonus.collecting.IsAwaited()) return;
     using Request = golf::collect_free_bonus_request;
     golf::req request = golf::Message<golf::req::collect_free_bonus_request>({.type = isChest ? Request::chest : Request::coins});
-    bonus.collecting = Question::Ask(std::move(request), golf::req::collect_free_bonus_response, this,
-                                     [&bonus, collected = std::move(collected)](const Question::Answer& answer) {
-                                         const auto* result = answer.Success(&golf::req::collect_free_bonus_response_data);
-                                         if (!result) return;
-                                         bonus.Take(*result->next_bonus);
-                                         collected(*answer);
-                                     });
+    bonus.collecting = Question::Ask<golf::req::collect_free_bonus_response>(
+        std::move(request), this, [&bonus, collected = std::move(collected)](const auto& answer) {
+            const auto* result = answer.Success();
+            if (!result) return;
+            bonus.Take(*result->next_bonus);
+            collected(*answer);
+        });
 }
 
 void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) {

@@ -89,9 +89,8 @@ void GolfPiggyBankManager::OnLevelChanged(int) {
 
 void GolfPiggyBankManager::SendPiggyBankStatusRequest() {
     if (!IsFeatureUnlocked()) return status.reset();
-    req request = golf::Message(req::get_piggy_status);
-    asking = Question::Ask(std::move(request), req::piggy_status_response, this, [this](const Question::Answer& answer) {
-        const auto* told = answer.Success(&req::piggy_status_response_data);
+    asking = Question::Ask<req::piggy_status_response>(golf::Message(req::get_piggy_status), this, [this](const auto& answer) {
+        const auto* told = answer.Success();
         if (!told) return;
         isBuying = false;
         OnPiggyBankStatusReceived(told->piggy_bank ? &*told->piggy_bank : nullptr);
@@ -156,7 +155,7 @@ void GolfPiggyBankManager::TryBuyPiggyBank() {
     SoftPurchasesManager::Instance()->RequestSoftPurchase({status->productId, status->cost},
                                                           [self = Ref<GolfPiggyBankManager>(this)](const auto& answer) {
                                                               if (!self) return;
-                                                              if (const auto* sold = answer.Success(&req::purchase_product_response_data))
+                                                              if (const auto* sold = answer.Success())
                                                                   Delivery(*answer).Take(sold->product_updates);
                                                               else if (answer)
                                                                   self->ShowError();

@@ -218,15 +218,16 @@ Routine GolfGifts::Carry(Flow flow, Deeds deeds) {
 }
 
 Question GolfGifts::Ask(const Deed& deed, const std::shared_ptr<Progress>& progress) {
-    golf::req request = golf::Message(golf::req::gift_action_request);
-    golf::gift_action& action = request.gift_action_request_data.Make();
+    golf::gift_action action;
     action.type = deed.type;
     action.amount = deed.gift.Amount;
     action.other_party =
         golf::gifting_exchange_party{.user_id = deed.gift.CoreDetails.Id, .display_name = deed.gift.CoreDetails.DisplayName};
-    return Question::Ask(std::move(request), golf::req::gift_action_response, this, [this, deed, progress](const Question::Answer& answer) {
-        if (answer) Take(deed, *progress, (*answer).gift_action_response_data.OrDefault().status);
-    });
+    using req = golf::req;
+    return Question::Ask<req::gift_action_response>(golf::Message<req::gift_action_request>(std::move(action)), this,
+                                                    [this, deed, progress](const auto& answer) {
+                                                        if (const auto* told = answer.Told()) Take(deed, *progress, told->status);
+                                                    });
 }
 
 void GolfGifts::Take(const Deed& deed, Progress& progress, golf::gift_action_result::status_type status) {
