@@ -10,9 +10,11 @@
 namespace {
 
 constexpr float cell = 0.5f;
-constexpr float lip = 0.22f;                                    // the darker rim of turf round a bunker
-constexpr float wallFrom = 0.6f, wallTo = 2.5f, layer = 0.62f;  // the rock beside a way between walls: outside of it, and its layers
+constexpr float lip = 0.22f;                          // the darker rim of turf round a bunker
+constexpr float wallFrom = 0.6f, wallTo = 2.5f;       // the rock beside a way between walls, or over the sea: outside of it
+constexpr float wallLayer = 0.62f, cliffLayer = 0.8f;  // how thick the layers of that rock are
 constexpr float kerbHeight = 0.3f, kerbWidth = 0.24f, bevel = 0.05f;
+constexpr float deepSea = 4.5f;  // so far outside nobody sees its bed
 constexpr int aroundPatch = 20;  // corners of what follows the edge of a patch
 
 /// Lines of the grid: close together where the ball rolls, wider and wider outside. One of them runs through the cup.
@@ -216,6 +218,7 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     std::map<std::tuple<uint32_t, uint8_t, uint8_t, uint8_t>, uint32_t> made;
     for (const Triangle& triangle : triangles) {
         const Vector2 middle = Middle(triangle);
+        if (course.round == "sea" && terrain.ToPlay(middle) > deepSea) continue;
         const Kind kind = KindAt(middle);
         const bool ice = kind == Kind::Ice;
         const bool turf = kind == Kind::Green || kind == Kind::Fairway || (kind == Kind::Around && TheLand().isGrassy);
@@ -256,7 +259,7 @@ bool Ground::IsWall(Vector2 place) const {
 
 /// Layers of rock lie nearly level.
 float Ground::LayerHeight(const Point& point) const {
-    return point.height / layer + 0.3f * std::sin(point.place.x * 0.31f + point.place.y * 0.17f) + 100;
+    return point.height / (IsCliff() ? cliffLayer : wallLayer) + 0.3f * std::sin(point.place.x * 0.31f + point.place.y * 0.17f) + 100;
 }
 
 void Ground::CutLayers() {
@@ -270,7 +273,8 @@ void Ground::CutLayers() {
         std::vector<float> values;
         for (const Point& point : points) {
             const float outside = terrain.ToPlay(point.place);
-            values.push_back(outside > wallFrom - 0.01f && outside < wallTo + 0.01f ? LayerHeight(point) - level : 0);
+            constexpr float inexact = 0.4f;  // so far from its edges a corner of the wall may lie
+            values.push_back(outside > wallFrom - inexact && outside < wallTo + inexact ? LayerHeight(point) - level : 0);
         }
         Split(values, false);
     }

@@ -17,6 +17,8 @@ const std::map<std::string, Obstacle> obstacles = {
     {"geyser", {0, nullptr, {}, {}, true}},
     {"magnet", {0, nullptr, {}, {}, true}},
     {"bumper", {0, nullptr, {}, {}, false}},
+    {"spray", {1.2f, nullptr, {}, {}, true, "", false}},
+    {"gulls", {13, nullptr, {}, {}, true, "", false}},
 };
 
 struct Placed {
@@ -32,7 +34,8 @@ std::vector<Placed> PlacedOn(const Course& course, const Terrain& terrain) {
     std::vector<Placed> placed;
     for (const Course::Thing& thing : course.things)
         if (const Obstacle* kind = FindObstacle(thing))
-            placed.push_back({thing, *kind, terrain.Deck(thing.place), std::to_string(placed.size() + 1)});
+            placed.push_back(
+                {thing, *kind, kind->isFelt ? terrain.Deck(thing.place) : terrain.On(thing.place), std::to_string(placed.size() + 1)});
     return placed;
 }
 
@@ -98,6 +101,7 @@ std::vector<std::string> ObstaclesSeen(const Course& course, const Terrain& terr
 std::vector<std::string> ObstaclesFelt(const Course& course, const Terrain& terrain) {
     std::vector<std::string> lines;
     for (const Placed& it : PlacedOn(course, terrain)) {
+        if (!it.kind.isFelt) continue;
         const std::string where = Named("Obstacle" + it.number) + Place(it.ground + Vector3::up * it.kind.hub) + Turn(it.thing.turn);
         const std::string element = "course_" + it.thing.kind;
         if (!it.kind.component) {

@@ -13,6 +13,7 @@ struct Obstacle {
     Vector3 sweepMiddle;
     bool hasEffects;          // there is a layout course_<kind>_look
     const char* shadow = "";  // fields of the ShadowMapCamera that throws its shadow
+    bool isFelt = true;       // else no ball meets it, and it stands on the bed of the sea
 };
 
 /// Null for a thing that only stands there.

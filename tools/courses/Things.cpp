@@ -73,6 +73,17 @@ bool InTheWay(Vector2 place, const Course& course, const Terrain& terrain) {
     return Vector2::Distance(place, tee + way * Scalar::Clamp01(share)) < (share < 0 ? 6.5f : 3.4f);
 }
 
+/// Whether it would stand before something that makers put there to be seen from the tee.
+bool HidesAThing(Vector2 place, const Course& course, const Terrain& terrain) {
+    constexpr float room = 5;
+    const Vector2 tee = terrain.Route().front().place;
+    return std::ranges::any_of(course.things, [&](const Course::Thing& thing) {
+        const Vector2 way = thing.place - tee;
+        const float share = Vector2::Dot(place - tee, way) / way.SquaredLength();
+        return share > 0 && share < 1 && Vector2::Distance(place, tee + way * share) < room;
+    });
+}
+
 /// Woods and mountains on the hills all around, so that nobody sees where the land ends.
 void BuildBackdrop(MeshBuilder& mesh, const Course& course, const Terrain& terrain, const Palette& colors) {
     Dice dice(course.name + " far");
@@ -83,6 +94,7 @@ void BuildBackdrop(MeshBuilder& mesh, const Course& course, const Terrain& terra
             const Vector2 place{dice.Between(low.x, high.x), dice.Between(low.y, high.y)};
             const float outside = terrain.ToPlay(place), turn = dice.Between(0, 360), scale = dice.Between(smallest, largest);
             if (outside < nearest || outside > farthest || IsTaken(place, course)) continue;
+            if (course.round == "sea" && HidesAThing(place, course, terrain)) continue;
             mesh.Part("far", "prop");
             mesh.Place(terrain.On(place), turn, scale, true);
             model(mesh, colors);
@@ -283,7 +295,7 @@ const std::map<std::string, Standing>& AllStanding() {
     static const std::map<std::string, Standing> all = AllThatStands();
     return all;
 }
-const std::set<std::string> onlyMoving = {"sails", "slider", "gate"};
+const std::set<std::string> onlyMoving = {"sails", "slider", "gate", "spray", "gulls"};
 
 }  // namespace
 
@@ -376,6 +388,36 @@ void Propeller(MeshBuilder& mesh, const Palette& colors) {  // turns round z
     }
 }
 
+/// Flies forward; its wings are of their own, to beat.
+void Gull(MeshBuilder& mesh, const Palette& colors) {
+    mesh.Ball({0, 0, 0}, {0.13f, 0.12f, 0.42f}, colors["grey-light"], colors["white"]);
+    mesh.Ball({0, 0.05f, 0.4f}, {0.1f, 0.095f, 0.13f}, colors["white"], colors["white"]);
+    mesh.Cone({0, 0.03f, 0.5f}, 0.045f, 0.03f, 0.03f, 6, colors["yellow-dark"], colors["yellow"]);
+    mesh.Box({0, 0.03f, 0.57f}, {0.05f, 0.04f, 0.13f}, colors["yellow-dark"], colors["yellow"]);
+    mesh.Box({0, 0.02f, -0.46f}, {0.2f, 0.03f, 0.24f}, colors["white"], colors["white"]);
+}
+void GullWing(MeshBuilder& mesh, const Palette& colors) {  // to the right
+    struct Rib {
+        float out, height, front, back;
+        const char* color;
+    };
+    constexpr Rib ribs[] = {{0.05f, 0.04f, 0.2f, -0.14f, "white"},
+                            {0.5f, 0.16f, 0.24f, -0.06f, "grey-light"},
+                            {0.95f, 0.12f, 0.1f, -0.12f, "grey"},
+                            {1.3f, 0.02f, -0.12f, -0.2f, "ink"}};
+    for (size_t rib = 0; rib + 1 < std::size(ribs); ++rib)
+        for (float side : {-1.0f, 1.0f}) {
+            const auto corner = [&](const Rib& at, float along) {
+                return mesh.Vertex({at.out, at.height + 0.01f * side, along}, Vector3::up,
+                                   Color::Lerp(colors[at.color], colors["grey-dark"], side < 0 ? 0.3f : 0));
+            };
+            const uint32_t a = corner(ribs[rib], ribs[rib].back), b = corner(ribs[rib], ribs[rib].front),
+                           c = corner(ribs[rib + 1], ribs[rib + 1].front), d = corner(ribs[rib + 1], ribs[rib + 1].back);
+            side > 0 ? mesh.Triangle(a, b, c) : mesh.Triangle(a, c, b);
+            side > 0 ? mesh.Triangle(a, c, d) : mesh.Triangle(a, d, c);
+        }
+}
+
 void Flag(MeshBuilder& mesh, const Palette& colors) {  // stands on the floor of the cup
     mesh.Part("foot", "prop");                         // below the turf, where it mustn't throw a shadow
     mesh.Cone({0, -Ground::cupDepth, 0}, 0.022f, 0.022f, Ground::cupDepth, 8, colors["white"], colors["white"]);
@@ -456,6 +498,8 @@ std::vector<LooseThing> BuildLooseThings(const Palette& colors) {
     add("gate", Gate);
     add("propeller", Propeller);
     add("flag", Flag);
+    add("gull", Gull);
+    add("gullwing", GullWing);
     AddBoxes(things, colors);
     return things;
 }
