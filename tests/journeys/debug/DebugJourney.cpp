@@ -180,6 +180,17 @@ TEST_F(DebugJourney, OpensByThreeQuickTaps) {
     EXPECT_FALSE(IsShown("UIDebugMenu"));
 }
 
+TEST_F(DebugJourney, AQuickRestartLeadsBackToThePage) {
+    StartGame();
+    journey.Tap("Shop");
+    ASSERT_TRUE(journey.Until([] { return IsShown("UIShopPage"); }, 5));
+    journey.Pass(1);
+    journey.EndGame();
+    journey.StartGame();
+    DebugDoor::Build();
+    EXPECT_TRUE(journey.Until([] { return IsShown("UIShopPage"); }));
+}
+
 TEST_F(DebugJourney, AnotherServerCanBeChosenWhileNoneAnswers) {
     journey.StopServer();
     journey.StartGame();
