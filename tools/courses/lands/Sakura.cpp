@@ -283,27 +283,34 @@ void RakedGarden(MeshBuilder& mesh, const Palette& colors) {
     mesh.Stone({1.2f, 0.08f, 0.9f}, {0.3f, 0.26f, 0.3f}, colors["rock-dark"], colors["rock"]);
 }
 
-/// Fish that swim in a ring just below the surface, their backs out of the water.
+/// Fish that follow one another round, just below the surface: their backs are out of the water.
 void Koi(MeshBuilder& mesh, const Palette& colors) {
     mesh.Part("afloat", "afloat");
-    constexpr int fish = 4, pieces = 7;
+    constexpr int fish = 3, pieces = 8;
+    const char* const coats[] = {"white", "red", "yellow-dark"};
+    const char* const spots[] = {"red", "white", "white"};
     for (int i = 0; i < fish; ++i) {
-        const float start = 2 * Scalar::pi * float(i) / fish, radius = 0.75f + 0.2f * float(i % 2);
-        const char* const coats[] = {"red", "white", "yellow-dark", "red"};
-        const auto along = [&](float share) {  // bent as it turns
-            const float round = start + share * 0.75f;
+        const float start = 2 * Scalar::pi * float(i) / fish, radius = 1.1f - 0.14f * float(i);
+        const auto along = [&](float share) {  // from the tail to the head, bent as it turns
+            const float round = start + share * 1.05f / radius;
             return Vector3{std::cos(round) * radius, 0.02f, std::sin(round) * radius};
         };
+        const auto fin = [&](const Vector3& root, const Vector3& first, const Vector3& second) {
+            const auto corner = [&](const Vector3& place) {
+                return mesh.Vertex(mesh.Placed(place + Vector3{0, 0.05f, 0}), Vector3::up, Color::Lerp(colors[coats[i]], colors["white"], 0.5f));
+            };
+            mesh.Triangle(corner(root), corner(first), corner(second));
+            mesh.Triangle(corner(root), corner(second), corner(first));
+        };
         for (int piece = 0; piece < pieces; ++piece) {
-            const float share = float(piece) / pieces, thick = 0.17f * std::sin(Scalar::pi * (0.14f + 0.8f * share));
-            const bool isSpot = (piece + i) % 3 == 1;
-            const Color coat = colors[isSpot ? (i == 1 ? "red" : "white") : coats[i]];
+            const float share = float(piece) / (pieces - 1), thick = 0.05f + 0.17f * std::sin(Scalar::pi * std::pow(share, 0.7f) * 0.86f + 0.1f);
+            const Color coat = colors[piece == 2 || piece == 5 ? spots[i] : coats[i]];
             mesh.Ball(along(share), {thick, 0.09f, thick}, coat, coat);
         }
-        const Vector3 tail = along(0), out = (tail - along(0.2f)).Normalized(), side{-out.z, 0, out.x};
-        const auto corner = [&](const Vector3& place) { return mesh.Vertex(mesh.Placed(place + Vector3{0, 0.05f, 0}), Vector3::up, colors["white"]); };
-        mesh.Triangle(corner(tail), corner(tail + out * 0.3f + side * 0.17f), corner(tail + out * 0.3f - side * 0.17f));
-        mesh.Triangle(corner(tail), corner(tail + out * 0.3f - side * 0.17f), corner(tail + out * 0.3f + side * 0.17f));
+        const Vector3 tail = along(0), back = (tail - along(0.2f)).Normalized(), side{-back.z, 0, back.x}, breast = along(0.65f);
+        fin(tail, tail + back * 0.4f + side * 0.2f, tail + back * 0.18f);
+        fin(tail, tail + back * 0.4f - side * 0.2f, tail + back * 0.18f);
+        for (float aside : {-1.0f, 1.0f}) fin(breast, breast + side * (0.4f * aside) + back * 0.2f, breast + side * (0.14f * aside) + back * 0.22f);
     }
 }
 
