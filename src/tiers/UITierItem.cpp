@@ -39,6 +39,8 @@ REGISTER(UITierItem) {
 
 namespace {
 
+constexpr double longestStandstill = 30;  // seconds without any progress, until a download counts as failed
+
 /// The landscapes that a match of the tier may take place on.
 std::vector<const EnvironmentConfig*> EnvironmentsOf(const TierConfig& tier) {
     std::vector<const EnvironmentConfig*> result;
@@ -302,6 +304,8 @@ void UITierItem::ShowDownload() {
     Views::Show(downloadingRoot, true);
     if (downloadingProgress) downloadingProgress->SetFill(0);
     Views::Write(tfDownloadingProgress, "");
+    bestProgress = 0;
+    lastGain = FrameTime::Now();
     CourseContent::OnDownloadFailed.Once(this, &UITierItem::OnDownloadFailed);
 }
 
@@ -314,16 +318,25 @@ void UITierItem::ShowDownloadProgress() {
     progress = lands.empty() ? 1 : progress / static_cast<float>(lands.size());
     if (downloadingProgress) downloadingProgress->SetFill(progress);
     Views::Write(tfDownloadingProgress, std::to_string(static_cast<int>(std::ceil(progress * 100))) + "%");
-    if (progress >= 1) Views::Show(downloadingRoot, false);
+    if (progress >= 1) return Views::Show(downloadingRoot, false);
+    if (progress > bestProgress) {
+        bestProgress = progress;
+        lastGain = FrameTime::Now();
+    }
+    if (FrameTime::Now() - lastGain > longestStandstill) ShowFailure();
+}
+
+/// It is still tried behind the scenes; a tap begins anew.
+void UITierItem::ShowFailure() {
+    Views::Show(downloadingRoot, false);
+    Views::Show(downloadingErrorRoot, true);
 }
 
 /// Packs of a landscape begin with its name.
 void UITierItem::OnDownloadFailed(const std::string& pack) {
     const bool isOurs = std::ranges::any_of(EnvironmentsOf(*InternalTierConfig()),
                                             [&](const EnvironmentConfig* land) { return pack.starts_with(land->SceneName); });
-    if (!isOurs) return;
-    Views::Show(downloadingRoot, false);
-    Views::Show(downloadingErrorRoot, true);
+    if (isOurs) ShowFailure();
 }
 
 void UITierItem::OnFrame() {

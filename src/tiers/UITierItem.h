@@ -70,10 +70,13 @@ private:
     bool RequestContent(const TierConfig& tier) const;
     void ShowDownload();
     void ShowDownloadProgress();
+    void ShowFailure();
     void OnDownloadFailed(const std::string& pack);
     Routine WaitForConfiguration();
 
     int tierId = 0;
+    float bestProgress = 0;  // of the download that is shown
+    double lastGain = 0;     // when it came so far
     bool isDisplayingInfo = false;
     RoutineHandle waitingForConfiguration, unlocking;
 };

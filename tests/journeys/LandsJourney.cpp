@@ -1,5 +1,6 @@
 // Lands that don't come with the game: nobody waits for them who needn't, and who must sees how far they are.
 #include "config/ConfigurationHandlers.h"
+#include "config/handlers/HoleConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "content/CourseContent.h"
@@ -57,15 +58,15 @@ protected:
         ASSERT_TRUE(journey.Until(IsHome));
         journey.Pass(1);
     }
-    void OpenTiers() {
-        TierChoice::ForceToTierId = dunes;
+    void OpenTiers(int tier = dunes) {
+        TierChoice::ForceToTierId = tier;
         journey.Tap("btClassic");
         ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
         journey.Pass(1);
     }
-    void TapDunes() {
+    void TapTier(int tier = dunes) {
         for (const UITierItem* card : journey.TheWorld().FindAll<UITierItem>()) {
-            if (card->TierId() != dunes) continue;
+            if (card->TierId() != tier) continue;
             const RectPlace& logo = RectPlace::Of(*card->Object().FindDeep("TierLogo"));
             Input::Tap(logo.ToScreen(logo.Area().Center()));
         }
@@ -102,7 +103,7 @@ TEST_F(LandsJourney, TheDesertComesInTheMenusAndMayChange) {
     ASSERT_TRUE(journey.Until([] { return CourseContent::AreDownloaded(desert); }));
     OpenTiers();
     Photograph("tier");
-    TapDunes();
+    TapTier();
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMatchmaking"); }, 5));
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 40));
     EXPECT_EQ(Match::Instance()->EnvironmentId, desert);
@@ -126,7 +127,7 @@ TEST_F(LandsJourney, TheDesertComesInTheMenusAndMayChange) {
     ASSERT_TRUE(journey.Play(IsHome, 10));
     ASSERT_TRUE(journey.Until([] { return !CourseContent::AreBundlesChanged() && CourseContent::AreDownloaded(desert); }));
     OpenTiers();
-    TapDunes();
+    TapTier();
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 40));
     EXPECT_TRUE(journey.Sees("Mirage"));
 }
@@ -136,7 +137,7 @@ TEST_F(LandsJourney, WhoWaitsInVainGetsAway) {
     journey.Files().Answer(coursesCategory, FileAnswer::Busy);
     ComeHome();
     OpenTiers();
-    TapDunes();
+    TapTier();
     journey.Pass(1);
     EXPECT_FALSE(IsUp("UIMatchmaking"));
     EXPECT_TRUE(journey.Sees("downloadingRoot"));
@@ -159,54 +160,56 @@ TEST_F(LandsJourney, WhoWaitsInVainGetsAway) {
     ASSERT_TRUE(journey.Play([] { return CourseContent::IsInitialized(); }, 120));
 }
 
-/// A match in each of the lands that come late.
-TEST_F(LandsJourney, NewLands) {
+/// Each land that comes late: packs that can't be had or are damaged cost nothing, and a second try leads into a whole match there.
+class EveryLand : public LandsJourney, public testing::WithParamInterface<int> {};
+
+TEST_P(EveryLand, IsPlayedAsSoonAsItsPacksAreSound) {
     SignIn();
-    journey.StartGame();
-    ASSERT_TRUE(journey.Until(IsHome));
+    ComeHome();
+    const int number = GetParam();
+    const TierConfig* tier = ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID.Find(number);
+    if (!tier) GTEST_SKIP() << "not open yet";
+    const int land = tier->Environment, level = tier->LevelLock, fee = tier->GetFee();
+    const std::string name = ConfigurationHandlers::Current().HolesConfigs->GetEnvConfig(land)->SceneName;
     const std::string id = PlayerData::Instance()->Id();
+    journey.EndGame();
+    const auto coinsOnServer = [&] {
+        std::uint64_t coins = 0;
+        journey.Server().Run([&] { coins = journey.Server().Find(id)->player.state.user_coins; });
+        return coins;
+    };
     journey.Server().Run([&] {
         Client& client = *journey.Server().Find(id);
-        client.player.state.user_level = 50;
-        client.player.Give(Player::Coins, 3000000);
-        for (auto& tier : client.player.state.tiers_status) tier.status = golf::tier_status::unlocked;
+        client.player.state.user_level = level;
+        client.player.Give(Player::Coins, 10 * fee);
         journey.Server().Save(client);
     });
-    journey.EndGame();
+    for (const std::string& file : Files::List(std::string(packsFolder) + "/" + coursesCategory + "/" + name))
+        if (!file.ends_with(".manifest")) journey.Files().Answer(name + "/" + file, land % 2 ? FileAnswer::Missing : FileAnswer::Altered);
     ComeHome();
-    for (const auto& [tier, land] : std::vector<std::pair<int, int>>{{15, 5}, {17, 6}, {13, 4}}) {
-        SCOPED_TRACE(tier);
-        if (!ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID.Find(tier)) continue;  // not open yet
-        TierChoice::ForceToTierId = tier;
-        journey.Tap("btClassic");
-        ASSERT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5));
-        journey.Pass(2);
-        Photograph("tier" + std::to_string(tier));
-        const auto tap = [&, tier = tier] {
-            for (const UITierItem* card : journey.TheWorld().FindAll<UITierItem>())
-                if (card->TierId() == tier) {
-                    const RectPlace& logo = RectPlace::Of(*card->Object().FindDeep("TierLogo"));
-                    Input::Tap(logo.ToScreen(logo.Area().Center()));
-                }
-            journey.Pass(0.1);
-        };
-        tap();
-        const bool starts = journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60);
-        Photograph("start" + std::to_string(tier));
-        if (!starts) {
-            tap();
-            ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60));
-        }
-        EXPECT_EQ(Match::Instance()->EnvironmentId, land);
-        std::string holes;
-        journey.Pass(4);
-        Photograph("play" + std::to_string(tier));
-        ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
-        ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
-        journey.Pass(1);
-        Photograph("reward" + std::to_string(tier));
-        journey.Tap("BtBack");
-        ASSERT_TRUE(journey.Until(IsHome));
-        journey.Pass(2);
-    }
+    const std::uint64_t before = coinsOnServer();
+    OpenTiers(number);
+    TapTier(number);
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("downloadingErrorRoot"); }, 120));
+    EXPECT_FALSE(IsUp("UIMatchmaking"));
+    Photograph("damaged_" + name);
+    EXPECT_EQ(coinsOnServer(), before);
+    EXPECT_EQ(PlayerData::Instance()->CurrenciesData->SoftCurrency, before);
+
+    journey.Files().AnswerRight();
+    TapTier(number);
+    ASSERT_TRUE(journey.Until([&] { return CourseContent::AreDownloaded(land); }, 60));
+    if (!IsUp("UIMatchmaking")) TapTier(number);
+    ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60));
+    EXPECT_EQ(Match::Instance()->EnvironmentId, land);
+    journey.Pass(4);
+    Photograph("play_" + name);
+    ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("BtBack"); }, 60));
+    journey.Pass(1);
+    Photograph("reward_" + name);
+    journey.Tap("BtBack");
+    EXPECT_TRUE(journey.Until(IsHome));
 }
+
+INSTANTIATE_TEST_SUITE_P(Tiers, EveryLand, testing::Values(3, 5, 13, 15, 17));

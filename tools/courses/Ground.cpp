@@ -477,7 +477,7 @@ float Ground::PondLevel(Vector2 place) const {
 
 /// The surface of the ponds follows the ground's triangles, so that it knows everywhere how deep it is.
 void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
-    mesh.Part("water", "water");
+    mesh.Part("water", TheLand().water);
     std::map<uint32_t, uint32_t> made;
     for (const Triangle& triangle : triangles) {
         const bool isBrook = terrain.BrookDepth(Middle(triangle)) > 0;

@@ -24,15 +24,17 @@ struct Standing {
     bool hides = false;    // is high enough to stand between camera and ball
 };
 
-/// All that the holes of one land have in common, beside its colours (`<name>-...` in assets/palette.txt) and its scene with sun and sounds.
+/// All that the holes of one land have in common, beside its colours (`<name>-...` in assets/palette.txt) and its scene with sun and
+/// sounds.
 struct Land {
     std::string name;
     std::vector<Growing> plants;  // one as often as it is named
     Growing low = bush;           // grows in their place where a camera may go, and behind the flag
     std::vector<Growing> smallThings;
     std::vector<Distant> backdrop;
-    bool isGrassy = false;   // also where nobody plays
-    bool hasCliffs = false;  // layers of rock fall down to the sea
+    bool isGrassy = false;        // also where nobody plays
+    const char* water = "water";  // its material; the name begins so everywhere
+    bool hasCliffs = false;       // layers of rock fall down to the sea
 
     /// Things of its own to look at, by the names that its courses use. One with the name of a thing that all lands have (mill, bridge,
     /// pendulum's frame, bumper ...) is how that looks here; balls feel it as everywhere.

@@ -146,7 +146,7 @@ Image Light::Shine(MeshFile& mesh, const Finish& finish) const {
     Image picture(across.Length(), along.Length());
     std::vector<bool> isDone(mesh.vertices.size());
     for (const MeshFile::Part& part : mesh.parts) {
-        if (part.material == "water") continue;
+        if (part.material.starts_with("water")) continue;
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
             MeshFile::Vertex& vertex = mesh.vertices[mesh.indices[i]];
             if (isDone[mesh.indices[i]]) continue;

@@ -9,7 +9,7 @@ constexpr uint32_t fewSides = 4;
 
 Rays::Rays(const MeshFile& mesh) {
     for (const MeshFile::Part& part : mesh.parts) {
-        if (part.material == "water") continue;  // lets the light through
+        if (part.material.starts_with("water")) continue;  // lets the light through
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
             const auto at = [&](uint32_t corner) { return mesh.vertices[mesh.indices[i + corner]].position; };
             sides.push_back({at(0), at(1) - at(0), at(2) - at(0)});

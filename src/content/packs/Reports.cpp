@@ -18,6 +18,7 @@ int PointsFor(ErrorReason reason) {
         case ErrorReason::NetworkError:
         case ErrorReason::Timeout:
         case ErrorReason::IOException: return CumulativeErrors::SmallErrorPoints;
+        case ErrorReason::Damaged:  // thrice is no accident, and each time costs the whole pack
         case ErrorReason::IsOffline: return CumulativeErrors::MediumErrorPoints;
         case ErrorReason::InternalError:
         case ErrorReason::InsufficientSpace: return CumulativeErrors::BigErrorPoints;

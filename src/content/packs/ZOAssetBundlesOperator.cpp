@@ -314,7 +314,7 @@ Routine ZOAssetBundlesOperator::Transfer(std::string url, Operation operation, s
         const std::optional<std::string> told = ZOAssetBundlesManifestUtils::GetBundleHashFromManifestPath(*text + unfinished);
         if (!*opened || !entry || (*opened)->Hash() != entry->hash || told != entry->hash) {
             Log::Warning("The content pack {}/{} came otherwise than the server's list says.", category, bundle);
-            *result = ErrorReason::NetworkError;  // worth another attempt
+            *result = ErrorReason::Damaged;
         } else if (!Files::Move(*path + unfinished, *path) || !Files::Move(*text + unfinished, *text) ||
                    !Caching::GenerateCacheFileFromManifest(category, bundle)) {
             *result = ErrorReason::IOException;

@@ -12,7 +12,7 @@ class HttpRequest;
 /// Brings one file from a server onto the disk.
 namespace Corvalen::ZODownloader {
 
-enum class ErrorReason { NetworkError, InternalError, InsufficientSpace, Aborted, Timeout, IOException, IsOffline };
+enum class ErrorReason { NetworkError, InternalError, InsufficientSpace, Aborted, Timeout, IOException, IsOffline, Damaged };
 
 /// How whoever asked for a file and the download talk while it runs.
 struct FileOperation {
