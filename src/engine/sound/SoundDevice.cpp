@@ -147,7 +147,7 @@ int SoundDevice::VoiceOf(const void* owner) const {
 }
 
 void SoundDevice::SetVolume(float volume) {
-    constexpr float loudness = 1.6f;  // about -19 LUFS, as other games on phones; the limiter holds the few peaks
+    constexpr float loudness = 2.7f;  // about -16 LUFS in play, as other games on phones; the limiter holds the few peaks
     alListenerf(AL_GAIN, volume * loudness);
 }
 
