@@ -11,6 +11,8 @@ Every <symbol id="name" viewBox="0 0 width height"> of a drawing is one sprite, 
     data-also="name name"                  further names of the same picture
     data-scale="1.5"                       pixels per unit (2 unless said otherwise)
 
+<image xlink:href="..."> is a photo, named from where the drawing stands.
+
 <defs> hold gradients and shapes that all drawings share, with data-variants as above. "$name" is a colour of the palette.
 What a sprite draws just outside its frame is kept around it on the page: let full-bleed sprites overlap their frame, and their edges stay clean.
 
@@ -21,6 +23,7 @@ Written are atlas0.png, atlas1.png ... and atlas.txt, one item a line:
 
 x y w h are pixels, y counts from the top of the page; the rest is in units.
 """
+import base64
 import re
 import subprocess
 import sys
@@ -28,6 +31,7 @@ import xml.etree.ElementTree as ET
 from pathlib import Path
 
 SVG = "http://www.w3.org/2000/svg"
+HREF = "{http://www.w3.org/1999/xlink}href"
 PAGE_SIDE = 2048
 BLEED = 2  # pixels around every sprite
 
@@ -72,7 +76,13 @@ def inner_text(element):
 def read_drawing(path):
     """The shared definitions and the sprites of one file, every colour variant written out."""
     shared, sprites = "", []
-    for element in ET.parse(path).getroot():
+    drawing = ET.parse(path).getroot()
+    for photo in drawing.iter(f"{{{SVG}}}image"):  # the renderer reads no files
+        if photo.get(HREF).startswith("data:"):
+            continue
+        picture = base64.b64encode((Path(path).parent / photo.get(HREF)).read_bytes()).decode()
+        photo.set(HREF, f"data:image/jpeg;base64,{picture}")
+    for element in drawing:
         text = inner_text(element)
         kind = element.tag.removeprefix(f"{{{SVG}}}")
         for variant in ["green"] + element.get("data-variants", "").split():
