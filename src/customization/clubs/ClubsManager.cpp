@@ -312,8 +312,14 @@ void ClubsManager::Upgrade(::Club& club) {
         balances.SpendHardCurrency(price, true);
     else
         balances.SpendSoftCurrency(price, true);
+    levelsBeforeUpgrades.try_emplace(club.ID(), club.Level);
     club.Level++;
     TellOfUpgrade(club);
+}
+
+int ClubsManager::LevelInLastMatch(const ::Club& club) const {
+    const auto before = levelsBeforeUpgrades.find(club.ID());
+    return before == levelsBeforeUpgrades.end() ? club.Level : before->second;
 }
 
 void ClubsManager::TellOfUpgrade(::Club& club) {

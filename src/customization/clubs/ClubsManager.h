@@ -34,6 +34,9 @@ public:
     /// Upgrades that were made on clubs of this rarity.
     int GetClubsUpgradeCountByCategory(CustomizationItemRarity rarity) const;
     int GetPossibleClubsUpgradeCountByTerrain(TerrainType terrain) const;
+    /// The club's level when a match showed it last: lower than its present one when it has been upgraded since.
+    int LevelInLastMatch(const ::Club& club) const;
+    void ShownInMatch(const ::Club& club) { levelsBeforeUpgrades.erase(club.ID()); }
 
     // Never null after that: an unknown id gives the first club of all.
     ::Club* GetClub(int clubId);
@@ -96,5 +99,6 @@ private:
     ::Club* fallback = nullptr;     // in place of every club that isn't there
     std::vector<::Club*> equipped;  // one for each terrain, in the order in which the terrains got their first
     std::map<TerrainType, int> previousByTerrain, unlockLevels;
-    std::map<int, Question> upgrades;  // asked for last, by club
+    std::map<int, Question> upgrades;         // asked for last, by club
+    std::map<int, int> levelsBeforeUpgrades;  // of those that no match has shown since
 };

@@ -17,7 +17,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIClubItem) {
-    FIELDS(bg, coloredPart, IcoImage, loadingObj, SelectedGO, TfName, TfLevel, TfTerrain, LevelAnim, expRoot, ExpBar, ExpBarBg,
+    FIELDS(bg, coloredPart, IcoImage, loadingObj, SelectedGO, TfName, TfLevel, TfTerrain, LevelAnim, AnswerAnim, expRoot, ExpBar, ExpBarBg,
            UpgradableBar, NotUpgradableBar, TfExp, ExpAnim, BarLightFX, statsContainer, statBarPower, statBarAccuracy, statBarGuideline,
            UpgradeGO, upgradeArrow, UpgradeBtnEnterAnim, TfUpgradeButtonLabel, TfUpgradeButtonCost, CurrencyIcon, UpgradeFX, LockedObj,
            EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo, CollectionLockedObj,
@@ -196,7 +196,7 @@ void UIClubItem::ToggleUpgradeUi(const ::Club& club, bool canUpgrade, bool withE
     Views::Show(upgradeArrow, canUpgrade);
     if (upgradeArrow) upgradeArrow->SetLocalScale({1, 1, 1});
     auto blink = [&](const Ref<UIClubStatBar>& bar, int level, int next) {
-        if (bar) bar->ToggleAnimation(canUpgrade, level, next);
+        if (bar) bar->ToggleAnimation(canUpgrade && UpgradeGO, level, next);  // only where it can be had
     };
     blink(statBarPower, club.GetPowerLevel(), club.GetPowerLevel(1));
     blink(statBarAccuracy, club.GetAccuracyLevel(), club.GetAccuracyLevel(1));

@@ -23,6 +23,7 @@ public:
     Ref<SceneObject> loadingObj, SelectedGO;
     Ref<Text> TfName, TfLevel, TfTerrain;
     Ref<ClipPlayer> LevelAnim;
+    Ref<ClipPlayer> AnswerAnim;  // the whole card, when it has got better
     // Cards towards the next level
     Ref<SceneObject> expRoot;
     Ref<ImageView> ExpBar, ExpBarBg;
@@ -83,6 +84,9 @@ public:
     /// The upgrade was started on another card of the same club.
     void Signal_UpgradeClubRemote();
     bool IsBusy() const { return isUpgrading || isCounting; }
+    /// From what the club could do at this level to what it can do now, one bar after the other.
+    Routine GainStats(int levelBefore);
+    Event<const std::string& /*its key, as "stat_power"*/> StatGains;
 
     void Signal_OnEquipRelease();
     void Signal_OnClubUpgradeRelease();

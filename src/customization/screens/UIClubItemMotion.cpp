@@ -6,6 +6,7 @@
 #include "customization/clubs/ClubsManager.h"
 #include "customization/screens/Progress.h"
 #include "customization/screens/UIClubItem.h"
+#include "customization/screens/UIClubRarityData.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "customization/screens/Views.h"
 #include "engine/math/Easing.h"
@@ -109,8 +110,12 @@ Routine UIClubItem::UpgradingClub(int gems) {
     if (club->Level > levelBefore) {
         GameSounds::Play("menu_number_stats");
         if (LevelAnim) LevelAnim->Restart();
+        if (AnswerAnim) AnswerAnim->Restart();
+        Views::Show(UpgradeFX, false);  // it bursts once more
+        Views::Show(UpgradeFX, true);
         Views::Write(TfLevel, std::to_string(club->Level));
-        SetupStats(*club, false);
+        Routine gaining = GainStats(levelBefore);
+        co_await gaining;
         co_await Seconds(popSeconds);
     }
     const bool isFull = club->Level >= club->MaxLevel();
@@ -124,6 +129,30 @@ Routine UIClubItem::UpgradingClub(int gems) {
     isUpgrading = false;
     RefreshStatus();
     if (club->CanLevelUp() && !isFull) ToggleUpgradeUi(*club, true, true);
+}
+
+Routine UIClubItem::GainStats(int levelBefore) {
+    struct Stat {
+        const Ref<UIClubStatBar>& bar;
+        const char* name;
+        int (::Club::*level)(int extra) const;
+    };
+    const ::Club& club = *GetClub();
+    const int back = levelBefore - club.Level;
+    const Stat stats[] = {{statBarPower, "stat_power", &::Club::GetPowerLevel},
+                          {statBarAccuracy, "stat_accuracy", &::Club::GetAccuracyLevel},
+                          {statBarGuideline, "stat_guideline", &::Club::GetGuidelineLevel}};
+    for (const Stat& stat : stats)
+        if (stat.bar) stat.bar->Setup(UIClubRarityData::Of(club), stat.name, (club.*stat.level)(back));
+    int gained = 0;
+    for (const Stat& stat : stats) {
+        const int before = (club.*stat.level)(back), now = (club.*stat.level)(0);
+        if (!stat.bar || before >= now) continue;
+        StatGains.Raise(stat.name);
+        Routine gaining = stat.bar->Gain(before, now, gained);
+        co_await gaining;
+        gained += now - before;
+    }
 }
 
 void UIClubItem::ShowUpgradeGemFeedback(int gems) {

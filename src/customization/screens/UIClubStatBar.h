@@ -5,6 +5,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
+#include "engine/objects/Routine.h"
 
 class UIClubRarityData;
 
@@ -20,4 +21,6 @@ public:
 
     void Setup(const UIClubRarityData& look, const std::string& statName, int level);
     void ToggleAnimation(bool on, int level, int nextLevel);
+    /// The points between these levels come one by one, and stay. `before` is how many have come on other bars: the sound rises with them.
+    Routine Gain(int level, int nextLevel, int before);
 };

@@ -184,8 +184,11 @@ void MatchStart::ChooseClub() {
     UIIngame& page = *UIManager::Instance->Get<UIIngame>();
     page.SetupClubInfo(terrain);
     const bool isNewTerrain = std::exchange(lastPlayedTerrainType, static_cast<int>(terrain)) != static_cast<int>(terrain);
-    const bool showsClub = (std::exchange(isFirstMatch, false) || isNewTerrain) && !GameStatus::Instance()->IsInTutorial();
+    ClubsManager* clubs = ClubsManager::Instance();
+    const Club* club = clubs ? clubs->GetEquippedClubForTerrainType(terrain) : nullptr;
+    const bool isBetter = club && clubs->LevelInLastMatch(*club) < club->Level;
+    const bool showsClub = (std::exchange(isFirstMatch, false) || isNewTerrain || isBetter) && !GameStatus::Instance()->IsInTutorial();
     page.SetShouldShowClub(showsClub);
     if (!showsClub) page.DisableClubInfo();
-    if (ClubsManager* clubs = ClubsManager::Instance()) clubs->UtilizeClub(terrain);
+    if (clubs) clubs->UtilizeClub(terrain);
 }
