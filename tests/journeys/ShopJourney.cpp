@@ -347,9 +347,8 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     journey.Pass(0.6);
     journey.Tap("continueBtn");
     ASSERT_TRUE(ComesTo(1500, 100));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIFreeCoinsPopup"); }, 5)) << "the box still waits there";
     journey.Pass(2);
-    UIManager::Instance->Show("UIFreeCoinsPopup");
-    journey.Pass(0.6);
     journey.Tap(*UIManager::Instance->Get<UIFreeCoinsPopup>()->chest->ready);
     journey.OpenBoxes();
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 5));

@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
 #include "config/GeneralValues.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
@@ -68,6 +69,15 @@ void BoxesManager::OnWake() {
     AreTimedBoxesEnabled = true;
     ServeRoomsBelow<IBoxOwner>(this);
     ServeRoomsBelow<IBoxes>(this);
+    if (ConfigurationManager* configuration = ConfigurationManager::Instance())
+        configuration->ConfigurationFileProcessed.Add(this, &BoxesManager::TakeConfiguration);
+}
+
+/// Boxes that lie here cost what they cost now; a kind that is gone stays as it was.
+void BoxesManager::TakeConfiguration() {
+    for (std::optional<TimedBox>& box : slots)
+        if (const TimedBoxConfig* config = box ? Configs().GetTimedBoxConfig(box->timedBoxConfig->ID) : nullptr)
+            box->timedBoxConfig = config;
 }
 
 // Opening

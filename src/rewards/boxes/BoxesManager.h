@@ -129,6 +129,7 @@ public:
     void OnFrame() override;
 
 private:
+    void TakeConfiguration();
     void ShowPage(BoxOpening opening);
     void RequestTimedContents(int slot);
     void TakeContents(Prizes prizes);

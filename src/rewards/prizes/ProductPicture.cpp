@@ -3,6 +3,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GameplayFeaturesHandlers.h"
 #include "config/handlers/ProductsDataHandler.h"
+#include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/ProductIdsMapper.h"
 #include "content/PackPictures.h"
 #include "core/text/Translation.h"
@@ -32,6 +33,13 @@ static ProductPicture OfRandomItem(int id) {
 
 static Sprite* PileOf(const std::string& currency, int amount) {
     return Sprite::Find(currency + (amount > 50'000 ? "_5" : amount > 10'000 ? "_4" : "_3"));
+}
+
+/// After the first tier that it opens.
+static std::string NameOfTicket(int id) {
+    for (const TierConfig& tier : ConfigurationHandlers::Current().TiersConfigs->TiersConfigByID)
+        if (tier.FreeTicketId == id) return Translation::Text("tier_free_ticket", {{"$", tier.GetTierName()}});
+    return {};
 }
 
 ProductPicture ProductPicture::Of(int id, int amount) {
@@ -70,7 +78,7 @@ ProductPicture ProductPicture::Of(int id, int amount) {
     if (Ids::ProductIsPlaceholderItem(id)) return OfRandomItem(id);
     if (Ids::ProductIsTierFreeTicket(id)) {
         Sprite* ticket = PackPictures::FreeTicket(id);
-        return {.sprite = ticket, .isComing = !ticket};
+        return {.sprite = ticket, .name = NameOfTicket(id), .isComing = !ticket};
     }
     if (Ids::ProductIsPiggyBank(id)) return {.sprite = Sprite::Find("icon_piggy"), .name = Translation::Text("piggy_bank")};
     if (id == Ids::SeasonPass) return {.sprite = Sprite::Find("icon_season"), .name = Translation::Text("season_pass")};

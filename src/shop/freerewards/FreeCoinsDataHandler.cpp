@@ -101,9 +101,10 @@ void FreeCoinsDataHandler::CollectCoins(std::function<void(Prizes&)> collected) 
     });
 }
 
-void FreeCoinsDataHandler::CollectCoinsInPopup() {
-    CollectCoins([](Prizes& prizes) {
-        RoomAbove<IPrizePopup>()->Show({.titleKey = "freecoins_reward_title", .item = std::exchange(prizes, {}).front()});
+void FreeCoinsDataHandler::CollectCoinsInPopup(std::function<void()> closed) {
+    CollectCoins([closed = std::move(closed)](Prizes& prizes) {
+        RoomAbove<IPrizePopup>()->Show(
+            {.titleKey = "freecoins_reward_title", .item = std::exchange(prizes, {}).front(), .collected = closed});
     });
 }
 

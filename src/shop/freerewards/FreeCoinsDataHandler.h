@@ -32,7 +32,7 @@ public:
     /// `collected` gets the coins once the server has given them: whoever shows them credits them.
     void CollectCoins(std::function<void(Prizes& coins)> collected);
     /// The same, with a popup.
-    void CollectCoinsInPopup();
+    void CollectCoinsInPopup(std::function<void()> closed = {});
     /// Some players get them only when they are signed in with the social network. Those are asked to do so first, and get them afterwards;
     /// true then.
     bool AsksToSignInFirst();

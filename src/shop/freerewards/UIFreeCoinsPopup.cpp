@@ -101,7 +101,10 @@ void UIFreeCoinsPopup::Signal_OnCollectFreeCoins() {
     CoinsTapped.Raise();
     UIManager::Instance->Hide(*this);
     FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
-    if (!bonus.AsksToSignInFirst()) bonus.CollectCoinsInPopup();
+    if (bonus.AsksToSignInFirst()) return;
+    bonus.CollectCoinsInPopup([] {  // the box still waits here
+        if (FreeCoinsDataHandler::Instance()->IsFreeChestBonusReady()) UIManager::Instance->Show<UIFreeCoinsPopup>();
+    });
 }
 
 void UIFreeCoinsPopup::Signal_OnCollectFreeBox() {

@@ -1,6 +1,7 @@
 #include "shop/screen/UIShopBoxInfoPopup.h"
 
 #include "config/ConfigurationHandlers.h"
+#include "config/ConfigurationManager.h"
 #include "core/scene/DatabaseHandler.h"
 #include "rewards/BoxData.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
@@ -30,6 +31,8 @@ void UIShopBoxInfoPopup::InvokeShowStart() {
         deals->OnDealsChanged.Once(this, &UIShopBoxInfoPopup::HideIfDealsChanged);
         deals->OnDealsAreEnding.Once(this, &UIShopBoxInfoPopup::Close);
     }
+    if (ConfigurationManager* configuration = ConfigurationManager::Instance())
+        configuration->ConfigurationFileProcessed.Once(this, &UIShopBoxInfoPopup::TakeConfiguration);
 
     const std::string category(Name(box->Category));
     tfTitle->SetKey("shop_" + category + "_box");
@@ -54,6 +57,7 @@ void UIShopBoxInfoPopup::InvokeHideEnd() {
         deals->OnDealsChanged.RemoveAll(this);
         deals->OnDealsAreEnding.RemoveAll(this);
     }
+    if (ConfigurationManager* configuration = ConfigurationManager::Instance()) configuration->ConfigurationFileProcessed.RemoveAll(this);
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();
     UIPopup::InvokeHideEnd();
 }
@@ -71,6 +75,15 @@ void UIShopBoxInfoPopup::Signal_OnCloseRelease() {
 
 void UIShopBoxInfoPopup::HideIfDealsChanged() {
     if (!GolfDailyDealsManager::Instance()->GetCurrentOfferById(DailyDealOffer)) Close();
+}
+
+/// The shop takes the price that it has now. Offers of the day have prices of their own.
+void UIShopBoxInfoPopup::TakeConfiguration() {
+    if (!DailyDealOffer.empty()) return;
+    const ProductData* product = ConfigurationHandlers::Current().ProductsDataConfigs->GetProductData(currentProduct.ID);
+    if (!product) return Close();
+    currentProduct = *product;
+    price->SetupAndActivate(currentProduct.PurchasePrice, currentProduct.PurchaseCurrency);
 }
 
 void UIShopBoxInfoPopup::Close() {

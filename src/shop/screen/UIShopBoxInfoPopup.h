@@ -26,6 +26,7 @@ public:
 
 private:
     void HideIfDealsChanged();
+    void TakeConfiguration();
     void Close();
 
     ProductData currentProduct;
