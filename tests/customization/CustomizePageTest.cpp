@@ -2,8 +2,12 @@
 #include "customization/screens/ItemsListAdapter.h"
 #include "customization/screens/UIClubsItemSelector.h"
 #include "customization/screens/UICustomizationTabsPage.h"
+#include "customization/screens/UIPopupInfoStats.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
 #include "menu/UIFooter.h"
 #include "protocol/Player.h"
+#include "ui/popups/UIBalloon.h"
 
 namespace {
 
@@ -71,6 +75,24 @@ TEST_F(CustomizePageTest, TapsWearAndUpgrade) {
     world.Screens().HideAll<UIPage>();
     world.RunFor(0.5);
     EXPECT_EQ(world.player->UserProducts->NewItemsCount(), 0);
+}
+
+TEST_F(CustomizePageTest, WhatIsLockedSaysHowToGetIt) {
+    UICustomizationTabsPage& page = Open();
+    Tap(page.Object().Find("tabs/effects"));
+    Tap(CellOf(page, 1));
+    const auto& balloon = *world.Screens().Get<UIBalloon>();
+    EXPECT_TRUE(balloon.IsShown());
+    EXPECT_NE(balloon.text->GetText().find("box"), std::string::npos);
+    world.Capture("locked_item_tapped");
+    world.RunFor(4);
+    EXPECT_FALSE(balloon.IsShown());
+
+    auto& popup = *world.Screens().Show<UIPopupInfoStats>();
+    world.RunFor(0.6);
+    Input::Tap({20, static_cast<float>(Screen::Height()) / 2});
+    world.RunFor(0.6);
+    EXPECT_FALSE(popup.IsShown()) << "a tap outside closes what is only read";
 }
 
 // An upgrade that is answered after the page has closed leaves the page as any other one.

@@ -10,8 +10,8 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UICustomizationItem) {
-    FIELDS(bg, IcoImage, LeftImage, TopImage, tfName, TfDuplicate, findMoreInChestTf, tfNew, lockedTf, tfEquipped, LockedObj, EquippedObj,
-           DuplicateObj, PremiumGO, VipGo, LegendGo, IsNewGO, loadingImage, tfNewBg, tfEquippedBg, IsSectionPlaceholder);
+    FIELDS(bg, IcoImage, LeftImage, TopImage, tfName, TfDuplicate, findMoreInChestTf, tfNew, lockedTf, tfEquipped, LockedObj, lockAnim,
+           EquippedObj, DuplicateObj, PremiumGO, VipGo, LegendGo, IsNewGO, loadingImage, tfNewBg, tfEquippedBg, IsSectionPlaceholder);
     METHODS(Signal_OnRelease, Signal_OnReleaseForCollection);
 }
 
@@ -100,6 +100,10 @@ void UICustomizationItem::SetupStatus() {
 void UICustomizationItem::Signal_OnRelease() {
     if (UIManager::Instance && UIManager::Instance->FindShown("UICollectionsPage")) return;  // there it only shows itself
     OnClick.Raise(*this);
+    if (isLocked && canShowLocked) {
+        if (lockAnim) lockAnim->Restart();
+        return Views::TellHowToGet(IcoImage ? IcoImage->Object() : Object(), Item()->Config->SpecialCollectionTag);
+    }
     GameSounds::Play("click");
     SetupStatus();
     if (card) card->OnRelease();

@@ -4,6 +4,7 @@
 
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/ICardFace.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
@@ -13,6 +14,7 @@ class UICustomizationItem final : public Component {
 public:
     Ref<ImageView> bg, IcoImage, LeftImage, TopImage;
     Ref<Text> tfName, TfDuplicate, findMoreInChestTf, tfNew, lockedTf, tfEquipped;
+    Ref<ClipPlayer> lockAnim;
     Ref<SceneObject> LockedObj, EquippedObj, DuplicateObj, PremiumGO, VipGo, LegendGo, IsNewGO, loadingImage;
     Ref<RectPlace> tfNewBg, tfEquippedBg;
     bool IsSectionPlaceholder = false;  // never shows that it is equipped

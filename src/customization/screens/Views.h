@@ -55,5 +55,7 @@ inline std::string WhereToFind(CustomizationSpecialCollectionTag collection) {
 
 /// To the boxes of the shop.
 void LookInBoxes();
+/// For a tap on something that the player doesn't have: a balloon over it says how to get it.
+void TellHowToGet(const SceneObject& thing, CustomizationSpecialCollectionTag collection);
 
 }  // namespace Views

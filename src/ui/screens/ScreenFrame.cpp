@@ -7,7 +7,7 @@
 #include "engine/objects/SceneObject.h"
 
 REGISTER(ScreenFrame) {
-    FIELDS(show, hide, close);
+    FIELDS(show, hide, close, closesOutside);
     Field("title", &ScreenFrame::SetTitle);
     Field("tone", &ScreenFrame::SetTone);
 }
@@ -33,4 +33,9 @@ void ScreenFrame::OnWake() {
     if (!button || !button->Get<Button>()) return;
     button->Get<Button>()->tap = close;
     button->SetActive(true);
+    SceneObject* dim = closesOutside ? Object().Find("Dim") : nullptr;
+    if (!dim) return;
+    Button& outside = dim->Add<Button>();
+    outside.tap = close;
+    outside.pressedScale = 1;
 }

@@ -10,6 +10,7 @@ class ScreenFrame final : public Component {
 public:
     Ref<AnimationClip> show, hide;  // for screens without clips of their own
     NamedCall close;                // what the close button calls; there is none without it
+    bool closesOutside = false;     // a tap beside the window does the same: for what is only read
 
     /// Shows the template's heading ("Header", with the text "tfTitle") with the translation of a key; an empty one is left to the screen's
     /// code.
