@@ -115,7 +115,7 @@ private:
 
 /// The words from the size on.
 void MakePostcard(Photographer::Size size, char** words) {
-    const auto place = [&](int first) { return Vector3{Number(words[first]), Number(words[first + 1]), Number(words[first + 2])}; };
+    const auto place = [&](int first) { return Vector3{ToNumber(words[first]), ToNumber(words[first + 1]), ToNumber(words[first + 2])}; };
     size.width *= Photographer::postcardDetail;
     size.height *= Photographer::postcardDetail;
     Photographer(size, ".", words[2]).MakePostcard(words[1], place(4), place(8));
