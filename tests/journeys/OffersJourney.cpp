@@ -248,7 +248,7 @@ TEST_F(OffersJourney, ABoxInTheShop) {
     EXPECT_TRUE(Layout::Load("offer_box"));
     journey.Pass(30);
     EXPECT_FALSE(Layout::Load("offer_box")) << "its layout has left memory";
-    journey.Leave(605);
+    journey.Leave(24 * 60 * 60 + 5);
     EXPECT_TRUE(journey.Until([] { return IsReady("offer_box"); }, 20));
     EXPECT_TRUE(Layout::Load("offer_box"));
 }

@@ -322,7 +322,7 @@ public:
         if (!CanActivate()) return;
         for (Child& child : children)
             if (!child.isDone) child.trigger->SetCurrentTimestamp(now);
-        clock = now;
+        if (isEnabled) clock = now;  // else it has done its work, and the next round begins with a time of its own
     }
     int64_t TimeOfNextActivation() const override {
         if (nesting == Nesting::Or) return FirstOfChildren();

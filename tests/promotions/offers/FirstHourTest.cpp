@@ -127,7 +127,7 @@ TEST_F(FirstHour, BringsEachOfferInItsTime) {
 
     player.level = 2;
     Pass(7);
-    EXPECT_THAT(Active(), ElementsAre("promo_welcome", "pom_spring", "lobby_friends")) << "the box is away for ten minutes";
+    EXPECT_THAT(Active(), ElementsAre("promo_welcome", "pom_spring", "lobby_friends")) << "the box is away for a day";
     Pass(10);
     EXPECT_EQ(ShownIn(*popup), "promo_welcome") << "once more";
 
@@ -203,8 +203,12 @@ TEST_F(FirstHour, AnOfferGoesOnWhereItWas) {
     Pass(2);
     EXPECT_FALSE(isThere()) << "20 minutes in all";
     for (int time = 0; time < 2; time++) {
-        Pass(10);
+        Pass(23 * 60);
+        EXPECT_FALSE(isThere()) << "who doesn't take it waits for a day";
+        Pass(60);
         EXPECT_TRUE(isThere());
+        Pass(15);
+        EXPECT_TRUE(isThere()) << "for as long as the first time";
         Buy("offer_box", "buy");
         EXPECT_FALSE(isThere()) << "bought";
     }
