@@ -18,6 +18,12 @@ namespace {
 
 constexpr const char* calendarBegan = "seasons began";
 constexpr const char* lastSeason = "season number";  // whose points and prizes are kept
+constexpr const char* uncollected = "season before";
+
+bool IsClaimed(const golf::season_state& state, const season_pass_prize& prize) {
+    const auto isSame = [&](const season_pass_prize& other) { return other.type == prize.type && other.rank == prize.rank; };
+    return std::ranges::any_of(state.claimed_prizes, isSame);
+}
 
 }  // namespace
 
@@ -34,11 +40,12 @@ Season::Season(ServerCore& server, Player& player) : server(server), player(play
     phase = PhaseNow();
     const std::int64_t number = total / round + (phase == Phase::ComingSoon ? 1 : 0);
     season = &seasons[static_cast<size_t>(number) % seasons.size()];
-    for (const Sheets::Row& row : server.sheets.Rows("seasonRankAdvanced"))
-        if (row.Text("seasonRankId") == season->Text("seasonRankId")) ranks.push_back(&row);
+    ranks = RanksOf(season->Text("id"));
 
-    if (Moments::Of(player, lastSeason) == number + 1) state = player.Recall<golf::season_state>("season");
+    const auto last = player.Recall<golf::season_state>("season");
+    if (Moments::Of(player, lastSeason) == number + 1) state = last;
     if (state.id != season->Text("id")) {
+        if (!last.id.empty()) player.Remember(uncollected, last);
         state = {.status = golf::season_state::active, .id = season->Text("id"), .first_season_pass = true};
         Moments::Set(player, lastSeason, number + 1);
         Keep();
@@ -52,6 +59,14 @@ Season::Phase Season::PhaseNow() const {
 std::int64_t Season::SecondsLeft() const {
     const std::int64_t end = phase == Phase::Running ? running : phase == Phase::Extended ? running + extended : running + extended + pause;
     return end - elapsed;
+}
+
+std::vector<const Sheets::Row*> Season::RanksOf(const std::string& seasonId) const {
+    std::vector<const Sheets::Row*> found;
+    const Sheets::Row* of = server.sheets.Find("seasons", "id", seasonId);
+    for (const Sheets::Row& row : server.sheets.Rows("seasonRankAdvanced"))
+        if (of && row.Text("seasonRankId") == of->Text("seasonRankId")) found.push_back(&row);
+    return found;
 }
 
 // What the player hears
@@ -117,33 +132,67 @@ golf::skip_rank_response Season::SkipRank() {
 
 // Prizes
 
-Update Season::Give(int product, int amount, std::vector<golf::item_won>& contents) {
+golf::item_won Season::PrizeOf(const Sheets::Row& rank, bool isPremium) const {
+    const golf::item_won prize{.items_id = rank.Number(isPremium ? "premiumPrize01" : "freePrize01"),
+                               .quantity = rank.Number(isPremium ? "premiumAmount01" : "freeAmount01", 1)};
+    if (!ProductIdsMapper::ProductIsForBall(prize.items_id) || player.Owned(prize.items_id) == 0) return prize;
+    constexpr std::pair<const char*, int> gems[] = {{"legendary", 150}, {"vip", 100}, {"premium", 60}, {"common", 40}};
+    const Sheets::Row* look = server.sheets.Find("customizationList", "id", std::to_string(prize.items_id));
+    const std::string rarity = look ? look->Text("rarity") : "";
+    const auto* worth = std::ranges::find(gems, rarity, &std::pair<const char*, int>::first);
+    return {.items_id = Player::Cash, .quantity = worth == std::end(gems) ? std::rbegin(gems)->second : worth->second};
+}
+
+std::vector<golf::item_won> Season::Open(int box) {
+    return ProductIdsMapper::ProductIsTimedBag(box) ? Drops::OfTimedBox(server.sheets, box, player, server.random)
+                                                    : Drops::OfBox(server.sheets, box, player, server.random);
+}
+
+Update Season::Give(const golf::item_won& prize, std::vector<golf::item_won>& contents) {
+    const int product = prize.items_id;
     if (Drops::IsBox(product)) {
-        const bool isTimed = ProductIdsMapper::ProductIsTimedBag(product);
-        contents = isTimed ? Drops::OfTimedBox(server.sheets, product, player, server.random)
-                           : Drops::OfBox(server.sheets, product, player, server.random);
+        contents = Open(product);
         Drops::Give(player, contents, server.sheets);
+        const bool isTimed = ProductIdsMapper::ProductIsTimedBag(product);
         return {.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1, .product_id = product};
     }
-    Drops::GiveProduct(player, product, amount, server.sheets);
-    Update news = player.News(product, amount);
+    Drops::GiveProduct(player, product, prize.quantity, server.sheets);
+    Update news = player.News(product, prize.quantity);
     if (ProductIdsMapper::ProductIsBadge(product)) news.type = Update::badge;
     return news;
+}
+
+std::vector<golf::item_won> Season::BringUncollected() {
+    const auto last = player.Recall<golf::season_state>(uncollected);
+    player.records.erase(uncollected);
+    std::vector<golf::item_won> brought;
+    for (const Sheets::Row* rank : RanksOf(last.id))
+        for (const auto track : {season_pass_prize::free, season_pass_prize::premium}) {
+            const bool isPremium = track == season_pass_prize::premium;
+            const season_pass_prize prize{.type = track, .rank = static_cast<std::uint32_t>(rank->Number("rank"))};
+            const bool isEarned = last.season_points >= static_cast<std::uint64_t>(rank->Number("points"));
+            if (!isEarned || (isPremium && !last.premium_user) || IsClaimed(last, prize)) continue;
+            const golf::item_won won = PrizeOf(*rank, isPremium);
+            if (won.items_id <= 0) continue;
+            std::vector<golf::item_won> things = {won};
+            if (Drops::IsBox(won.items_id)) things = Open(won.items_id);
+            Drops::Give(player, things, server.sheets);
+            brought.insert(brought.end(), things.begin(), things.end());
+        }
+    return brought;
 }
 
 golf::claim_season_pass_prize_response Season::Claim(const season_pass_prize& prize) {
     using Answer = golf::claim_season_pass_prize_response;
     const bool isPremium = prize.type == season_pass_prize::premium;
     if (!IsOpen() || (isPremium && !state.premium_user)) return {.status = Answer::not_eligible};
-    const auto isSame = [&](const season_pass_prize& other) { return other.type == prize.type && other.rank == prize.rank; };
-    if (std::ranges::any_of(state.claimed_prizes, isSame)) return {.status = Answer::already_claimed};
+    if (IsClaimed(state, prize)) return {.status = Answer::already_claimed};
     if (static_cast<std::int64_t>(prize.rank) >= Rank()) return {.status = Answer::not_enough_points};
 
-    const Sheets::Row& row = *ranks[prize.rank];
-    const int product = row.Number(isPremium ? "premiumPrize01" : "freePrize01");
-    if (product <= 0) return {.status = Answer::failure};
+    const golf::item_won won = PrizeOf(*ranks[prize.rank], isPremium);
+    if (won.items_id <= 0) return {.status = Answer::failure};
     Answer answer{.status = Answer::success};
-    answer.prizes.push_back(Give(product, row.Number(isPremium ? "premiumAmount01" : "freeAmount01", 1), answer.items_won));
+    answer.prizes.push_back(Give(won, answer.items_won));
     state.claimed_prizes.push_back({.type = prize.type, .rank = prize.rank, .position = 1});
     Keep();
     return answer;

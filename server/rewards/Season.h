@@ -15,7 +15,7 @@ class ServerCore;
 class Season {
 public:
     static constexpr std::int64_t day = 24 * 60 * 60;
-    static constexpr std::int64_t running = 21 * day, extended = 2 * day, pause = 1 * day;  // seconds
+    static constexpr std::int64_t running = 21 * day, extended = 1 * day, pause = 1 * day;  // seconds
 
     Season(ServerCore& server, Player& player);
 
@@ -28,6 +28,8 @@ public:
     golf::Optional<golf::user_info_update> Count(int position);
     void AddPoints(std::uint64_t points);
     golf::claim_season_pass_prize_response Claim(const golf::season_pass_prize& prize);
+    /// What the season before brought and nobody collected: it's the player's now. Nothing when all of it was.
+    std::vector<golf::item_won> BringUncollected();
     /// The rank that the player is on, for its price in gems.
     golf::skip_rank_response SkipRank();
     /// A pass that was bought is good for one season: this one, if it's open and has none, else the next. Boxes open faster, too.
@@ -45,7 +47,11 @@ private:
     /// The first rank that isn't complete; the number of ranks when all are.
     int Rank() const;
     void Keep() { player.Remember("season", state); }
-    golf::user_info_update Give(int product, int amount, std::vector<golf::item_won>& contents);
+    std::vector<const Sheets::Row*> RanksOf(const std::string& seasonId) const;
+    /// What a prize is for this player: gems in place of a look that he has.
+    golf::item_won PrizeOf(const Sheets::Row& rank, bool isPremium) const;
+    std::vector<golf::item_won> Open(int box);
+    golf::user_info_update Give(const golf::item_won& prize, std::vector<golf::item_won>& contents);
 
     ServerCore& server;
     Player& player;

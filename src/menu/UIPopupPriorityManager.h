@@ -17,6 +17,7 @@ struct BoxItem;
 enum class AutomaticPopup {
     NewConfiguration,  // opens nothing
     LateGoods,         // bought earlier
+    SeasonPrizes,      // of the last season, which nobody collected
     UpgradeInvite,
     UpgradePrize,
     LeaderboardPrize,

@@ -69,6 +69,11 @@ protected:
         ASSERT_TRUE(journey.Play([] { return Page().AreInputsEnabled(); }, 15));
         journey.Pass(0.5);
     }
+    void PassTime(std::int64_t seconds) {
+        OnServer(
+            [&](Client& client) { Moments::Set(client.player, "seasons began", Moments::Of(client.player, "seasons began") - seconds); });
+        journey.Leave(static_cast<double>(seconds));
+    }
     static UISeasonMenu& Page() { return *UIManager::Instance->Get<UISeasonMenu>(); }
     void ClosePopup(const char* popup, const std::string& button) {
         ASSERT_TRUE(journey.Play([&] { return IsUp(popup); }, 10)) << popup;
@@ -135,7 +140,7 @@ TEST_F(SeasonJourney, OpensWithTheSecondLevelAndGrowsWithMatches) {
 }
 
 TEST_F(SeasonJourney, PrizesAreClaimedOneByOneAndAllAtOnce) {
-    Begin(5, 100);  // on rank 5
+    Begin(5, 70);  // on rank 5
     EXPECT_EQ(Season().Rank(), 5);
     OpenSeason();
     journey.TakePicture("season_claims");
@@ -180,7 +185,7 @@ TEST_F(SeasonJourney, ABoxOpensAndLeadsBackToTheTrack) {
 
 TEST_F(SeasonJourney, WhatIsClaimedIsWornAndShownAtOnce) {
     constexpr int trail = 1011, badge = 10001;
-    Begin(5, 2465);
+    Begin(5, 1750);
     OnServer([](Client& client) {
         client.player.Give(60000, 1);
         ::Season::TellOfPass(client);
@@ -194,7 +199,7 @@ TEST_F(SeasonJourney, WhatIsClaimedIsWornAndShownAtOnce) {
 }
 
 TEST_F(SeasonJourney, ARankIsSkippedForGems) {
-    Begin(5, 100, 30, true);
+    Begin(5, 70, 30, true);
     OpenSeason();
     journey.Tap("skipRankBg");
     journey.Pass(1);
@@ -216,8 +221,21 @@ TEST_F(SeasonJourney, ARankIsSkippedForGems) {
     EXPECT_EQ(Season().Rank(), 6) << "too dear";
 }
 
+TEST_F(SeasonJourney, WhatNobodyCollectedComesWhenItIsOver) {
+    Begin(5, 70);
+    PassTime(::Season::running + ::Season::extended + 10);
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIMultiplePrizePopup"); }, 30));
+    EXPECT_EQ(Season().State, SeasonState::COMINGSOON);
+    journey.Pass(1.5);
+    journey.TakePicture("season_uncollected");
+    journey.Tap("button");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIMultiplePrizePopup"); }, 20));
+    journey.Pass(2);
+    journey.ExpectWhatTheServerKnows();
+}
+
 TEST_F(SeasonJourney, ThePassUnlocksTheOtherSideUntilTheLastPrizeAndTheNextSeason) {
-    Begin(5, 2465);
+    Begin(5, 1750);
     Services::Script<ProductStoreStandIn>().answer = ProductStoreStandIn::Answer::Pay;
     EXPECT_TRUE(Season().SeasonCompleted());
     OpenSeason();
@@ -255,20 +273,15 @@ TEST_F(SeasonJourney, ThePassUnlocksTheOtherSideUntilTheLastPrizeAndTheNextSeaso
 
     // The season ends while the player looks on, and after a while the next one begins by itself.
     OpenSeason();
-    const auto passTime = [&](std::int64_t seconds) {
-        OnServer(
-            [&](Client& client) { Moments::Set(client.player, "seasons began", Moments::Of(client.player, "seasons began") - seconds); });
-        journey.Leave(static_cast<double>(seconds));
-    };
-    passTime(::Season::running);
+    PassTime(::Season::running);
     ASSERT_TRUE(journey.Play([] { return Season().State == SeasonState::EXTENDED; }, 20));
     journey.Pass(1);
     journey.TakePicture("season_over");
-    passTime(::Season::extended);
+    PassTime(::Season::extended);
     ASSERT_TRUE(journey.Play([&] { return Season().State == SeasonState::COMINGSOON && IsHome(); }, 20));
     journey.Pass(2);
     journey.TakePicture("home_season_soon");
-    passTime(::Season::pause);
+    PassTime(::Season::pause);
     ASSERT_TRUE(journey.Play([] { return Season().IsActive(); }, 20));
     EXPECT_EQ(Season().seasonId, "season_2");
     EXPECT_FALSE(Season().IsPremiumUser());

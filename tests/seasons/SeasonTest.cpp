@@ -23,13 +23,13 @@ protected:
     SeasonManager& season = SceneObject::Create("Season").Add<SeasonManager>();
 };
 
-/// The ranks of this season end at 0, 15, 35, 60 ... 2465 points.
+/// The ranks of this season end at 0, 15, 30, 45 ... 1570, 1750 points.
 TEST_F(Season, PointsLeadFromRankToRank) {
     struct Case {
         int points, rank, step, cap;
     };
-    for (const auto& [points, rank, step, cap] : {Case{0, 1, 0, 15}, Case{14, 1, 14, 15}, Case{15, 2, 0, 20}, Case{40, 3, 5, 25},
-                                                  Case{2464, 29, 154, 155}, Case{2465, 30, 155, 155}}) {
+    for (const auto& [points, rank, step, cap] : {Case{0, 1, 0, 15}, Case{14, 1, 14, 15}, Case{15, 2, 0, 15}, Case{40, 3, 10, 15},
+                                                  Case{1749, 29, 179, 180}, Case{1750, 30, 180, 180}}) {
         SCOPED_TRACE(points);
         const SeasonManager::ProgressionData data = season.PointsToProgressionData(points);
         EXPECT_EQ(data.rank, rank);
@@ -70,7 +70,7 @@ TEST_F(Season, ARankIsGainedOnce) {
     EXPECT_FALSE(season.RankUp);
     EXPECT_EQ(season.LastSeenProgressionData.rank, 1);
 
-    Receive({.points = 2465});
+    Receive({.points = 1750});
     EXPECT_FALSE(season.TakePoints(10)) << "all ranks are complete";
     Receive({.state = SeasonState::EXTENDED, .points = 10});
     EXPECT_FALSE(season.TakePoints(10)) << "over";

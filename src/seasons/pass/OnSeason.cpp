@@ -5,6 +5,7 @@
 
 #include "protocol/Message.h"
 #include "protocol/SeasonPass.h"
+#include "rewards/Delivery.h"
 #include "seasons/pass/SeasonManager.h"
 
 CALLBACK_HANDLER(OnSeason)
@@ -50,6 +51,9 @@ Question OnSeason::RequestSeasonStatus(SeasonManager& manager, bool userHasChang
     using req = golf::req;
     return Question::Ask<req::get_season_pass_response>(
         golf::Message(req::get_season_pass_request), &manager, [&manager, userHasChanged](const auto& answer) {
-            if (answer) manager.OnSeasonStatusReceived(Read((*answer).get_season_pass_response_data.OrDefault()), userHasChanged);
+            if (!answer) return;
+            manager.OnSeasonStatusReceived(Read((*answer).get_season_pass_response_data.OrDefault()), userHasChanged);
+            if (const auto& owed = (*answer).claim_season_pass_prize_response_data)
+                manager.KeepUncollectedPrizes(Delivery(*answer).Take(owed->items_won));
         });
 }

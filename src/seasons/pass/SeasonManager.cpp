@@ -80,6 +80,7 @@ SeasonManager::ProgressionData SeasonManager::PointsToProgressionData(int points
 // What the server tells
 
 void SeasonManager::OnSessionStateReceived(bool userHasChanged) {
+    if (userHasChanged) uncollected->clear();
     RequestSeasonStatus(userHasChanged);
     PlayerData::Instance()->ActivityDetails->OnLevelChanged.Once(this, &SeasonManager::OnLevelChanged);
 }

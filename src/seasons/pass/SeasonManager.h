@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/player/BoxItem.h"
 #include "core/scene/Manager.h"
 #include "engine/data/Enumeration.h"
 #include "menu/doors/Season.h"
@@ -93,6 +94,8 @@ public:
 
     void OnSessionStateReceived(bool userHasChanged);
     void OnSeasonStatusReceived(const SeasonStatusServerData& status, bool userHasChanged);
+    /// The last season ended with them. They are the player's, and are shown as soon as the home page is clear.
+    void KeepUncollectedPrizes(const Prizes& prizes);
 
     Event<> OnRankSkipped;
     Event<> RankGained;  // by points
@@ -131,6 +134,7 @@ private:
     using ClaimAnswer = Question::Answer<golf::req::claim_season_pass_prize_response>;
     Question ClaimPrizeRequest(const ClaimedPrize& prize, std::function<void(const ClaimAnswer&)> heard);
     Routine OfferPassAfterClaim(int rank);
+    void ShowUncollectedPrizes();
     void HoldInput(const Question& question);
     Routine WaitFor(Question question);
 
@@ -140,4 +144,5 @@ private:
     double baseTime = 0, secsToStart = -1, secsToEnd = -1;  // from the base time on
     Question asking, claiming, skipping;
     RoutineHandle askingLater, holding;
+    NotCloned<Prizes> uncollected;
 };

@@ -6,6 +6,7 @@
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
+#include "menu/UIPopupPriorityManager.h"
 #include "protocol/Message.h"
 #include "protocol/SeasonPass.h"
 #include "rewards/Delivery.h"
@@ -48,12 +49,13 @@ void OpenBox(int box, Prizes contents, bool hasVideoCard) {
     boxes.OnProgressiveChestResponse(std::move(contents), hasVideoCard);
 }
 
-void ShowThings(Prizes things) {
+void ShowThings(Prizes things, const char* title = "battle_pass_congratulations",
+                const char* description = "battle_pass_prize_acquisition_descr") {
     auto& popup = *UIManager::Instance->Show<UIMultiplePrizePopup>();
     popup.Setup(std::move(things), {}, true);
     popup.SetItemCollectAnimEnabled(true);
     popup.SetAdditiveDelayBeforeClosePopup(1);
-    popup.SetupTexts("battle_pass_congratulations", "battle_pass_prize_acquisition_descr", "menu_collect");
+    popup.SetupTexts(title, description, "menu_collect");
 }
 
 void ShowBadge() {
@@ -180,6 +182,15 @@ void SeasonManager::ClaimAllPrizes() {
             if (haul->hasBadge) ShowBadge();
         });
     HoldInput(claiming);
+}
+
+void SeasonManager::KeepUncollectedPrizes(const Prizes& prizes) {
+    Merge(*uncollected, prizes);
+    UIPopupPriorityManager::GetOrCreate(true)->TurnOf(AutomaticPopup::SeasonPrizes).Once(this, &SeasonManager::ShowUncollectedPrizes);
+}
+
+void SeasonManager::ShowUncollectedPrizes() {
+    if (!uncollected->empty()) ShowThings(std::exchange(*uncollected, {}), "season_uncollected_title", "season_uncollected_descr");
 }
 
 static bool IsPrizeShown() {
