@@ -28,12 +28,17 @@ constexpr int FirstWait = 10 * Minute, Wait = 4 * Hour;
 constexpr std::array FirstMissions = {"log_in", "play_matches", "equip_item"};
 
 constexpr const char* Chest = "big_chest";
-constexpr std::uint32_t ChestGoal = 40;
+constexpr std::uint32_t ChestGoal = 30;
 constexpr std::uint32_t ChestBox = 3102;
 
 // Moments
 constexpr const char* Next = "missions_next";          // when the next one comes into a free slot
 constexpr const char* Replaced = "missions_replaced";  // for nothing
+constexpr const char* DealtIn = "missions_dealt_";     // and the slot
+
+bool CountsInEveryMatch(const Sheets::Row& mission) {
+    return mission.Number("inEveryMatch") > 0;
+}
 
 }  // namespace
 
@@ -55,6 +60,7 @@ bool Missions::AreOpen() const {
 
 golf::Optional<golf::get_missions_response> Missions::Status() {
     if (!AreOpen()) return {};
+    RenewUntouched();  // only now: progress names a slot, and the game must know what is in it
     golf::get_missions_response status = held;
     status.can_replace = CanReplace();
     status.secs_to_next_timestamp = SecondsToNext();
@@ -81,7 +87,21 @@ void Missions::DealDue() {
     }
 }
 
+void Missions::RenewUntouched() {
+    const std::int64_t today = server.WallClock() / Day;
+    for (const mission& old : std::vector(held.missions)) {
+        const std::int64_t dealt = Moments::Of(player, DealtIn + old.slot_id);
+        if (dealt == 0) Moments::Set(player, DealtIn + old.slot_id, server.WallClock());
+        if (old.slot_id == Chest || old.current_progression > 0 || dealt == 0 || dealt / Day >= today) continue;
+        const Sheets::Row& other = Draw(&old);
+        std::erase_if(held.missions, [&](const mission& one) { return one.slot_id == old.slot_id; });
+        Deal(old.slot_id, other);
+        Keep();
+    }
+}
+
 mission& Missions::Deal(const std::string& slot, const Sheets::Row& row) {
+    Moments::Set(player, DealtIn + slot, server.WallClock());
     const int prizeId = row.Number("prizeId", Player::Coins);
     prize won{.type = prizeId == Player::Coins  ? prize::coins
                       : prizeId == Player::Cash ? prize::cash
@@ -96,15 +116,23 @@ mission& Missions::Deal(const std::string& slot, const Sheets::Row& row) {
     return held.missions.back();
 }
 
-/// One that the player hasn't got, and can complete.
-const Sheets::Row& Missions::Draw() {
-    std::vector<const Sheets::Row*> possible;
+/// One that the player hasn't got, and can complete. Simply playing always brings one of them on.
+const Sheets::Row& Missions::Draw(const mission* leaving) const {
+    std::vector<const Sheets::Row*> possible, inEveryMatch;
     for (const Sheets::Row& row : server.sheets.Rows("dailyMissions")) {
         const std::string id = row.Text("missionId");
         const bool isHeld = std::ranges::find(held.missions, id, &mission::id) != held.missions.end();
         const bool lacksFriends = row.Text("gameEvent") == "gift_evt" && Friends::IdsOf(server, player).empty();
-        if (!isHeld && !lacksFriends) possible.push_back(&row);
+        if (isHeld || lacksFriends) continue;
+        possible.push_back(&row);
+        if (CountsInEveryMatch(row)) inEveryMatch.push_back(&row);
     }
+    const bool hasSuchOne = std::ranges::any_of(held.missions, [&](const mission& one) {
+        const Sheets::Row* row = server.sheets.Find("dailyMissions", "missionId", one.id);
+        const bool stays = !leaving || one.slot_id != leaving->slot_id;
+        return row && stays && CountsInEveryMatch(*row) && one.current_progression < one.goal;
+    });
+    if (!hasSuchOne && !inEveryMatch.empty()) possible = inEveryMatch;
     Expect(!possible.empty(), "the sheet has too few missions");
     return *possible[std::uniform_int_distribution<size_t>(0, possible.size() - 1)(server.random)];
 }
@@ -164,7 +192,7 @@ replace_mission_response Missions::Replace(const replace_mission_request& reques
     else
         return {.status = replace_mission_response::not_allowed};
 
-    const Sheets::Row& drawn = Draw();
+    const Sheets::Row& drawn = Draw(old);
     if (old) held.missions.erase(held.missions.begin() + (old - held.missions.data()));
     replace_mission_response answer{.status = replace_mission_response::success, .mission = Deal(request.slot_id, drawn)};
     Keep();

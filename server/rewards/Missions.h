@@ -29,8 +29,10 @@ private:
     bool AreOpen() const;
     void DealFirst();
     void DealDue();
+    /// What the player hasn't touched by the next day makes room for another.
+    void RenewUntouched();
     golf::mission& Deal(const std::string& slot, const Sheets::Row& row);
-    const Sheets::Row& Draw();
+    const Sheets::Row& Draw(const golf::mission* leaving = nullptr) const;
     void SetUpChest(std::uint32_t points);
 
     golf::mission* Find(const std::string& slot);

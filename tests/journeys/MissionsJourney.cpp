@@ -142,6 +142,18 @@ TEST_F(MissionsJourney, AreClaimedAndReplaced) {
     journey.Tap("btClose");
     Photograph("home_missions_begun");
     EXPECT_FALSE(IsUp("UIMissionPopup"));
+
+    // The next day comes while the game stays open.
+    ChangePlayer([](Player& player) { player.records.erase("missions_replaced"); });
+    journey.Pass(11);
+    OpenPopup();
+    journey.Tap("btnSkip");
+    journey.Pass(0.5);
+    journey.Tap("btYes");
+    journey.Pass(2);
+    EXPECT_EQ(Gems(), 60u) << "for nothing again";
+    EXPECT_FALSE(Missions().GetStatus()->CanReplace);
+    ExpectTheSameMissions();
 }
 
 TEST_F(MissionsJourney, FillTheBigChest) {

@@ -125,6 +125,29 @@ TEST_F(Missions, AreReplacedOnceADayForNothing) {
     EXPECT_TRUE(Status()->can_replace);
 }
 
+TEST_F(Missions, MakeRoomTheNextDayUntilTheyAreBegun) {
+    const auto idsInSlots = [&] { return std::vector{InSlot("slot_1").id, InSlot("slot_2").id, InSlot("slot_3").id}; };
+    for (const char* slot : {"slot_1", "slot_2", "slot_3"}) Complete(slot), Claim(slot);
+    server.Advance(24 * hour);
+    Score("slot_1", 0);
+    for (int day = 0; day < 12; day++) {
+        const std::vector<std::string> before = idsInSlots();
+        const auto isInEveryMatch = [](const std::string& id) { return id == "play_matches" || id == "spend_coins"; };
+        EXPECT_TRUE(std::ranges::any_of(before, isInEveryMatch)) << "one that playing brings on";
+        Change([](Player& player) {
+            auto held = player.Recall<golf::get_missions_response>("missions");
+            for (mission& one : held.missions)
+                if (one.slot_id == "slot_2") one.current_progression = 1, one.goal = 5;
+            player.Remember("missions", held);
+        });
+        server.Advance(24 * hour);
+        const std::vector<std::string> after = idsInSlots();
+        EXPECT_NE(after[0], before[0]);
+        EXPECT_EQ(after[1], before[1]) << "begun";
+        EXPECT_NE(after[2], before[2]);
+    }
+}
+
 TEST_F(Missions, FillTheBigChest) {
     EXPECT_EQ(Claim("big_chest").status, claim_mission_response::failure);
     std::uint32_t points = 0;

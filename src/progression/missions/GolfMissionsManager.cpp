@@ -154,6 +154,11 @@ float GolfMissionsManager::GetTimeToNextGeneration() const {
     return std::max(GetStatus()->secsToNextGeneration - static_cast<float>(NativeTime::Now() - statusTime), 0.0f);
 }
 
+void GolfMissionsManager::Refresh() {
+    constexpr double lately = 10;  // seconds
+    if (AreInputsEnabled() && NativeTime::Now() - statusTime > lately) SendMissionsStatusRequest();
+}
+
 void GolfMissionsManager::OnFrame() {
     const bool hasRoom = GetStatus() && static_cast<int>(GetStatus()->missions.size()) < MaxMissions();
     if (hasRoom && GetTimeToNextGeneration() == 0 && !refreshing && AreInputsEnabled())

@@ -52,6 +52,8 @@ public:
     static int MinLevelForFeature();
     static int MaxMissions();
 
+    /// The day may have changed since the last status: other missions, and one may be replaced for nothing.
+    void Refresh();
     /// Null for a player who has no missions, or doesn't know them yet.
     const ZOMissions::MissionsStatusServerData* GetStatus() const { return *status ? &**status : nullptr; }
     /// Seconds; -1 while none is due.

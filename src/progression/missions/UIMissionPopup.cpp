@@ -33,6 +33,7 @@ void UIMissionPopup::InvokeShowStart() {
     if (std::exchange(isAtBox, false)) return;  // its rows are as they were
     SetHeader();
     SetScroller();
+    missions.Refresh();
 }
 
 void UIMissionPopup::InvokeShowEnd() {
