@@ -22,7 +22,12 @@ using golf::leaderboard_result;
 namespace {
 
 constexpr size_t MostOnABoard = 100, LeadersOfAResult = 50;
-constexpr int MostWins = 30;  // of the best one of a league, in a whole competition
+constexpr int MostWins = 30;  // of the best one among friends, in a whole competition
+
+/// Each league has groups. These are the first prizes that the best one of each wins in a whole competition.
+constexpr std::array MostOfGroup = {6, 18, 54, 162, 486};
+constexpr int FirstGroup = 1;  // of whoever is new
+constexpr int PeoplePerGroup = Cast::PeoplePerLeague / static_cast<int>(MostOfGroup.size());
 
 using Score = golf::leaderboard_score_configuration;
 const Score Scores = {Score::trophies, Score::winnings, Score::winnings, Score::winnings};
@@ -35,6 +40,7 @@ struct Standing {
     std::uint32_t competition = 0;
     int league = 0;
     double winnings = 0, trophies = 0;
+    double before = 0;  // winnings of the last competition that he took part in
 
     /// Who plays on over the end of a competition has two, until his next session brings the prizes of the first.
     static constexpr const char *record = "competition", *unpaid = "competition unpaid";
@@ -44,17 +50,20 @@ struct Standing {
     }
     static Standing From(const std::string& text) {
         Standing standing;
-        std::istringstream(text) >> standing.competition >> standing.league >> standing.winnings >> standing.trophies;
+        std::istringstream(text) >> standing.competition >> standing.league >> standing.winnings >> standing.trophies >> standing.before;
         return standing;
     }
     void Keep(Player& player, const char* record = Standing::record) const {
-        player.records[record] = Format("{} {} {} {}", competition, league, winnings, trophies);
+        player.records[record] = Format("{} {} {} {} {}", competition, league, winnings, trophies, before);
+    }
+    Standing Next(std::uint32_t competition, int league) const {
+        return {.competition = competition, .league = league, .before = winnings > 0 ? winnings : before};
     }
 };
 
 struct Contender {
     std::string id, country;
-    int league = 0;
+    int league = 0, group = 0;
     double winnings = 0, trophies = 0;
 
     std::uint64_t Of(Score::score_type score) const { return static_cast<std::uint64_t>(score == Score::trophies ? trophies : winnings); }
@@ -65,8 +74,8 @@ double SecondsLeft(const ServerCore& server) {
     return static_cast<double>(end - server.WallClock());
 }
 
-/// In coins, what the best one of a league wins in a whole competition: he plays where its newcomers do.
-double MostOfLeague(const ServerCore& server, int league) {
+/// The first prize where the newcomers of a league play.
+double PrizeOfLeague(const ServerCore& server, int league) {
     const auto& leagues = server.sheets.Rows("leaguesList");
     const int level = league > 0 ? leagues[static_cast<size_t>(league) - 1].Number("leagueBracket") + 1 : 1;
     int prize = 0;
@@ -74,12 +83,23 @@ double MostOfLeague(const ServerCore& server, int league) {
     for (const Tier& tier : Tier::All(server.sheets))
         if (tier.levelNeeded <= level && !tier.prizes.empty() && !tier.DrawHoles(server.sheets, level, any).empty())
             prize = std::max(prize, tier.prizes.front());
-    return MostWins * prize;
+    return prize;
+}
+
+/// The first one whose best wins more than the player did last time.
+int GroupOf(const Standing& standing, double prizeOfLeague) {
+    if (standing.before <= 0) return FirstGroup;
+    const auto isAbove = [&](int most) { return most * prizeOfLeague > standing.before; };
+    const auto found = std::ranges::find_if(MostOfGroup, isAbove);
+    return static_cast<int>(std::min<std::ptrdiff_t>(found - MostOfGroup.begin(), std::ssize(MostOfGroup) - 1));
 }
 
 /// Everybody, and players first: they win ties with the cast. `part` of the competition is over.
 std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition, double part) {
     std::vector<Contender> field;
+    std::vector<double> prizes;
+    const int size = Cast::Size(server.sheets), leagues = size / Cast::PeoplePerLeague;
+    for (int league = 0; league < leagues; league++) prizes.push_back(PrizeOfLeague(server, league));
     for (const char* record : {Standing::record, Standing::unpaid})
         for (const auto& [id, kept] : server.players.FindByRecord(record)) {
             const Client* here = server.Find(id);
@@ -87,17 +107,17 @@ std::vector<Contender> Field(const ServerCore& server, std::uint32_t competition
             const bool hasWon = standing.winnings > 0 || standing.trophies > 0;  // others stand on no board
             if (standing.competition != competition || !hasWon) continue;
             const std::optional<Player> player = here ? std::optional(here->player) : server.players.FindById(id);
-            if (player) field.push_back({id, player->state.country_code, standing.league, standing.winnings, standing.trophies});
+            const int group = GroupOf(standing, prizes.at(static_cast<size_t>(standing.league)));
+            if (player) field.push_back({id, player->state.country_code, standing.league, group, standing.winnings, standing.trophies});
         }
-    std::vector<double> most;
-    const int size = Cast::Size(server.sheets), leagues = size / Cast::PeoplePerLeague;
-    for (int league = 0; league < leagues; league++) most.push_back(MostOfLeague(server, league));
     for (int number = 0; number < size; number++) {
         const Cast::Person person = Cast::Get(server.sheets, number);
         // Other places each time; some win early, others late.
-        const int place = static_cast<int>((static_cast<std::uint32_t>(number) * 173 + competition * 91) % Cast::PeoplePerLeague) + 1;
+        const auto group = static_cast<size_t>(number) % MostOfGroup.size(), inGroup = static_cast<size_t>(number) / MostOfGroup.size();
+        const int place = static_cast<int>((inGroup * 13 + competition * 31) % PeoplePerGroup) + 1;
         const double pace = 0.7 + 0.15 * (place % 5), ofTheBest = std::pow(place, -0.59) * std::pow(part, pace);
-        field.push_back({person.Id(), person.country, person.league, ofTheBest * most[static_cast<size_t>(person.league)],
+        field.push_back({person.Id(), person.country, person.league, static_cast<int>(group),
+                         ofTheBest * MostOfGroup[group] * prizes[static_cast<size_t>(person.league)],
                          ofTheBest * MostWins * TrophiesOf.front()});
     }
     return field;
@@ -143,8 +163,9 @@ Board Rank(const ServerCore& server, const std::vector<Contender>& field, const 
 struct AllBoards {
     Board friends, country, world, league;
 
-    AllBoards(const ServerCore& server, const Player& player, std::uint32_t competition, double part, int ownLeague) {
-        const std::vector<Contender> field = Field(server, competition, part);
+    AllBoards(const ServerCore& server, const Player& player, const Standing& own, double part) {
+        const std::vector<Contender> field = Field(server, own.competition, part);
+        const int group = GroupOf(own, PrizeOfLeague(server, own.league));
         const std::string& id = player.Id();
         const std::vector<std::string> known = Friends::IdsOf(server, player);
         friends = Rank(server, field, id, Scores.friends_leaderboard_score_type,
@@ -153,7 +174,8 @@ struct AllBoards {
                        [&](const Contender& one) { return one.country == player.state.country_code; });
         world = Rank(server, field, id, Scores.world_leaderboard_score_type, [](const Contender&) { return true; });
         league =
-            Rank(server, field, id, Scores.league_leaderboard_score_type, [&](const Contender& one) { return one.league == ownLeague; });
+            Rank(server, field, id, Scores.league_leaderboard_score_type,
+                 [&](const Contender& one) { return one.league == own.league && one.group == group; });
     }
 };
 
@@ -190,18 +212,20 @@ leaderboard_result Close(const ServerCore& server, Player& player, leaderboard_r
 
 /// A competition of the player's is over: he gets his prizes now, and hears of them with the session's state.
 void Finish(const ServerCore& server, Player& player, const Standing& standing) {
-    AllBoards boards(server, player, standing.competition, 1, standing.league);
+    AllBoards boards(server, player, standing, 1);
     if (Friends::IdsOf(server, player).empty()) boards.friends = {};  // nobody wins against himself
     const Sheets::Row& league = server.sheets.Rows("leaguesList")[static_cast<size_t>(standing.league)];
-    golf::leaderboard_result_info_list& results = player.state.leaderboard_result_data.Make();
-    results = {.winnings = static_cast<std::uint64_t>(standing.winnings)};
+    if (!player.state.leaderboard_result_data) player.state.leaderboard_result_data.Make();
+    golf::leaderboard_result_info_list& results = *player.state.leaderboard_result_data;  // may tell of an earlier one, too
+    results.winnings = static_cast<std::uint64_t>(standing.winnings);
     results.leaderboards.push_back(Close(server, player, leaderboard_result::friends_t, "friends", std::move(boards.friends)));
     results.leaderboards.push_back(Close(server, player, leaderboard_result::country_t, "country", std::move(boards.country)));
     results.leaderboards.back().country = player.state.country_code;
     results.leaderboards.push_back(Close(server, player, leaderboard_result::world_t, "world", std::move(boards.world)));
     results.leaderboards.push_back(Close(server, player, leaderboard_result::league_t, league.Text("name"), std::move(boards.league)));
     results.leaderboards.back().league = static_cast<std::uint32_t>(standing.league);
-    Profile::KeepBestRanks(player, results.leaderboards[2].rank, results.leaderboards[1].rank);
+    const size_t last = results.leaderboards.size() - 1;
+    Profile::KeepBestRanks(player, results.leaderboards[last - 1].rank, results.leaderboards[last - 2].rank);
 }
 
 }  // namespace
@@ -215,7 +239,7 @@ void Boards::Count(const ServerCore& server, Player& player, int position, int w
     const std::uint32_t now = Competition(server);
     if (standing.competition != now) {
         if (standing.competition > 0) standing.Keep(player, Standing::unpaid);
-        standing = {.competition = now};
+        standing = standing.Next(now, 0);
     }
     standing.league = Cast::LeagueOf(server.sheets, player.state.user_level);
     const double multiplier = 1 + Profile::Of(player, server.sheets).collections_multiplier;
@@ -228,7 +252,10 @@ void Boards::Count(const ServerCore& server, Player& player, int position, int w
 golf::leaderboard Boards::Of(const ServerCore& server, const Player& player) {
     const int league = Cast::LeagueOf(server.sheets, player.state.user_level);
     const double part = 1 - SecondsLeft(server) / static_cast<double>(server.competitionSeconds);
-    AllBoards boards(server, player, Competition(server), part, league);
+    Standing own = Standing::Of(player);
+    if (own.competition != Competition(server)) own = own.Next(Competition(server), league);
+    own.league = league;
+    AllBoards boards(server, player, own, part);
     return {.top_friends_leaderboard = std::move(boards.friends.top),
             .user_friends_leaderboard = std::move(boards.friends.own),
             .top_country_leaderboard = std::move(boards.country.top),
@@ -250,7 +277,7 @@ BEFORE_SESSION(competition) {
     const Standing standing = Standing::Of(player);
     if (standing.competition == Boards::Competition(server)) return;
     if (standing.competition > 0) Finish(server, player, standing);
-    Standing{.competition = Boards::Competition(server), .league = Cast::LeagueOf(server.sheets, player.state.user_level)}.Keep(player);
+    standing.Next(Boards::Competition(server), Cast::LeagueOf(server.sheets, player.state.user_level)).Keep(player);
 }
 
 IN_SESSION_STATE(competition) {

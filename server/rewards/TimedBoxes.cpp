@@ -12,8 +12,20 @@ using golf::user_timed_bag;
 namespace {
 constexpr int FirstBox = 3100;  // opens within seconds, and shows how it is done
 constexpr int Patience = 2;     // seconds that the client's clock may be ahead
-constexpr int BestTierWithBoxes = 11;
 constexpr const char* FasterUntil = "boxes faster until";
+
+/// Coins in a box are worth what matches cost where it's won. There are three for each of some tiers; the others give those of the dearest
+/// tier that costs no more than they do.
+int TierOfBoxes(const Sheets& sheets, const Tier& tier) {
+    int best = 1, fee = 0;
+    for (const Sheets::Row& row : sheets.Rows("timedBagsList")) {
+        const std::optional<Tier> other = Tier::Find(sheets, row.Number("tierId"));
+        if (!other || other->fee > tier.fee || other->fee <= fee) continue;
+        best = other->id;
+        fee = other->fee;
+    }
+    return best;
+}
 }  // namespace
 
 std::int64_t TimedBoxes::SecondsLeft(const user_timed_bag& box) const {
@@ -45,10 +57,9 @@ golf::Optional<golf::timed_bag_info> TimedBoxes::Award(const Tier& tier, int pos
     }
     int box = FirstBox;
     if (!isFirstMatch) {
-        // Three for each land; a rush gives those of the classic matches there.
         const int chance = std::uniform_int_distribution(1, 100)(random);
         const std::string category = chance <= 75 ? "common" : chance <= 95 ? "premium" : "vip";
-        const int tierId = std::min(tier.isRush ? tier.id - 1 : tier.id, BestTierWithBoxes);
+        const int tierId = TierOfBoxes(sheets, tier);
         for (const Sheets::Row& row : sheets.Rows("timedBagsList"))
             if (row.Number("tierId") == tierId && row.Text("category") == category) box = row.Number("id");
     }

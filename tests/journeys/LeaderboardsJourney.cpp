@@ -117,7 +117,10 @@ TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
     journey.Tap("btLastWeekResults");
     journey.Pass(1);
     journey.TakePicture("board_last_week");
-    EXPECT_FALSE(journey.Sees("NoResultsGo"));
+    // Behind it is the board of a week that has only just begun.
+    const UIObject* lastWeek = UIManager::Instance->FindShown("UILeaderboardLastWeekResultsPopup");
+    ASSERT_TRUE(lastWeek);
+    EXPECT_FALSE(lastWeek->Object().FindDeep("NoResultsGo")->IsActive());
     journey.Tap("btClose");
     journey.Pass(1);
 

@@ -75,7 +75,7 @@ TEST(Competitions, EndWithPrizesThatArePaidOnce) {
     EXPECT_EQ(early.user_world_leaderboard[0].winnings, 100u);
     EXPECT_EQ(early.score_configuration->friends_leaderboard_score_type, golf::leaderboard_score_configuration::trophies);
     EXPECT_EQ(early.user_friends_leaderboard.at(0).winnings, 3u) << "trophies";
-    for (int i = 0; i < 40; i++) win(1'000'000);
+    for (int i = 0; i < 40; i++) win(10'000'000);
     const golf::leaderboard best = anna.Board();
     EXPECT_LT(best.user_world_leaderboard.at(0).rank, first);
     for (const auto* board : {&best.top_world_leaderboard, &best.top_friends_leaderboard, &best.top_league_leaderboard}) {
@@ -111,4 +111,26 @@ TEST(Competitions, EndWithPrizesThatArePaidOnce) {
     EXPECT_FALSE(anna.state.leaderboard_result_data);
     EXPECT_EQ(anna.Coins(), paid);
     EXPECT_EQ(anna.Board().user_world_leaderboard.at(0).winnings, 7u) << "a new week";
+}
+
+/// Whatever somebody wins in a week: with as much in the next one he is among the first of his league, and some are before him.
+TEST(Competitions, RivalsWinAboutAsMuch) {
+    for (const int coins : {700, 5000, 40'000}) {
+        SCOPED_TRACE(coins);
+        ServerTable table;
+        Friend player(table.server);
+        const auto playWeek = [&] {
+            for (int day = 0; day < 6; day++) {
+                table.server.Run([&] { Boards::Count(table.server, table.server.Find(player.Id())->player, 1, coins / 6); });
+                table.server.Advance(::day);
+            }
+        };
+        playWeek();
+        table.server.Advance(2 * day);
+        player.StartAnew();
+        table.server.Advance(player.state.seconds_to_competition_end - 6.5 * day);
+        playWeek();
+        EXPECT_THAT(player.Board().user_league_leaderboard.at(0).rank, testing::AllOf(testing::Ge(2u), testing::Le(10u)));
+        EXPECT_GT(player.Board().top_league_leaderboard.size(), 50u) << "and many are behind";
+    }
 }
