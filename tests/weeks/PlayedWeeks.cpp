@@ -1,0 +1,437 @@
+// Weeks of somebody's life with the game, in seconds: whole matches, boxes, missions, seasons and deals against the practice server, whose
+// clock is moved. Missions count with the game's own scripts. One line a day tells what is new and what comes next; for whoever changes
+// prices, prizes or points.
+//
+//     played_weeks [DAYS [PLAYER]]      PLAYER: casual, newcomer
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
+
+#include "TestWorld.h"
+#include "core/gameevents/GolfGameEvents.h"
+#include "engine/data/Text.h"
+#include "progression/missions/Mission.h"
+#include "protocol/Collections.h"
+#include "protocol/LuckyShot.h"
+#include "protocol/Missions.h"
+#include "protocol/PiggyBank.h"
+#include "protocol/SeasonPass.h"
+#include "protocol/Shop.h"
+#include "server/OnePlayer.h"
+#include "server/Tier.h"
+#include "server/rewards/Season.h"
+
+using golf::req;
+using ZOGameEvents::GameEventsSystem;
+using ZOMissions::Mission;
+
+namespace {
+
+constexpr int hour = 60 * 60, day = 24 * hour;
+
+struct Habits {
+    const char* name;
+    int matches;                             // a day
+    double firstStrokes, laterStrokes, ease;  // beside par for each hole; after so many matches two thirds of the way are done
+};
+constexpr Habits People[] = {{"casual", 3, 1.8, 0.7, 40}, {"newcomer", 8, 1.8, 0.2, 30}};
+
+/// Matches to something that is worth playing for.
+struct Goal {
+    std::string name;
+    double matches;
+};
+
+class Life : OnePlayer {
+public:
+    explicit Life(const Habits& habits) : habits(habits) {
+        game.Strokes = [this](std::uint32_t id, int hole) { return StrokesOf(id, hole); };
+        server.Run([&] { server.givesDailyBonus = true; });
+    }
+
+    /// What the player misses, if there is anything.
+    std::string LiveOn() {
+        const double evening = (today * 24.0 + 18) * hour;
+        server.Advance(std::max(0.0, evening - lived));
+        lived = std::max(lived, evening);
+        if (today > 0) game.StartAnew();
+        TakeWeek();
+        LookAround();
+        const int before = matches;
+        for (int i = 0; i < habits.matches && Play(); i++) LookAround();
+        const std::string line = Line(matches - before);
+        game.Cut();
+        today++;
+        std::puts(line.c_str());
+        return matches == before ? "no match could be paid on day " + std::to_string(today) : "";
+    }
+    std::string Summary() const {
+        return Format("The next goal was at most {:.1f} evenings away. {} of {} matches paid.", farthest, paid, matches);
+    }
+
+private:
+    int Owned(int product) const { return game.Stored().Owned(product); }
+    int Level() const { return game.Stored().state.user_level; }
+    void Tell(const std::string& what) { news += news.empty() ? what : ", " + what; }
+    void Pass(double seconds) {
+        server.Advance(seconds);
+        lived += seconds;
+        game.Tick(server.Now());
+    }
+
+    // Matches
+
+    int StrokesOf(std::uint32_t id, int hole) {
+        const auto [known, isNew] = strokes.try_emplace({id, hole}, 0);
+        if (!isNew) return known->second;
+        const auto& holes = game.match.holes_sequence;
+        const int par = ParOfHole(server.sheets, holes[std::min(static_cast<size_t>(hole), holes.size() - 1)]);
+        double besidePar = habits.laterStrokes + (habits.firstStrokes - habits.laterStrokes) * std::exp(-matches / habits.ease);
+        if (id == game.Id())
+            besidePar = std::normal_distribution(besidePar, 1.1)(random);
+        else
+            besidePar = BotBesidePar(id);
+        return known->second = std::max(1, par + static_cast<int>(std::lround(besidePar)));
+    }
+    int BotBesidePar(std::uint32_t id) {
+        static constexpr const char* levels[] = {"tutorial", "very_easy", "easy", "medium", "hard", "very_hard", "ultra_hard", "impossible"};
+        static constexpr const char* rates[] = {"Minus3ParRate", "Minus2ParRate", "Minus1ParRate", "Minus0ParRate", "Plus1ParRate", "Plus2ParRate",
+                                                "Plus3ParRate"};
+        size_t level = 0;
+        for (const req& message : game.heard)
+            if (message.type == req::change_ownership && message.change_ownership_data->match_id == static_cast<int>(id))
+                level = static_cast<size_t>(message.change_ownership_data->level);
+        const Sheets::Row* row = server.sheets.Find("newCoefficients", "Difficulty", levels[level]);
+        std::vector<double> weights;
+        for (const char* rate : rates) weights.push_back(std::atof(row->Text(rate).c_str()));
+        const bool misses = std::bernoulli_distribution(0.1)(random);  // as measured
+        return std::discrete_distribution<int>(weights.begin(), weights.end())(random) - 3 + misses;
+    }
+
+    /// The dearest that costs at most a quarter of the coins, or the cheapest.
+    const Tier* ChooseTier() {
+        tiers = Tier::All(server.sheets);
+        const Tier* chosen = nullptr;
+        for (const Tier& tier : tiers) {
+            if (tier.isRush || tier.levelNeeded > Level() || tier.DrawHoles(server.sheets, Level(), random).empty()) continue;
+            if (tier.freeTicket > 0 && Owned(tier.freeTicket) > 0) return &tier;
+            if (tier.fee <= Owned(Player::Coins) && (!chosen || (tier.fee > chosen->fee && tier.fee * 4 <= Owned(Player::Coins)))) chosen = &tier;
+        }
+        return chosen;
+    }
+    std::string NameOf(const Tier& tier) const {
+        for (const char* sheet : {"playerMatchesList", "newPlayerMatchesList"})
+            if (const Sheets::Row* row = server.sheets.Find(sheet, "id", std::to_string(tier.id))) return row->Text("name");
+        return {};
+    }
+    bool Play() {
+        const Tier* tier = ChooseTier();
+        if (!tier) return false;
+        strokes.clear();
+        game.heard.clear();
+        const int level = Level(), coins = Owned(Player::Coins);
+        game.Queue(tier->id);
+        const double began = server.Now();
+        const bool hasEnded = PlayUntil(*this, {&game}, [&] { return game.Count(req::update_user_stats) > 0; });
+        lived += server.Now() - began;
+        Expect(hasEnded, "a match doesn't end");
+        matches++;
+        const golf::update_user_stats results = *game.Last(req::update_user_stats)->update_user_stats_data;
+        const int place = std::ranges::find(results.rank, game.Id(), &golf::rank_data::match_id)->position;
+        paid += place <= std::ssize(tier->prizes);
+        const int won = place <= std::ssize(tier->prizes) ? tier->prizes[static_cast<size_t>(place) - 1] : 0;
+        if (const int fee = coins + won - Owned(Player::Coins); fee > 0) Spend(fee);
+        for (int hole = 0; hole < std::ssize(game.match.holes_sequence); hole++) TellOfHole(hole);
+        GameEventsSystem::TriggerGameEvent<match_end_evt>({{"rankPos", place}, {"winnings", won}});
+        if (Level() > level) {
+            GameEventsSystem::TriggerGameEvent<level_up_evt>({{"step", Level() - level}, {"level", Level()}});
+            Tell("level " + std::to_string(Level()));
+            for (const Tier& other : Tier::All(server.sheets))
+                if (other.levelNeeded > level && other.levelNeeded <= Level() && !other.isRush) Tell(NameOf(other));
+        }
+        return true;
+    }
+    void TellOfHole(int hole) {
+        const int own = StrokesOf(game.Id(), hole), par = ParOfHole(server.sheets, game.match.holes_sequence[static_cast<size_t>(hole)]);
+        const bool isFirst = std::ranges::none_of(strokes, [&](const auto& one) { return one.first.second == hole && one.first.first != game.Id() && one.second <= own; });
+        const auto chance = [&](double share) { return static_cast<int>(std::bernoulli_distribution(share)(random)); };
+        GameEventsSystem::TriggerGameEvent<hole_evt>({{"firstInHole", static_cast<int>(isFirst)}, {"shotDist", chance(0.15) * 10}, {"par", par},
+                                                      {"shots", own}, {"bankShot", chance(0.2)}});
+        ZOGameEvents::GameEventTriggerData shot;
+        shot.AddData("terrain", chance(0.15) ? "Sand" : "Grass");
+        GameEventsSystem::TriggerGameEvent<shot_evt>(std::move(shot));
+    }
+    static void Spend(int coins) {
+        GameEventsSystem::TriggerGameEvent<currency_transaction_evt>({{"spending", 1}, {"isHardCurrency", 0}, {"amount", coins}});
+    }
+
+    // The menus: what waits is taken, and what can be had is bought
+
+    void LookAround() {
+        Pass(5);
+        TakeSeason();
+        TakeMissions();
+        TakeFreeThings();
+        TakeBoxes();
+        TakeCollections();
+        UpgradeClubs();
+        BuyThings();
+    }
+
+    void TakeWeek() {
+        if (!game.state.leaderboard_result_data) return;
+        for (const golf::leaderboard_result& board : game.state.leaderboard_result_data->leaderboards)
+            if (board.type == golf::leaderboard_result::league_t && board.rank > 0) Tell("place " + std::to_string(board.rank) + " of the league");
+    }
+
+    void TakeSeason() {
+        const req& told = Ask(PlayedMatch::Message(req::get_season_pass_request), req::get_season_pass_response);
+        const golf::get_season_pass_response answer = *told.get_season_pass_response_data;
+        if (told.claim_season_pass_prize_response_data) Tell("prizes that were left in the season");
+        const bool isOpen = answer.status == golf::get_season_pass_response::success;
+        if (isOpen && answer.seasons[0].first_season_pass) Tell("a new season");
+        season = isOpen ? std::optional(answer.seasons[0]) : std::nullopt;
+        secondsToSeason = static_cast<double>(answer.seconds_to_next);
+        for (const Sheets::Row* rank : Ranks()) {
+            const auto number = static_cast<std::uint32_t>(rank->Number("rank"));
+            const bool isClaimed = std::ranges::find(season->claimed_prizes, number, &golf::season_pass_prize::rank) != season->claimed_prizes.end();
+            if (isClaimed || season->season_points < static_cast<std::uint64_t>(rank->Number("points"))) continue;
+            req claim = PlayedMatch::Message(req::claim_season_pass_prize_request);
+            claim.claim_season_pass_prize_request_data.Make().prize = golf::season_pass_prize{.type = golf::season_pass_prize::free, .rank = number};
+            const auto given = *Ask(claim, req::claim_season_pass_prize_response).claim_season_pass_prize_response_data;
+            Expect(given.status == golf::claim_season_pass_prize_response::success, "an earned prize of the season was refused");
+            if (!given.items_won.empty()) OpenedBox();
+            if (rank->Text("freePrizeInteresting") == "YES") Tell("season prize " + std::to_string(number + 1));
+        }
+    }
+    std::vector<const Sheets::Row*> Ranks() const {
+        std::vector<const Sheets::Row*> ranks;
+        const Sheets::Row* row = season ? server.sheets.Find("seasons", "id", season->id) : nullptr;
+        for (const Sheets::Row& rank : server.sheets.Rows("seasonRankAdvanced"))
+            if (row && rank.Text("seasonRankId") == row->Text("seasonRankId")) ranks.push_back(&rank);
+        return ranks;
+    }
+
+    void TakeMissions() {
+        const auto status = Ask(PlayedMatch::Message(req::get_missions_request), req::get_missions_response).get_missions_response_data;
+        if (!status) return;
+        HearOfMissions(*status);
+        // Logging in and dressing take no match.
+        GameEventsSystem::TriggerGameEvent<login_evt>();
+        GameEventsSystem::TriggerGameEvent<item_equip_evt>();
+        for (const auto& mission : std::vector(missions)) {
+            if (!mission->IsCompleted()) continue;
+            ClaimMission(mission->SlotId);
+            claimedMissions++;
+            Forget(mission);
+        }
+        if (chest.IsCompleted()) {
+            ClaimMission("big_chest");
+            Tell("big chest");
+            OpenedBox();
+        }
+        const auto hard = std::ranges::find_if(missions, [](const auto& one) { return one->Id() == "holes_in_one" || one->Id() == "sand_shots"; });
+        if (!status->can_replace || hard == missions.end()) return;
+        req swap = PlayedMatch::Message(req::replace_mission_request);
+        swap.replace_mission_request_data = golf::replace_mission_request{.type = golf::replace_mission_request::replace, .slot_id = (*hard)->SlotId};
+        Expect(Ask(swap, req::replace_mission_response).replace_mission_response_data->status == golf::replace_mission_response::success,
+               "the free swap was refused");
+        Forget(*hard);
+    }
+    void ClaimMission(const std::string& slot) {
+        req claim = PlayedMatch::Message(req::claim_mission_request);
+        claim.claim_mission_request_data = golf::claim_mission_request{.slot_id = slot};
+        const auto given = *Ask(claim, req::claim_mission_response).claim_mission_response_data;
+        Expect(given.status == golf::claim_mission_response::success, "a completed mission wasn't paid");
+        for (const golf::user_info_update& change : given.prizes)
+            if (change.type == golf::user_info_update::big_chest_point) chest.progress = static_cast<std::uint32_t>(change.final_amount);
+    }
+    void HearOfMissions(const golf::get_missions_response& status) {
+        for (const auto& mission : std::vector(missions)) {
+            const auto isSame = [&](const golf::mission& one) { return one.slot_id == mission->SlotId && one.id == mission->Id(); };
+            if (std::ranges::none_of(status.missions, isSame)) Forget(mission);
+        }
+        for (const golf::mission& told : status.missions) {
+            if (told.slot_id == "big_chest") {
+                chest = {{}, told.current_progression, told.goal};
+                continue;
+            }
+            const auto known = std::ranges::find(missions, told.slot_id, [](const auto& one) { return one->SlotId; });
+            if (known != missions.end()) {
+                (*known)->Update(told);
+                continue;
+            }
+            missions.push_back(std::make_shared<Mission>(ConfigOf(told.id), told, [this](Mission& mission, std::uint32_t value) { Score(mission, value); }));
+            GameEventsSystem::AddGameEventItem(missions.back(), this);
+        }
+    }
+    GolfMissionConfigData ConfigOf(const std::string& id) const {
+        GolfMissionConfigData config;
+        config.ID = id;
+        for (const char* sheet : {"dailyMissions", "dailyMissionsAdditional"})
+            for (const Sheets::Row& row : server.sheets.Rows(sheet)) {
+                if (row.Text("missionId") != id) continue;
+                config.gameEvent.push_back(row.Text("gameEvent"));
+                config.gameEventCondition.push_back(row.Text("gameEventCondition"));
+                config.gameEventAction.push_back(row.Text("action"));
+            }
+        return config;
+    }
+    void Score(Mission& mission, std::uint32_t value) {
+        mission.OnAsked(value);
+        req score = PlayedMatch::Message(req::score_mission_request);
+        score.score_mission_request_data = golf::score_mission_request{.slot_id = mission.SlotId, .value = value};
+        const golf::score_mission_response counted = *Ask(score, req::score_mission_response).score_mission_response_data;
+        mission.OnAnswered(!counted.mission);
+        if (counted.mission) mission.Update(*counted.mission);
+    }
+    void Forget(std::shared_ptr<Mission> mission) {
+        GameEventsSystem::RemoveGameEventItem(mission, this);
+        std::erase(missions, mission);
+    }
+
+    static void OpenedBox() { GameEventsSystem::TriggerGameEvent<open_chest_evt>(); }
+    void TakeFreeThings() {
+        for (const auto type : {golf::collect_free_bonus_request::coins, golf::collect_free_bonus_request::chest}) {
+            req wish = PlayedMatch::Message(req::collect_free_bonus_request);
+            wish.collect_free_bonus_request_data.Make().type = type;
+            const auto& next = Ask(wish, req::collect_free_bonus_response).collect_free_bonus_response_data->next_bonus;
+            if (next && !next->items_won.empty()) OpenedBox();
+        }
+    }
+    void TakeBoxes() {
+        for (int slot = 1; slot <= 4; slot++) {
+            req open = PlayedMatch::Message(req::open_timed_bag_for_slot_request);
+            open.open_timed_bag_for_slot_request_field.Make().slot = slot;
+            if (!Ask(open, req::open_timed_bag_for_slot_response).open_timed_bag_for_slot_response_field->items_won.empty()) OpenedBox();
+        }
+        for (int slot = 1; slot <= 4; slot++) {
+            req start = PlayedMatch::Message(req::start_timed_bag_for_slot_request);
+            start.start_timed_bag_for_slot_request_field.Make().slot = slot;
+            Ask(start, req::start_timed_bag_for_slot_response);
+        }
+    }
+    void TakeCollections() {
+        const auto told = Ask(PlayedMatch::Message(req::get_collections_request), req::get_collections_response).get_collections_response_data;
+        if (!told->collections_state) return;
+        for (const std::uint32_t tier : std::vector(told->collections_state->unclaimed_milestones_ids)) {
+            req claim = PlayedMatch::Message(req::claim_collections_request);
+            claim.claim_collections_request_data.Make().milestone_id = tier;
+            Ask(claim, req::claim_collections_response);
+            Tell("collection " + std::to_string(tier));
+        }
+    }
+    void UpgradeClubs() {
+        for (const Sheets::Row& club : server.sheets.Rows("club")) {
+            const int id = club.Number("id"), coins = Owned(Player::Coins);
+            const std::vector<int> cards = club.Numbers("maxValuePerLevel");
+            const auto level = static_cast<size_t>(Owned(id));
+            if (level == 0 || level >= cards.size() || Owned(club.Number("quantityId")) < cards[level] || coins < 4 * DearestFee()) continue;
+            req wish = PlayedMatch::Message(req::upgrade_product);
+            wish.upgrade_product_data = golf::upgrade_product{.id = id, .quantity = 1};
+            if (Ask(wish, req::upgrade_product_result).upgrade_product_result_data->result != golf::upgrade_product_result::success) continue;
+            GameEventsSystem::TriggerGameEvent<item_upgrade_evt>({{"isClub", 1}});
+            if (Owned(Player::Coins) < coins) Spend(coins - Owned(Player::Coins));
+        }
+    }
+    int DearestFee() const {
+        int fee = 0;
+        for (const Tier& tier : Tier::All(server.sheets))
+            if (tier.levelNeeded <= Level()) fee = std::max(fee, tier.fee);
+        return fee;
+    }
+    bool Buy(const std::string& product, bool isDeal) {
+        const int coins = Owned(Player::Coins);
+        req order = PlayedMatch::Message(req::purchase_product_request);
+        order.purchase_product_request_data = golf::purchase_product{.purchase_id = product, .quantity = 1, .is_deal = isDeal};
+        const auto result = Ask(order, req::purchase_product_response).purchase_product_response_data->result;
+        if (Owned(Player::Coins) < coins) Spend(coins - Owned(Player::Coins));
+        return result == golf::purchase_product_result::success;
+    }
+    void BuyThings() {
+        constexpr int plenty = 12;  // matches that can be paid
+        while (Owned(Player::Coins) > plenty * DearestFee() && Buy("deal_common", true)) {
+        }
+        if (Owned(Player::Coins) > 2 * plenty * DearestFee() && !Buy("deal_premium", true)) Buy("daily_deal", false);
+        if (Level() >= 3 && Owned(Player::Coins) > 500 && Buy("piggy_bank", false)) Tell("piggy bank");
+        while (Owned(Player::Cash) >= 100 && Buy("bag_common", false)) {
+            req open = PlayedMatch::Message(req::bag_request);
+            open.bag_request_data.Make().type = golf::bag_request::common;
+            Ask(open, req::bag_response);
+            OpenedBox();
+        }
+    }
+
+    // The day's line
+
+    std::vector<Goal> Goals() const {
+        std::vector<Goal> goals;
+        const Player& player = game.Stored();
+        double missing = -player.state.user_xp;
+        for (int level = Level(); const Sheets::Row* row = server.sheets.Find("xpProgressionList", "id", std::to_string(level)); level++) {
+            missing += row->Number("xpNeeded");
+            const std::vector<Tier> all = Tier::All(server.sheets);
+            const auto next = std::ranges::find_if(all, [&](const Tier& tier) { return tier.levelNeeded == level + 1 && !tier.isRush; });
+            constexpr double xpOfMatch = 24;
+            if (next == all.end()) continue;
+            goals.push_back({NameOf(*next), missing / xpOfMatch});
+            break;
+        }
+        constexpr double pointsOfMatch = 5.5, missionsADay = 2, pointsOfMission = 9;
+        const double secondsLeft = season ? static_cast<double>(season->seconds_left) : 0;
+        for (const Sheets::Row* rank : Ranks()) {
+            const double points = rank->Number("points") - static_cast<double>(season->season_points);
+            if (points <= 0 || season->status != golf::season_state::active) continue;
+            if (points / pointsOfMatch <= (secondsLeft / day + 1) * habits.matches)
+                goals.push_back({"season reward " + std::to_string(rank->Number("rank") + 1), points / pointsOfMatch});
+            break;
+        }
+        if (!season) goals.push_back({"new season", secondsToSeason / day * habits.matches});
+        if (chest.total > 0)
+            goals.push_back({"big chest", (chest.total - std::min(chest.total, chest.progress)) / (missionsADay * pointsOfMission) * habits.matches});
+        std::ranges::sort(goals, {}, &Goal::matches);
+        return goals;
+    }
+    std::string Line(int played) {
+        const std::vector<Goal> goals = Goals();
+        std::string next;
+        for (size_t i = 0; i < std::min<size_t>(2, goals.size()); i++)
+            next += Format("{}{} in {}", i ? ", " : "", goals[i].name, std::max(1, static_cast<int>(std::ceil(goals[i].matches))));
+        if (!goals.empty()) farthest = std::max(farthest, goals.front().matches / habits.matches);
+        return Format("| {} | {} | {} | {} | {} | {} | {} |", today + 1, std::exchange(news, ""), next, Owned(Player::Coins), Owned(Player::Cash),
+                      std::exchange(claimedMissions, 0), played);
+    }
+
+    const Habits& habits;
+    std::mt19937 random{7};
+    TestWorld world;  // of the missions
+    std::map<std::pair<std::uint32_t, int>, int> strokes;
+    std::vector<Tier> tiers;
+    std::vector<std::shared_ptr<Mission>> missions;
+    ZOMissions::BigPrizeStatus chest;
+    std::optional<golf::season_state> season;
+    double secondsToSeason = 0, lived = 0, farthest = 0;
+    int today = 0, matches = 0, paid = 0, claimedMissions = 0;
+    std::string news;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+    const int days = count > 1 ? std::atoi(words[1]) : 26;
+    bool isWell = true;
+    for (const Habits& habits : People) {
+        if (count > 2 && habits.name != std::string(words[2])) continue;
+        std::printf("\n%s, %d matches a day\n\n| day | new | next, in matches | coins | gems | missions | played |\n|---|---|---|---|---|---|---|\n", habits.name,
+                    habits.matches);
+        Life life(habits);
+        for (int day = 0; day < days; day++)
+            if (const std::string fault = life.LiveOn(); !fault.empty()) {
+                std::fprintf(stderr, "%s: %s\n", habits.name, fault.c_str());
+                isWell = false;
+            }
+        std::printf("\n%s\n", life.Summary().c_str());
+    }
+    return isWell ? 0 : 1;
+}
