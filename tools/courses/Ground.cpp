@@ -10,8 +10,9 @@
 namespace {
 
 constexpr float cell = 0.5f;
-constexpr float lip = 0.22f;                          // the darker rim of turf round a bunker
-constexpr float wallFrom = 0.6f, wallTo = 2.5f;       // the rock beside a way between walls, or over the sea: outside of it
+constexpr float lip = 0.22f;                           // the darker rim of turf round a bunker
+constexpr float wallFrom = 0.6f, wallTo = 2.5f;        // the rock beside a way between walls: outside of it
+constexpr float cliffFrom = 0.95f;                     // the same over the sea, where it falls only slowly at first
 constexpr float wallLayer = 0.62f, cliffLayer = 0.8f;  // how thick the layers of that rock are
 constexpr float kerbHeight = 0.3f, kerbWidth = 0.24f, bevel = 0.05f;
 constexpr float deepSea = 4.5f;  // so far outside nobody sees its bed
@@ -252,9 +253,13 @@ bool Ground::IsCliff() const {
     return TheLand().hasCliffs && course.round == "sea";
 }
 
+float Ground::WallFrom() const {
+    return IsCliff() ? cliffFrom : wallFrom;
+}
+
 bool Ground::IsWall(Vector2 place) const {
     const float outside = terrain.ToPlay(place);
-    return (course.round == "walls" || IsCliff()) && outside > wallFrom && outside < wallTo;
+    return (course.round == "walls" || IsCliff()) && outside > WallFrom() && outside < wallTo;
 }
 
 /// Layers of rock lie nearly level.
@@ -263,7 +268,7 @@ float Ground::LayerHeight(const Point& point) const {
 }
 
 void Ground::CutLayers() {
-    for (float edge : {wallFrom, wallTo}) {
+    for (float edge : {WallFrom(), wallTo}) {
         std::vector<float> values;
         for (const Point& point : points) values.push_back(terrain.ToPlay(point.place) - edge);
         Split(values, false);
@@ -274,7 +279,7 @@ void Ground::CutLayers() {
         for (const Point& point : points) {
             const float outside = terrain.ToPlay(point.place);
             constexpr float inexact = 0.4f;  // so far from its edges a corner of the wall may lie
-            values.push_back(outside > wallFrom - inexact && outside < wallTo + inexact ? LayerHeight(point) - level : 0);
+            values.push_back(outside > WallFrom() - inexact && outside < wallTo + inexact ? LayerHeight(point) - level : 0);
         }
         Split(values, false);
     }

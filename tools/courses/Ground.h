@@ -47,6 +47,7 @@ private:
     Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
     bool HasBrook() const;
     bool IsCliff() const;
+    float WallFrom() const;
     bool IsWall(Vector2 place) const;
     float LayerHeight(const Point& point) const;
     void CutLayers();

@@ -206,8 +206,8 @@ void Boulder(MeshBuilder& mesh, const Palette& colors) {
 void Lighthouse(MeshBuilder& mesh, const Palette& colors) {
     const std::vector<Layer> rock = {{-9, 1.25f, "rock-dark"}, {-1.6f, 1.1f, "rock"},         {-0.9f, 1.02f, "rock-light"},
                                      {-0.3f, 1, "rough"},      {0.05f, 0.9f, "rough-stripe"}, {0.15f, 0.02f, "rough"}};
-    Layered(mesh, colors, rock, 20, {3.6f, 3});
-    Surf(mesh, colors, {4.2f, 3.5f});
+    Layered(mesh, colors, rock, 20, {3.5f, 2.3f});
+    Surf(mesh, colors, {4.1f, 2.8f});
     mesh.Part("things", "prop");
     constexpr int bands = 5;
     const auto radius = [](float height) { return 1.05f - 0.075f * height; };
