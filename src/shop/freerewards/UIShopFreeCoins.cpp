@@ -9,6 +9,7 @@
 #include "menu/CollectCurrency.h"
 #include "menu/UIFooter.h"
 #include "shop/freerewards/FreeCoinsDataHandler.h"
+#include "shop/freerewards/NotYet.h"
 #include "shop/screen/UIShopPopup.h"
 #include "ui/screens/UIManager.h"
 
@@ -63,7 +64,8 @@ void UIShopFreeCoins::OnFrame() {
 
 void UIShopFreeCoins::Signal_OnClick() {
     FreeCoinsDataHandler& bonus = *FreeCoinsDataHandler::Instance();
-    if (!isFreeCoinsBonusAvailable || bonus.AsksToSignInFirst()) return;
+    if (!isFreeCoinsBonusAvailable) return SayNotYet(*TfTimerCoolDown);
+    if (bonus.AsksToSignInFirst()) return;
     bonus.CollectCoins([self = Ref<UIShopFreeCoins>(this)](Prizes& coins) {
         if (self && self->Object().IsActive()) CollectCurrency(coins.front()->earning, self->SpawnPoint->Position());
     });

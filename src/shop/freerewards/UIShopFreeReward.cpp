@@ -3,6 +3,7 @@
 #include "core/text/UIUtils.h"
 #include "engine/data/Log.h"
 #include "shop/freerewards/LadderPrizes.h"
+#include "shop/freerewards/NotYet.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIShopFreeReward) {
@@ -48,7 +49,8 @@ void UIShopFreeReward::OnFrame() {
 }
 
 void UIShopFreeReward::Signal_OnClick() {
-    if (isPrizeAvailable) RoomAbove<IVideoLadder>()->Watch();
+    if (!isPrizeAvailable) return SayNotYet(*TfCoolDown);
+    RoomAbove<IVideoLadder>()->Watch();
 }
 
 /// The popup with the whole ladder has the first word while it's open.
