@@ -173,9 +173,8 @@ struct AllBoards {
         country = Rank(server, field, id, Scores.country_leaderboard_score_type,
                        [&](const Contender& one) { return one.country == player.state.country_code; });
         world = Rank(server, field, id, Scores.world_leaderboard_score_type, [](const Contender&) { return true; });
-        league =
-            Rank(server, field, id, Scores.league_leaderboard_score_type,
-                 [&](const Contender& one) { return one.league == own.league && one.group == group; });
+        league = Rank(server, field, id, Scores.league_leaderboard_score_type,
+                      [&](const Contender& one) { return one.league == own.league && one.group == group; });
     }
 };
 

@@ -44,7 +44,8 @@ TEST_F(Prices, WhatIsCrossedOutWasAsked) {
         int worth = GemsFor(offer.Number("productId"), offer.Number("amount"));
         if (const Sheets::Row* pack = server.sheets.Find("purchasesExtraProducts", "id", offer.Text("id")))
             for (int i = 1; i <= pack->Number("numberOfProducts"); i++)
-                worth += GemsFor(pack->Number("bundleProductID" + std::to_string(i)), pack->Number("bundleProductAmount" + std::to_string(i)));
+                worth +=
+                    GemsFor(pack->Number("bundleProductID" + std::to_string(i)), pack->Number("bundleProductAmount" + std::to_string(i)));
         EXPECT_GE(offer.Text("currency") == "money" ? CostOf(gems, worth) : worth, before);
         EXPECT_NEAR(100 * (before - price) / before, offer.Number("freePercentage"), 1) << "the share that it is cheaper by";
     }

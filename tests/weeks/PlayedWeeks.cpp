@@ -14,6 +14,7 @@
 #include "progression/missions/Mission.h"
 #include "protocol/Collections.h"
 #include "protocol/LuckyShot.h"
+#include "protocol/Message.h"
 #include "protocol/Missions.h"
 #include "protocol/PiggyBank.h"
 #include "protocol/SeasonPass.h"
@@ -32,7 +33,7 @@ constexpr int hour = 60 * 60, day = 24 * hour;
 
 struct Habits {
     const char* name;
-    int matches;                             // a day
+    int matches;                              // a day
     double firstStrokes, laterStrokes, ease;  // beside par for each hole; after so many matches two thirds of the way are done
 };
 constexpr Habits People[] = {{"casual", 3, 1.8, 0.7, 40}, {"newcomer", 8, 1.8, 0.2, 30}};
@@ -50,7 +51,9 @@ public:
         server.Run([&] { server.givesDailyBonus = true; });
     }
 
-    /// What the player misses, if there is anything.
+    ~Life() { GameEventsSystem::Reset(); }  // its missions listen there
+
+    /// A day; tells what went wrong in it, if anything did.
     std::string LiveOn() {
         const double evening = (today * 24.0 + 18) * hour;
         server.Advance(std::max(0.0, evening - lived));
@@ -80,6 +83,12 @@ private:
         game.Tick(server.Now());
     }
 
+    /// Asks the server, and gives what its answer holds.
+    template <req::type_enum question, req::type_enum answer>
+    const typename golf::ContentOf<answer>::Type& Get(typename golf::ContentOf<question>::Type content) {
+        return *(Ask(golf::Message<question>(std::move(content)), answer).*golf::ContentOf<answer>::field);
+    }
+
     // Matches
 
     int StrokesOf(std::uint32_t id, int hole) {
@@ -95,9 +104,10 @@ private:
         return known->second = std::max(1, par + static_cast<int>(std::lround(besidePar)));
     }
     int BotBesidePar(std::uint32_t id) {
-        static constexpr const char* levels[] = {"tutorial", "very_easy", "easy", "medium", "hard", "very_hard", "ultra_hard", "impossible"};
-        static constexpr const char* rates[] = {"Minus3ParRate", "Minus2ParRate", "Minus1ParRate", "Minus0ParRate", "Plus1ParRate", "Plus2ParRate",
-                                                "Plus3ParRate"};
+        static constexpr const char* levels[] = {"tutorial", "very_easy", "easy",       "medium",
+                                                 "hard",     "very_hard", "ultra_hard", "impossible"};
+        static constexpr const char* rates[] = {"Minus3ParRate", "Minus2ParRate", "Minus1ParRate", "Minus0ParRate",
+                                                "Plus1ParRate",  "Plus2ParRate",  "Plus3ParRate"};
         size_t level = 0;
         for (const req& message : game.heard)
             if (message.type == req::change_ownership && message.change_ownership_data->match_id == static_cast<int>(id))
@@ -116,7 +126,8 @@ private:
         for (const Tier& tier : tiers) {
             if (tier.isRush || tier.levelNeeded > Level() || tier.DrawHoles(server.sheets, Level(), random).empty()) continue;
             if (tier.freeTicket > 0 && Owned(tier.freeTicket) > 0) return &tier;
-            if (tier.fee <= Owned(Player::Coins) && (!chosen || (tier.fee > chosen->fee && tier.fee * 4 <= Owned(Player::Coins)))) chosen = &tier;
+            if (tier.fee <= Owned(Player::Coins) && (!chosen || (tier.fee > chosen->fee && tier.fee * 4 <= Owned(Player::Coins))))
+                chosen = &tier;
         }
         return chosen;
     }
@@ -154,10 +165,14 @@ private:
     }
     void TellOfHole(int hole) {
         const int own = StrokesOf(game.Id(), hole), par = ParOfHole(server.sheets, game.match.holes_sequence[static_cast<size_t>(hole)]);
-        const bool isFirst = std::ranges::none_of(strokes, [&](const auto& one) { return one.first.second == hole && one.first.first != game.Id() && one.second <= own; });
+        const bool isFirst = std::ranges::none_of(
+            strokes, [&](const auto& one) { return one.first.second == hole && one.first.first != game.Id() && one.second <= own; });
         const auto chance = [&](double share) { return static_cast<int>(std::bernoulli_distribution(share)(random)); };
-        GameEventsSystem::TriggerGameEvent<hole_evt>({{"firstInHole", static_cast<int>(isFirst)}, {"shotDist", chance(0.15) * 10}, {"par", par},
-                                                      {"shots", own}, {"bankShot", chance(0.2)}});
+        GameEventsSystem::TriggerGameEvent<hole_evt>({{"firstInHole", static_cast<int>(isFirst)},
+                                                      {"shotDist", chance(0.15) * 10},
+                                                      {"par", par},
+                                                      {"shots", own},
+                                                      {"bankShot", chance(0.2)}});
         ZOGameEvents::GameEventTriggerData shot;
         shot.AddData("terrain", chance(0.15) ? "Sand" : "Grass");
         GameEventsSystem::TriggerGameEvent<shot_evt>(std::move(shot));
@@ -182,7 +197,8 @@ private:
     void TakeWeek() {
         if (!game.state.leaderboard_result_data) return;
         for (const golf::leaderboard_result& board : game.state.leaderboard_result_data->leaderboards)
-            if (board.type == golf::leaderboard_result::league_t && board.rank > 0) Tell("place " + std::to_string(board.rank) + " of the league");
+            if (board.type == golf::leaderboard_result::league_t && board.rank > 0)
+                Tell("place " + std::to_string(board.rank) + " of the league");
     }
 
     void TakeSeason() {
@@ -195,11 +211,11 @@ private:
         secondsToSeason = static_cast<double>(answer.seconds_to_next);
         for (const Sheets::Row* rank : Ranks()) {
             const auto number = static_cast<std::uint32_t>(rank->Number("rank"));
-            const bool isClaimed = std::ranges::find(season->claimed_prizes, number, &golf::season_pass_prize::rank) != season->claimed_prizes.end();
+            const bool isClaimed =
+                std::ranges::find(season->claimed_prizes, number, &golf::season_pass_prize::rank) != season->claimed_prizes.end();
             if (isClaimed || season->season_points < static_cast<std::uint64_t>(rank->Number("points"))) continue;
-            req claim = PlayedMatch::Message(req::claim_season_pass_prize_request);
-            claim.claim_season_pass_prize_request_data.Make().prize = golf::season_pass_prize{.type = golf::season_pass_prize::free, .rank = number};
-            const auto given = *Ask(claim, req::claim_season_pass_prize_response).claim_season_pass_prize_response_data;
+            const auto given = Get<req::claim_season_pass_prize_request, req::claim_season_pass_prize_response>(
+                {.prize = golf::season_pass_prize{.type = golf::season_pass_prize::free, .rank = number}});
             Expect(given.status == golf::claim_season_pass_prize_response::success, "an earned prize of the season was refused");
             if (!given.items_won.empty()) OpenedBox();
             if (rank->Text("freePrizeInteresting") == "YES") Tell("season prize " + std::to_string(number + 1));
@@ -231,18 +247,16 @@ private:
             Tell("big chest");
             OpenedBox();
         }
-        const auto hard = std::ranges::find_if(missions, [](const auto& one) { return one->Id() == "holes_in_one" || one->Id() == "sand_shots"; });
+        const auto hard =
+            std::ranges::find_if(missions, [](const auto& one) { return one->Id() == "holes_in_one" || one->Id() == "sand_shots"; });
         if (!status->can_replace || hard == missions.end()) return;
-        req swap = PlayedMatch::Message(req::replace_mission_request);
-        swap.replace_mission_request_data = golf::replace_mission_request{.type = golf::replace_mission_request::replace, .slot_id = (*hard)->SlotId};
-        Expect(Ask(swap, req::replace_mission_response).replace_mission_response_data->status == golf::replace_mission_response::success,
-               "the free swap was refused");
+        const auto swapped = Get<req::replace_mission_request, req::replace_mission_response>(
+            {.type = golf::replace_mission_request::replace, .slot_id = (*hard)->SlotId});
+        Expect(swapped.status == golf::replace_mission_response::success, "the free swap was refused");
         Forget(*hard);
     }
     void ClaimMission(const std::string& slot) {
-        req claim = PlayedMatch::Message(req::claim_mission_request);
-        claim.claim_mission_request_data = golf::claim_mission_request{.slot_id = slot};
-        const auto given = *Ask(claim, req::claim_mission_response).claim_mission_response_data;
+        const auto given = Get<req::claim_mission_request, req::claim_mission_response>({.slot_id = slot});
         Expect(given.status == golf::claim_mission_response::success, "a completed mission wasn't paid");
         for (const golf::user_info_update& change : given.prizes)
             if (change.type == golf::user_info_update::big_chest_point) chest.progress = static_cast<std::uint32_t>(change.final_amount);
@@ -262,7 +276,8 @@ private:
                 (*known)->Update(told);
                 continue;
             }
-            missions.push_back(std::make_shared<Mission>(ConfigOf(told.id), told, [this](Mission& mission, std::uint32_t value) { Score(mission, value); }));
+            missions.push_back(std::make_shared<Mission>(ConfigOf(told.id), told,
+                                                         [this](Mission& mission, std::uint32_t value) { Score(mission, value); }));
             GameEventsSystem::AddGameEventItem(missions.back(), this);
         }
     }
@@ -280,9 +295,7 @@ private:
     }
     void Score(Mission& mission, std::uint32_t value) {
         mission.OnAsked(value);
-        req score = PlayedMatch::Message(req::score_mission_request);
-        score.score_mission_request_data = golf::score_mission_request{.slot_id = mission.SlotId, .value = value};
-        const golf::score_mission_response counted = *Ask(score, req::score_mission_response).score_mission_response_data;
+        const auto counted = Get<req::score_mission_request, req::score_mission_response>({.slot_id = mission.SlotId, .value = value});
         mission.OnAnswered(!counted.mission);
         if (counted.mission) mission.Update(*counted.mission);
     }
@@ -294,31 +307,24 @@ private:
     static void OpenedBox() { GameEventsSystem::TriggerGameEvent<open_chest_evt>(); }
     void TakeFreeThings() {
         for (const auto type : {golf::collect_free_bonus_request::coins, golf::collect_free_bonus_request::chest}) {
-            req wish = PlayedMatch::Message(req::collect_free_bonus_request);
-            wish.collect_free_bonus_request_data.Make().type = type;
-            const auto& next = Ask(wish, req::collect_free_bonus_response).collect_free_bonus_response_data->next_bonus;
+            const auto next = Get<req::collect_free_bonus_request, req::collect_free_bonus_response>({.type = type}).next_bonus;
             if (next && !next->items_won.empty()) OpenedBox();
         }
     }
     void TakeBoxes() {
         for (int slot = 1; slot <= 4; slot++) {
-            req open = PlayedMatch::Message(req::open_timed_bag_for_slot_request);
-            open.open_timed_bag_for_slot_request_field.Make().slot = slot;
-            if (!Ask(open, req::open_timed_bag_for_slot_response).open_timed_bag_for_slot_response_field->items_won.empty()) OpenedBox();
+            const auto opened = Get<req::open_timed_bag_for_slot_request, req::open_timed_bag_for_slot_response>({.slot = slot});
+            if (!opened.items_won.empty()) OpenedBox();
         }
-        for (int slot = 1; slot <= 4; slot++) {
-            req start = PlayedMatch::Message(req::start_timed_bag_for_slot_request);
-            start.start_timed_bag_for_slot_request_field.Make().slot = slot;
-            Ask(start, req::start_timed_bag_for_slot_response);
-        }
+        for (int slot = 1; slot <= 4; slot++)
+            Get<req::start_timed_bag_for_slot_request, req::start_timed_bag_for_slot_response>({.slot = slot});
     }
     void TakeCollections() {
-        const auto told = Ask(PlayedMatch::Message(req::get_collections_request), req::get_collections_response).get_collections_response_data;
+        const auto told =
+            Ask(PlayedMatch::Message(req::get_collections_request), req::get_collections_response).get_collections_response_data;
         if (!told->collections_state) return;
         for (const std::uint32_t tier : std::vector(told->collections_state->unclaimed_milestones_ids)) {
-            req claim = PlayedMatch::Message(req::claim_collections_request);
-            claim.claim_collections_request_data.Make().milestone_id = tier;
-            Ask(claim, req::claim_collections_response);
+            Get<req::claim_collections_request, req::claim_collections_response>({.milestone_id = tier});
             Tell("collection " + std::to_string(tier));
         }
     }
@@ -327,10 +333,10 @@ private:
             const int id = club.Number("id"), coins = Owned(Player::Coins);
             const std::vector<int> cards = club.Numbers("maxValuePerLevel");
             const auto level = static_cast<size_t>(Owned(id));
-            if (level == 0 || level >= cards.size() || Owned(club.Number("quantityId")) < cards[level] || coins < 4 * DearestFee()) continue;
-            req wish = PlayedMatch::Message(req::upgrade_product);
-            wish.upgrade_product_data = golf::upgrade_product{.id = id, .quantity = 1};
-            if (Ask(wish, req::upgrade_product_result).upgrade_product_result_data->result != golf::upgrade_product_result::success) continue;
+            if (level == 0 || level >= cards.size() || Owned(club.Number("quantityId")) < cards[level] || coins < 4 * DearestFee())
+                continue;
+            const auto upgraded = Get<req::upgrade_product, req::upgrade_product_result>({.id = id, .quantity = 1});
+            if (upgraded.result != golf::upgrade_product_result::success) continue;
             GameEventsSystem::TriggerGameEvent<item_upgrade_evt>({{"isClub", 1}});
             if (Owned(Player::Coins) < coins) Spend(coins - Owned(Player::Coins));
         }
@@ -343,9 +349,9 @@ private:
     }
     bool Buy(const std::string& product, bool isDeal) {
         const int coins = Owned(Player::Coins);
-        req order = PlayedMatch::Message(req::purchase_product_request);
-        order.purchase_product_request_data = golf::purchase_product{.purchase_id = product, .quantity = 1, .is_deal = isDeal};
-        const auto result = Ask(order, req::purchase_product_response).purchase_product_response_data->result;
+        const auto result =
+            Get<req::purchase_product_request, req::purchase_product_response>({.purchase_id = product, .quantity = 1, .is_deal = isDeal})
+                .result;
         if (Owned(Player::Coins) < coins) Spend(coins - Owned(Player::Coins));
         return result == golf::purchase_product_result::success;
     }
@@ -356,9 +362,7 @@ private:
         if (Owned(Player::Coins) > 2 * plenty * DearestFee() && !Buy("deal_premium", true)) Buy("daily_deal", false);
         if (Level() >= 3 && Owned(Player::Coins) > 500 && Buy("piggy_bank", false)) Tell("piggy bank");
         while (Owned(Player::Cash) >= 100 && Buy("bag_common", false)) {
-            req open = PlayedMatch::Message(req::bag_request);
-            open.bag_request_data.Make().type = golf::bag_request::common;
-            Ask(open, req::bag_response);
+            Get<req::bag_request, req::bag_response>({.type = golf::bag_request::common});
             OpenedBox();
         }
     }
@@ -389,7 +393,8 @@ private:
         }
         if (!season) goals.push_back({"new season", secondsToSeason / day * habits.matches});
         if (chest.total > 0)
-            goals.push_back({"big chest", (chest.total - std::min(chest.total, chest.progress)) / (missionsADay * pointsOfMission) * habits.matches});
+            goals.push_back(
+                {"big chest", (chest.total - std::min(chest.total, chest.progress)) / (missionsADay * pointsOfMission) * habits.matches});
         std::ranges::sort(goals, {}, &Goal::matches);
         return goals;
     }
@@ -399,8 +404,8 @@ private:
         for (size_t i = 0; i < std::min<size_t>(2, goals.size()); i++)
             next += Format("{}{} in {}", i ? ", " : "", goals[i].name, std::max(1, static_cast<int>(std::ceil(goals[i].matches))));
         if (!goals.empty()) farthest = std::max(farthest, goals.front().matches / habits.matches);
-        return Format("| {} | {} | {} | {} | {} | {} | {} |", today + 1, std::exchange(news, ""), next, Owned(Player::Coins), Owned(Player::Cash),
-                      std::exchange(claimedMissions, 0), played);
+        return Format("| {} | {} | {} | {} | {} | {} | {} |", today + 1, std::exchange(news, ""), next, Owned(Player::Coins),
+                      Owned(Player::Cash), std::exchange(claimedMissions, 0), played);
     }
 
     const Habits& habits;
@@ -423,8 +428,10 @@ int main(int count, char** words) {
     bool isWell = true;
     for (const Habits& habits : People) {
         if (count > 2 && habits.name != std::string(words[2])) continue;
-        std::printf("\n%s, %d matches a day\n\n| day | new | next, in matches | coins | gems | missions | played |\n|---|---|---|---|---|---|---|\n", habits.name,
-                    habits.matches);
+        std::printf(
+            "\n%s, %d matches a day\n\n| day | new | next, in matches | coins | gems | missions | played "
+            "|\n|---|---|---|---|---|---|---|\n",
+            habits.name, habits.matches);
         Life life(habits);
         for (int day = 0; day < days; day++)
             if (const std::string fault = life.LiveOn(); !fault.empty()) {
@@ -433,5 +440,5 @@ int main(int count, char** words) {
             }
         std::printf("\n%s\n", life.Summary().c_str());
     }
-    return isWell ? 0 : 1;
+    return isWell && !testing::UnitTest::GetInstance()->Failed() ? 0 : 1;
 }
