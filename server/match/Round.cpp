@@ -347,6 +347,7 @@ void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     if (reason != golf::quit_game::disconnected && reason != golf::quit_game::minimized) return;
 
     // Who comes back in the same run of the game finds this instead of a match that has gone on.
+    Send(seat, golf::Message<req::quit_game>({.match_id = seat.Id(), .reason = reason}));
     req message = golf::Message(req::update_user_stats);
     golf::update_user_stats& results = message.update_user_stats_data.Make();
     results.rank = Ranks();

@@ -21,6 +21,7 @@
 #include "game/Game.h"
 #include "gameplay/aim/AimedBall.h"
 #include "gameplay/aim/InputsManager.h"
+#include "gameplay/ball/BallRespawn.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
 #include "journeys/Phones.h"
@@ -97,6 +98,19 @@ public:
         Take(what);
         for (double waited = 0; player.IsMoving() && waited < 8; waited += 0.1) Pass(0.1);
     }
+    /// The ball leaves the course: the view stays, and a word says it.
+    void TakeLoss() {
+        GolfPlayer& player = *Match::Instance()->ThePlayer;
+        player.OnShoot(0.9f, CameraManager::Instance()->LookDirection());
+        Pass(0.4);
+        player.Respawn().RespawnToLastShootPointDelayed(0.6f);
+        Pass(0.4);
+        EXPECT_TRUE(UIManager::Instance->FindShown("UIFlyerLostBall"));
+        Take("lost");
+        Pass(0.6);
+        Take("lost_back");
+        Pass(1);
+    }
     void TakeAim() {
         const Vector2 ball = AimedBall::OnScreen(*Match::Instance()->ThePlayer);
         const Vector2 way = Vector2(-0.25f, -0.9f) * InputsManager::Instance()->InputBall->FullPowerDistance();
@@ -159,6 +173,7 @@ TEST(MatchLooks, LeaveRoomForTheBall) {
         looks.Take("ready");
         looks.Pass(3.5);
         looks.TakeAim();
+        looks.TakeLoss();
         looks.TakeShot("flight", {0, 0}, {0, 10}, 0.9f, 0.35);
         looks.TakeShot("water", beforeWater, water, 0.7f, 0.45);
         looks.TakeShot("sand", beforeSand, sand, 0.4f, 0.7);

@@ -3,6 +3,9 @@
 #include "PlayedHole.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
+#include "gameplay/ball/BallRespawn.h"
+#include "gameplay/course/AIGraph.h"
+#include "gameplay/course/Hole.h"
 #include "matchview/camera/CameraShake.h"
 
 namespace {
@@ -89,7 +92,7 @@ TEST(MatchCamera, MovesSmoothlyOnEveryHole) {
             for (int frame = 0; frame < 300; ++frame) {
                 hole.RunFrame();
                 eye.Look();
-                eye.CheckBall();
+                if (!hole.Player().Respawn().IsRespawning()) eye.CheckBall();  // a lost one is let go
             }
         }
         EXPECT_LT(eye.jerk, 8);
@@ -226,4 +229,21 @@ TEST(MatchCamera, FollowsInEitherRhythm) {
         EXPECT_LT(Vector3::Distance(CameraManager::Instance()->Follow->Object().Position(), AimedBall::Place(hole.Player())), 0.05f);
     }
     CameraManager::UseLateUpdate = true;
+}
+
+/// On the narrowest phone: neither the flag nor the way to it lies beside the picture.
+TEST(MatchCamera, SeesFlagAndWayFromEveryTee) {
+    for (int id : AllHoles()) {
+        SCOPED_TRACE(id);
+        PlayedHole hole(id, 1080, 2340);
+        const Hole& course = *hole.Player().CurrentHole();
+        const auto isSeen = [](const Vector3& place) {
+            const Vector3 seen = Camera::Main()->WorldToViewport(place);
+            return seen.z > 0 && seen.x > 0.03f && seen.x < 0.97f && seen.y > 0 && seen.y < 1;
+        };
+        EXPECT_TRUE(isSeen(course.GetHoleGfxPosition() + Vector3::up));
+        const AIGraph& graph = *course.graph;
+        const auto way = graph.Dijkstra(*graph.GetNearestNode(hole.Place()), *graph.Goal());
+        EXPECT_GE(std::ranges::count_if(way, [&](const POI* corner) { return isSeen(corner->Position); }), 3);
+    }
 }

@@ -71,6 +71,9 @@ TEST(MatchPage, ARushLeaderShines) {
     UIIngame& page = StartMatch(world, GameStateTypes::PlayingRush);
     world.RunFor(5);
     EXPECT_FALSE(page.RankGO->IsActive());
+    world.match->ThePlayer->SetRank(6);
+    EXPECT_EQ(page.playerScoreRush->PositionObject->MainText->GetText(), "–") << "nobody has played yet";
+    world.match->ThePlayer->SetShotsCount(1);
     const auto look = [&](int rank) {
         world.match->ThePlayer->SetRank(rank);
         world.RunFor(0.1);

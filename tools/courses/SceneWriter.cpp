@@ -91,10 +91,11 @@ private:
         }
     }
 
-    /// Along the way, but turned so far that a flag that stands a little aside is in the picture, also on the tallest phone.
+    /// Along the way, but turned so far that a flag that stands aside is in the picture with it, also on the tallest phone.
     float LookFrom(Vector2 place, Vector2 ahead) const {
-        constexpr float inPicture = 6, turnsFully = 18, notAtAll = 24;  // degrees: a way that bends more leads elsewhere first
+        constexpr float beside = 6, turnsFully = 31, notAtAll = 35;  // degrees: a way that bends more leads elsewhere first
         const float heading = HeadingOf(ahead), aside = std::remainder(HeadingOf(course.cup - place) - heading, 360.0f);
+        const float inPicture = std::max(beside, std::fabs(aside) / 2);
         const float share = std::clamp((notAtAll - std::fabs(aside)) / (notAtAll - turnsFully), 0.0f, 1.0f);
         return heading + share * (aside - std::clamp(aside, -inPicture, inPicture));
     }

@@ -122,13 +122,15 @@ void MatchEnd::UpdateLastMatchResults(const Outcome& outcome) {
     Match& match = *Match::Instance();
     MatchResultsData results;
     results.BoxEarned = outcome.box;
+    results.WasAwayTooLong = match.WasAwayTooLong;
     results.GamePlayType = Game().SelectedGameplayType;
     results.TierCfg = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(match.CurrentSelectedTierId);
     TakeRanks(results, outcome.ranks);
-    if (results.TierCfg && results.PlayerRank >= 1 && !Game().IsFriendMatch)
+    const bool isPaid = results.PlayerRank >= 1 && !results.WasAwayTooLong;  // who was away is the last, however few are left
+    if (results.TierCfg && isPaid && !Game().IsFriendMatch)
         results.Winnings = results.TierCfg->GetPrize(results.PlayerRank - 1);
     for (const golf::user_info_update& update : outcome.progression) TakeProgression(results, update);
-    results.WonGame = results.PlayerRank >= 1 && results.PlayerRank <= lastWinner;
+    results.WonGame = isPaid && results.PlayerRank <= lastWinner;
     results.UnlockedTierIds = outcome.unlockedIds;
     results.UnlockPrizes = outcome.unlockPrizes;
     if (results.WonGame && results.TierCfg) PlayerData::Instance()->AddMatchWonForTier(*results.TierCfg);

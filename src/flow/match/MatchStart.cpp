@@ -51,7 +51,7 @@ void MatchStart::TakeIn(const golf::game_starting& starting) {
     matchNumber++;
     GameStatus& game = *GameStatus::Instance();
     Match& match = *Match::Instance();
-    match.GameEnded = false;
+    match.GameEnded = match.WasAwayTooLong = false;
     game.IsStartedPlaying = true;
     game.HasMatchBegun = false;
     game.IsFriendMatch = isAmongFriends;

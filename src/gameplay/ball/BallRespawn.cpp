@@ -49,6 +49,7 @@ Routine BallRespawn::Respawn(float delay) {
     const bool isShootout = player->IsInShootoutHole();
     Vector3 target = player->lastSavedPos;
     if (!isShootout) {
+        if (player->IsPlayer()) ShowLoss();
         for (float waited = 0; waited < delay; waited += FrameTime::Delta()) co_await NextFrame();
         target = player->lastSavedPos;
         if (player->IsPlayer()) Flash();
@@ -62,6 +63,12 @@ Routine BallRespawn::Respawn(float delay) {
     RespawnToPosition(target);
     co_await EndOfFrame();
     isRespawning = false;
+}
+
+/// Otherwise there is only a flash, and nobody knows why.
+void BallRespawn::ShowLoss() {
+    if (IMatchCamera* camera = RoomAbove<IMatchCamera>()) camera->StayBehind();
+    if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow("UIFlyerLostBall");
 }
 
 void BallRespawn::Flash() {

@@ -17,6 +17,7 @@ public:
 
 private:
     Routine Respawn(float delay);
+    void ShowLoss();
     void Flash();
 
     Ref<GolfPlayer> player;

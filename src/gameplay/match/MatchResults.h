@@ -39,6 +39,7 @@ struct MatchResultsData {
     bool IsLevellingUp = false;
     int PrevLevel = 0, NewLevel = 0;
     bool WonGame = false;  // one of the first three
+    bool WasAwayTooLong = false;
     int XpEarned = 0, SeasonPoint = 0;
     int BoxEarned = -1;  // id of the timed box; -2 when all slots were full
     std::vector<std::uint32_t> UnlockedTierIds;

@@ -21,6 +21,7 @@ void BallGhost::OnStart() {
 bool BallGhost::IsBallHidden() const {
     const Camera* camera = Camera::Main();
     if (!camera || !player->IsPlayer() || player->IsInHole || player->IsInHoleTrigger()) return false;
+    if (player->HasCompletedShootout()) return false;  // it may lie in the cup
     // What is solid stands higher than its picture.
     const Vector3 body = player->BallRigidbody().Object().Position(), level = body - player->Looks().VisiblePlace();
     const Vector3 eye = camera->Object().Position() + level;

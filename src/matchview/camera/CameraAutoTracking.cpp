@@ -68,9 +68,16 @@ void CameraAutoTracking::Track() {
         Vector3 wanted = player->IsInHole ? cameraPath->GetPointToLookAtWhenInHole() - currentHole->GetHolePos()
                                           : cameraPath->GetCameraForwardFromPathTriangulation(ball);
         wanted.y = 0;
-        if (wanted.Normalized() != Vector3::zero) newForward = wanted.Normalized();
+        if (wanted.Normalized() != Vector3::zero) newForward = Quaternion::AngleAxis(Drift(), Vector3::up) * wanted.Normalized();
     }
     TurnTowards(rig, newForward);
+}
+
+/// Who waits for the others looks around.
+float CameraAutoTracking::Drift() {
+    constexpr float widest = 22, period = 18;  // degrees, seconds
+    waited = AimedBall::Player()->IsInHole ? waited + seconds : 0;
+    return widest * std::sin(waited / period * 2 * Scalar::pi);
 }
 
 /// Slower the nearer it is, but it also takes a moment to get going: nothing that is looked at jumps. The player may have turned the view

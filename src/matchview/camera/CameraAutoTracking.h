@@ -35,6 +35,7 @@ private:
     void OnSpawned(const Vector3& direction);
     void OnHolesLoaded(bool success);
     void Track();
+    float Drift();
     void TurnTowards(SceneObject& rig, const Vector3& forward);
     void KeepHeading();
     static bool IsPlayerTurning();
@@ -45,5 +46,6 @@ private:
     Ref<CameraPath> cameraPath;
     Vector3 newForward;
     float seconds = 0;
+    float waited = 0;   // seconds since the ball went in
     float turning = 0;  // degrees a second, now
 };

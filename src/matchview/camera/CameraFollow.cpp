@@ -37,13 +37,23 @@ void CameraFollow::DoUpdate(float seconds) {
     constexpr float fastest = 300;  // it didn't move, it was put somewhere else
     if (SnapInstantly || camSnapped || speed > fastest) {
         Object().SetPosition(destination);
-        SnapInstantly = false;
-        speedOffset = {};
+        SnapInstantly = staysBehind = false;
+        speedOffset = gliding = {};
         prevSpeed = 0;
         return;
     }
-    if (!UseSpeedOffset) return Object().SetPosition(Vector3::Lerp(Object().Position(), destination, CamSpeed * seconds));
-    speedOffset = Vector3::Lerp(speedOffset, velocity * -speedCoeff, (speed > prevSpeed ? speedLerpAcc : speedLerpDec) * seconds);
-    prevSpeed = speed;
-    Object().SetPosition(destination + speedOffset);
+    const Vector3 before = Object().Position();
+    if (staysBehind) {
+        constexpr float braking = 6;
+        gliding = Vector3::Lerp(gliding, {}, braking * seconds);
+        return Object().SetPosition(before + gliding * seconds);
+    }
+    if (UseSpeedOffset) {
+        speedOffset = Vector3::Lerp(speedOffset, velocity * -speedCoeff, (speed > prevSpeed ? speedLerpAcc : speedLerpDec) * seconds);
+        prevSpeed = speed;
+        Object().SetPosition(destination + speedOffset);
+    } else {
+        Object().SetPosition(Vector3::Lerp(before, destination, CamSpeed * seconds));
+    }
+    if (seconds > 0) gliding = (Object().Position() - before) / seconds;
 }

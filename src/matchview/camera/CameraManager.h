@@ -20,7 +20,7 @@ class CameraFollow final : public Component {
 public:
     Ref<SceneObject> Target;
     Ref<RigidBody> rb;  // the ball's: below it is ground
-    bool CanMove = false, SnapInstantly = false, camSnapped = false;
+    bool CanMove = false, SnapInstantly = false, camSnapped = false, staysBehind = false;
 
     // Units that it falls back for each unit a second, and how fast it does, while the ball gets faster and otherwise. With rates of
     // 1 / speedCoeff it neither starts, stops nor turns in a single frame, whatever the ball does.
@@ -37,6 +37,7 @@ private:
     Vector3 AboveGround(Vector3 place);
 
     Vector3 speedOffset, lastDestination;
+    Vector3 gliding;  // its own speed, with which it comes to rest when it stays behind
     float prevSpeed = 0, lowest = -1e6f;
 };
 
@@ -109,6 +110,7 @@ public:
     void SetGameCameraState(GameplaycameraState state) override;
     void SetGameCameraStateWithDelay(float seconds, GameplaycameraState state) override;
     void SnapInstantly() override { Follow->SnapInstantly = true; }
+    void StayBehind() override { Follow->staysBehind = true; }
     Vector3 LookDirection() const override;
     void UpdateCameraRotationWhileAiming(float degrees) override { Rotator->UpdateCameraRotationWhileAiming(degrees); }
     void UpdateCameraRotationAngle(float direction, float touchSpeed) override {

@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/device/Screen.h"
+#include "engine/physics/Physics.h"
 #include "engine/picture/Camera.h"
 #include "engine/time/Clocks.h"
 #include "gameplay/ball/BallLooks.h"
 #include "gameplay/ball/GolfPlayer.h"
+#include "gameplay/course/CourseLayers.h"
+#include "gameplay/course/Hole.h"
 #include "gameplay/match/Match.h"
 
 REGISTER(LabelSpace) {
@@ -20,6 +24,7 @@ REGISTER(UIPlayerIndicator) {
 
 void LabelSpace::OnWake() {
     player = GetInParents<GolfPlayer>(true);
+    if (group) usualScale = group->Object().LocalScale();
 }
 
 /// Whether the name would lie over somebody else's ball there.
@@ -50,22 +55,75 @@ float LabelSpace::WantedOpacity() const {
     return !showsDistances && Covers(group->Object().Position(), Balls::All) ? faint : 1;
 }
 
+/// In a bunker the sand in front of the ball stands higher.
+static bool IsInGround(const Vector3& place) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const Vector3 eye = camera->Object().Position(), way = place - eye;
+    return Physics::Raycast({eye, way.Normalized()}, way.Length(), CourseLayers::Ground(), Triggers::Ignore).collider != nullptr;
+}
+
 void LabelSpace::ChooseSide() {
-    const Vector3 above, below(0, -0.21f, -0.5f);  // and nearer to the camera, so that the ground doesn't hide it
+    const Vector3 above, below(0, -0.21f, -0.5f);  // and nearer to the camera, so that level ground doesn't hide it
     SceneObject& panel = group->Object();
+    const bool isRolling = player->IsMoving();  // then it doesn't jump to and fro between those whom it passes
     const Match* match = Match::Instance();
-    const bool isCrowded = !(match && match->IsInShootoutHole()) && Covers(Object().ToWorldPoint(above), Balls::Resting);
-    const bool isRolling = player && player->IsMoving();  // then it doesn't jump to and fro between those whom it passes
-    if (!isCrowded)
-        panel.SetLocalPosition(above);
-    else if (!isRolling && !Covers(Object().ToWorldPoint(below), Balls::Resting))
-        panel.SetLocalPosition(below);
+    const bool isShootout = match && match->IsInShootoutHole();
+    if (isShootout || !Covers(Object().ToWorldPoint(above), Balls::Resting)) return panel.SetLocalPosition(above);
+    if (isRolling) return;
+    const Vector3 lower = Object().ToWorldPoint(below);
+    panel.SetLocalPosition(Covers(lower, Balls::Resting) || IsInGround(lower) ? above : below);
+}
+
+/// A name isn't cut off at the edge while its ball can be seen.
+void LabelSpace::StayOnScreen() {
+    const Camera* camera = Camera::Main();
+    if (!camera || !text) return;
+    SceneObject& panel = group->Object();
+    const Vector3 middle = Object().ToWorldPoint({0, panel.LocalPosition().y, panel.LocalPosition().z});
+    const Vector3 seen = camera->WorldToScreen(middle), beside = camera->WorldToScreen(middle + Object().Rotation() * Vector3::right);
+    const float unit = beside.x - seen.x, screen = static_cast<float>(Screen::Width());  // pixels; below 0 on a mirrored hole
+    const float half = text->PreferredWidth() * std::fabs(panel.Scale().x * unit) / 2;
+    const bool isInSight = seen.z > 0 && seen.x > 0 && seen.x < screen && half * 2 < screen;
+    const float shift = isInSight ? std::clamp(seen.x, half, screen - half) - seen.x : 0;
+    panel.SetLocalPosition({unit != 0 ? shift / unit : 0, panel.LocalPosition().y, panel.LocalPosition().z});
+}
+
+void LabelSpace::ShowDistance() {
+    constexpr float readFrom = 5, height = 0.22f;  // units: how far away it's as large as usual, and its two lines there
+    const Camera* camera = Camera::Main();
+    const Match& match = *Match::Instance();
+    if (!camera) return;
+    const Vector3 own = Object().Position(), across = camera->Object().Rotation() * Vector3::right;
+    const float size = std::max(1.0f, Vector3::Distance(camera->Object().Position(), own) / readFrom), width = 2 * height * size;
+    // Whoever lies nearer to the flag stands lower.
+    int below = 0;
+    const auto count = [&](const Ref<GolfPlayer>& other) {
+        if (!other || other == player || !other->HasCompletedShootout()) return;
+        const double nearer = other->GetFlagDistance() - player->GetFlagDistance();
+        const Vector3 aside = other->Looks().BallGfxTransform->Position() - own;
+        const bool isFirst = nearer < 0 || (nearer == 0 && other->ID() < player->ID());
+        below += isFirst && std::fabs(Vector3::Dot(aside, across)) < width && aside.Length() < 2 * width;
+    };
+    count(match.ThePlayer);
+    for (const Ref<GolfPlayer>& other : match.GetPlayers()) count(other);
+    SceneObject& panel = group->Object();
+    panel.SetLocalScale(usualScale * size);
+    const Hole* hole = player->CurrentHole();
+    const float sunk = hole ? std::max(0.0f, hole->GetHoleGfxPosition().y + height / 2 - own.y) : 0;  // in the cup
+    panel.SetLocalPosition(Vector3::up * (sunk + height * (size - 1) / 2 + static_cast<float>(below) * height * size));
+    group->SetAlpha(1);
+    StayOnScreen();
 }
 
 void LabelSpace::OnLateFrame() {
     constexpr float changePerSecond = 4;
-    if (!group || !player || player->IsPlayer()) return;
+    if (!group || !player) return;
+    if (const Match* match = Match::Instance(); match && match->IsInShootoutHole() && player->HasCompletedShootout()) return ShowDistance();
+    group->Object().SetLocalScale(usualScale);
+    if (player->IsPlayer()) return group->Object().SetLocalPosition({});
     ChooseSide();
+    StayOnScreen();
     group->SetAlpha(Scalar::MoveTowards(group->Alpha(), WantedOpacity(), changePerSecond * FrameTime::Delta()));
 }
 

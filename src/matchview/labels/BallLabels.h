@@ -7,7 +7,8 @@
 class GolfPlayer;
 
 /// Keeps the names of the others' balls out of the way: below the ball when another one lies above, faint while it covers a ball all the
-/// same, and gone while its own lies in the cup.
+/// same, and gone while its own lies in the cup. In a shootout everybody wants to read them: they are as large from afar, and stand one
+/// above the other.
 class LabelSpace final : public Component {
 public:
     Ref<CanvasGroup> group;
@@ -21,8 +22,11 @@ private:
     bool Covers(const Vector3& place, Balls balls) const;
     float WantedOpacity() const;
     void ChooseSide();
+    void StayOnScreen();
+    void ShowDistance();
 
     Ref<GolfPlayer> player;
+    Vector3 usualScale;
 };
 
 /// An arrow that shows the player which ball is theirs, just before a hole can be played.

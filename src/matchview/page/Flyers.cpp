@@ -15,6 +15,7 @@ REGISTER(UIFlyerHoleInOne, UIFlyer) {
     FIELDS(showInClassic, showInRush);
 }
 REGISTER(UIFlyerShootoutMiss, UIFlyer) {}
+REGISTER(UIFlyerLostBall, UIFlyer) {}
 REGISTER(UIFlyerSuddenDeath, UIFlyer) {}
 REGISTER(UIFlyerHoleCompleted, UIFlyer) {
     FIELDS(text, baseColor, playerNameColor, holeNameColor);

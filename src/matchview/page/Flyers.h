@@ -29,6 +29,9 @@ public:
 
 class UIFlyerShootoutMiss final : public MatchFlyer {};
 
+/// It has left the course, or lies in deep water.
+class UIFlyerLostBall final : public MatchFlyer {};
+
 /// The time is up.
 class UIFlyerSuddenDeath final : public MatchFlyer {};
 

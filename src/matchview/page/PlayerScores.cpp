@@ -30,6 +30,12 @@ void UILeaderboardPositionText::SetPositionText(int position) {
     AppendixText->SetText(Translation::Text("rank_position_app_" + std::to_string(std::min(position, lastWithOwnEnding))));
 }
 
+void UILeaderboardPositionText::Clear() {
+    prevRank = 0;
+    MainText->SetText("–");
+    AppendixText->SetText("");
+}
+
 void UILeaderboardPositionText::SetScoreText(int score) {
     MainText->SetText(std::to_string(score));
     AppendixText->SetKey("rank_score_app");
@@ -46,10 +52,15 @@ void UIPlayerScoreClassic::OnStart() {
     player->BeginHoleReached.Once(this, &UIPlayerScoreClassic::CheckShootout);
 }
 
-void UIPlayerScoreClassic::SetScore(int position) {
+void UIPlayerScoreClassic::Clear() {
     ScoreObject->SetScoreText(0);
-    PositionObject->SetPositionText(position);
+    PositionObject->Clear();
     CheckShootout();
+}
+
+/// Whoever plays on isn't the last because others were quicker: only a finished hole counts.
+void UIPlayerScoreClassic::OnRankChanged(int rank) {
+    if (LocalPlayer()->LastHoleCompleted() || Match::Instance()->SuddenDeathTimerEnded) PositionObject->SetPositionText(rank);
 }
 
 void UIPlayerScoreClassic::CheckShootout() {
@@ -62,17 +73,23 @@ void UIPlayerScoreClassic::CheckShootout() {
 // Rush
 
 void UIPlayerScoreRush::OnWake() {
-    if (GolfPlayer* player = LocalPlayer()) player->RankChanged.Once(this, &UIPlayerScoreRush::OnRankChanged);
+    GolfPlayer* player = LocalPlayer();
+    if (!player) return;
+    player->RankChanged.Once(this, &UIPlayerScoreRush::OnRankChanged);
+    player->Shot.Once(this, &UIPlayerScoreRush::OnShot);
 }
 
 void UIPlayerScoreRush::Clear() {
     prevRank = 0;
     PositionObject->Clear();
-    if (const GolfPlayer* player = LocalPlayer()) OnRankChanged(player->GetCurrentRank());
+}
+
+void UIPlayerScoreRush::OnShot() {
+    OnRankChanged(LocalPlayer()->GetCurrentRank());
 }
 
 void UIPlayerScoreRush::OnRankChanged(int rank) {
-    if (rank == prevRank) return;
+    if (rank == prevRank || LocalPlayer()->ShotsCount() + LocalPlayer()->HoleCounter == 0) return;
     prevRank = rank;
     PositionObject->SetPositionText(rank);
     const bool isFirst = rank == 1;

@@ -14,8 +14,8 @@ public:
 
     void SetPositionText(int position);
     void SetScoreText(int score);
-    /// The next position is written, whatever it is.
-    void Clear() { prevRank = 0; }
+    /// Nobody has a place yet. The next one is written, whatever it is.
+    void Clear();
 
 private:
     int prevRank = 0;
@@ -28,16 +28,14 @@ public:
     Ref<SceneObject> ShootoutObject;  // in place of the position, on the shootout hole
     bool IsAnimating = false;
 
-    /// No stroke yet, and this place.
-    void SetScore(int position);
-    void Clear() { SetScore(lastPlace); }
+    /// No stroke yet, and no place.
+    void Clear();
 
     void OnStart() override;
 
 private:
-    static constexpr int lastPlace = 6;
     void OnScoreChanged(int score) { ScoreObject->SetScoreText(score); }
-    void OnRankChanged(int rank) { PositionObject->SetPositionText(rank); }
+    void OnRankChanged(int rank);
     void OnSpawned(const Vector3&) { CheckShootout(); }
     void CheckShootout();
 };
@@ -52,13 +50,14 @@ public:
     Color firstPositionOutlineColor, otherPositionOutlineColor, firstPositionGlowColor, otherPositionGlowColor, firstPositionShadowColor,
         otherPositionShadowColor;
 
-    /// Shows the present place, whatever stood there.
+    /// No place before the first shot.
     void Clear();
 
     void OnWake() override;
 
 private:
     void OnRankChanged(int rank);
+    void OnShot();
 
     int prevRank = 0;
 };

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "engine/time/Clocks.h"
 #include "gameplay/aim/InputsManager.h"
 #include "gameplay/match/Match.h"
 #include "matchview/page/Flyers.h"
@@ -30,7 +32,15 @@ bool SuddenDeathBox::IsEveryoneDone() {
            });
 }
 
-void SuddenDeathBox::Step(float seconds) {
+/// The match's page knows what a pause costs.
+void SuddenDeathBox::OnPause(bool) {
+    lastStep = RealTime::Now();
+}
+
+/// On the real clock, as the server counts: the frames' own time leaves out what a hitch took.
+void SuddenDeathBox::Step() {
+    const double now = RealTime::Now();
+    const float seconds = static_cast<float>(now - std::exchange(lastStep, now));
     SuddenDeath& clock = Match::Instance()->SuddenDeath;
     if (SuddenDeathGo->IsActiveSelf() != clock.IsShown()) {
         SuddenDeathGo->SetActive(clock.IsShown());

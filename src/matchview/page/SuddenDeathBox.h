@@ -11,7 +11,9 @@ public:
     Ref<ClipPlayer> SuddenDeathAnim;
 
     /// Each frame, except during a countdown.
-    void Step(float seconds);
+    void Step();
+
+    void OnPause(bool paused) override;
 
 private:
     static bool IsLocalPlayerDone();
@@ -21,4 +23,5 @@ private:
     void TimeIsUp() const;
 
     int suddenDeathCursor = 0;  // the second that stands there; 0 for none
+    double lastStep = 0;        // real time
 };

@@ -60,7 +60,7 @@ void UIIngame::ShowMode() {
     ShowHole();
     SetupTapPrompt();
     if (isStandard)
-        playerScoreClassic->SetScore(static_cast<int>(Match::Instance()->GetPlayers().size()) + 1);
+        playerScoreClassic->Clear();
     else
         playerScoreRush->Clear();
 }
@@ -155,10 +155,9 @@ void UIIngame::OnCountdownEnded() {
 
 void UIIngame::OnFrame() {
     if (!IsShown() || !Match::Instance()) return;
-    const float seconds = FrameTime::Delta();
-    if (countdown->Step(seconds)) return;
+    if (countdown->Step(FrameTime::Delta())) return;
     if (ContentGo->IsActiveSelf() != IsContenGOVisible) ContentGo->SetActive(IsContenGOVisible);
-    suddenDeath->Step(seconds);
+    suddenDeath->Step();
 }
 
 /// A match's last seconds go on while the game is away.

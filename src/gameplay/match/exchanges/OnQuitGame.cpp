@@ -19,7 +19,11 @@ void OnQuitGame::Send() {
 void OnQuitGame::Receive(const golf::req& message) {
     const golf::quit_game& left = message.quit_game_data.OrDefault();
     Match* match = Match::Instance();
-    if (!match || (match->ThePlayer && match->ThePlayer->ID() == left.match_id)) return;
+    if (!match) return;
+    if (match->ThePlayer && match->ThePlayer->ID() == left.match_id) {
+        match->WasAwayTooLong = left.reason == golf::quit_game::disconnected || left.reason == golf::quit_game::minimized;
+        return;
+    }
     if (left.reason == golf::quit_game::rage_quit_shootout)
         match->PlayerQuitShootout(left.match_id);  // its ball stays
     else
