@@ -7,7 +7,9 @@
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
 #include "net/login/GolfLoginFlow.h"
+#include "protocol/Message.h"
 #include "presentation/audio/GameAudioManager.h"
+#include "server/Client.h"
 #include "server/PlayedMatch.h"
 #include "server/Profile.h"
 #include "ui/screens/UIManager.h"
@@ -250,6 +252,23 @@ TEST_F(MatchJourney, OutlivesABrokenLink) {
     EXPECT_EQ(*seen, kinds);
     GoHome();
     ExpectServerAgrees();
+}
+
+TEST_F(MatchJourney, WhoWasAwayTooLongReadsWhyItIsOver) {
+    StartMatch("btClassic");
+    journey.Pass(5);
+    const std::string before = Possessions();
+    journey.Server().Run([&, id = ThePlayer().ID()] {
+        Client& client = *journey.Server().Find(PlayerData::Instance()->Id());
+        client.Send(golf::Message<golf::req::quit_game>({.match_id = id, .reason = golf::quit_game::disconnected}));
+        client.Send(golf::Message(golf::req::update_user_stats));
+    });
+    ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::Reward); }, 10));
+    journey.Pass(3);
+    EXPECT_TRUE(journey.Sees("AwayNote"));
+    EXPECT_EQ(Possessions(), before);
+    journey.TakePicture("match_away");
+    GoHome();
 }
 
 /// A match that hasn't begun can't be gone on with: the player hears of it and is at home again, with all that he had.

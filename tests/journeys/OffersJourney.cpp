@@ -205,7 +205,7 @@ TEST_F(OffersJourney, ALostLinkCostsNothing) {
     journey.ExpectWhatTheServerKnows();
 }
 
-/// "Play again" without coins: an offer each time, and the next match once it's bought.
+/// "Play again" without coins: an offer, then the shop, and the next match once coins are there.
 TEST_F(OffersJourney, CoinsForTheNextMatch) {
     StartGame();
     ASSERT_TRUE(journey.Until([] { return PromoManager::Instance()->GetOffer("OutOfCoins") != nullptr; }, 20));
@@ -213,17 +213,25 @@ TEST_F(OffersJourney, CoinsForTheNextMatch) {
     journey.Pass(5);
     OnServer([](Player& player) { player.state.user_coins = 0; });
     Balances().SoftCurrency = 0;
-    for (int i = 0; i < 2; i++) {
-        SCOPED_TRACE(i);
+    const auto askAndSee = [&](const char* screen) {
         journey.Tap("BtPlayAgain");
-        ASSERT_TRUE(journey.Until([] { return IsUp("UIPromoPopup"); }, 10));
+        ASSERT_TRUE(journey.Until([&] { return IsUp(screen); }, 10)) << screen;
         journey.Pass(1);
-        journey.TakePicture("offers/out_of_coins");
-        if (i == 1) break;
-        journey.Tap("exitButton");
-        ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 5));
-        journey.Pass(1);
-    }
+    };
+    ASSERT_NO_FATAL_FAILURE(askAndSee("UIPromoPopup"));
+    journey.TakePicture("offers/out_of_coins");
+    journey.Tap("exitButton");
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 5));
+    journey.Pass(1);
+    ASSERT_NO_FATAL_FAILURE(askAndSee("UIShopPopup"));
+    Input::Press(Key::Back);
+    ASSERT_TRUE(journey.Play([] { return !IsUp("UIShopPopup"); }, 5));
+    journey.Pass(1);
+    UIManager::Instance->Hide("UIRewardPage");
+    journey.Pass(1);
+    UIManager::Instance->Show("UIRewardPage");  // as after a box: a new visit
+    journey.Pass(6);
+    ASSERT_NO_FATAL_FAILURE(askAndSee("UIPromoPopup"));
     BuyIn(*journey.Find("UIPromoPopup"), Answer::Pay);
     ASSERT_TRUE(journey.Play([] { return !IsUp("UIPromoPopup"); }, 10));
     Collect();

@@ -4,11 +4,21 @@
 #include <cstdlib>
 
 #include "config/player/ProductIdsMapper.h"
-#include "rewards/RewardWorld.h"
+#include "rewards/AfterMatch.h"
+#include "ui/screens/UIFader.h"
 
 namespace {
 
 constexpr int coins = ProductIdsMapper::SoftCurrency, gems = ProductIdsMapper::HardCurrency;
+
+void FilmOf(RewardWorld& world, int& picture, const std::string& name, float seconds, float between) {
+    for (float passed = 0; passed < seconds; passed += between) {
+        world.RunFor(between);
+        char number[8];
+        std::snprintf(number, sizeof number, "_%03d", picture++);
+        world.Capture("film/" + name + number);
+    }
+}
 
 class RewardFilms : public testing::Test {
 protected:
@@ -16,14 +26,7 @@ protected:
         if (!std::getenv("FILM")) GTEST_SKIP() << "only for those who want to see it";
     }
 
-    void Film(const std::string& name, float seconds, float between = 0.08f) {
-        for (float passed = 0; passed < seconds; passed += between) {
-            world.RunFor(between);
-            char number[8];
-            std::snprintf(number, sizeof number, "_%03d", picture++);
-            world.Capture("film/" + name + number);
-        }
-    }
+    void Film(const std::string& name, float seconds, float between = 0.08f) { FilmOf(world, picture, name, seconds, between); }
     /// A club or a ball skin of this rarity.
     int Club(CustomizationItemRarity rarity) const {
         int id = 0;
@@ -80,6 +83,27 @@ TEST_F(RewardFilms, ImpatientFinger) {
     }
     page.OnCollectAllRelease();
     Film("impatient", 3);
+}
+
+/// From the last putt to the buttons, as it comes behind the flow's fade: each place on another shape of screen.
+TEST(MatchFilms, EndOfAMatch) {
+    if (!std::getenv("FILM")) GTEST_SKIP() << "only for those who want to see it";
+    struct Case {
+        int place, width, height;
+    };
+    for (const auto& [place, width, height] : {Case{1, 360, 780}, {2, 600, 800}, {3, 360, 640}, {5, 360, 540}}) {
+        AfterMatch world(width, height);
+        world.Finish(place);
+        MatchResultsData& results = *world.match->LastMatchResults;
+        results.BoxEarned = place <= 3 ? 3101 : -1;
+        int picture = 0;
+        UIFader& fader = *world.Screens().Fader;
+        fader.FadeIn(0.01f);
+        world.RunFor(0.1f);
+        world.Screens().Show<UIRewardPage>();
+        fader.FadeOut(0.3f);
+        FilmOf(world, picture, "won" + std::to_string(place), place == 5 ? 4 : 9, 0.1f);
+    }
 }
 
 }  // namespace

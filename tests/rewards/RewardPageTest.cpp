@@ -1,45 +1,13 @@
 // The page after a match. Pictures go to the build's folder "pictures".
 #include "config/handlers/ProgressionConfigurationHandlers.h"
-#include "config/handlers/TiersConfigurationHandler.h"
+#include "menu/doors/Promotions.h"
 #include "menu/doors/Season.h"
-#include "rewards/RewardWorld.h"
-#include "rewards/match/UIRewardPage.h"
+#include "rewards/AfterMatch.h"
+#include "rewards/match/UILevelUpPopup.h"
 
 namespace {
 
 using enum GolfPlayer::ShootoutStatus;
-
-struct AfterMatch : RewardWorld {
-    /// Six players; the local one at this place.
-    void Finish(int place, GameplayTypes mode = GameplayTypes::standard) {
-        MatchResultsData results;
-        results.GamePlayType = mode;
-        results.TierCfg = ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(1);
-        results.PlayerRank = place;
-        results.WonGame = place <= 3;
-        results.Winnings = place <= 3 ? results.TierCfg->GetPrize(place - 1) : 0;
-        results.XpEarned = 12;
-        constexpr const char* names[] = {"Maple", "Oscar the Great of Fairway Hills", "Lina", "Пётр", "Birdie99", "Kai"};
-        for (int i = 0; i < 6; i++) {
-            PlayerInRankData rank;
-            const bool isPlayer = i + 1 == place;
-            rank.PlayerID = isPlayer ? 1 : static_cast<std::uint32_t>(i + 10);
-            rank.PlayerNickName = isPlayer ? "Robin" : names[i];
-            rank.PlayerLongUserId = "Guest_" + std::to_string(i);
-            rank.rank = i + 1;
-            rank.score = 8 + i / 2 * 3;
-            rank.time = 41'200 + i * 3'450;
-            results.Ranks.push_back(rank);
-        }
-        match->LastMatchResults = results;
-        game->state = GameStateTypes::Reward;
-    }
-    UIRewardPage& Page() { return *Screens().Get<UIRewardPage>(); }
-    void Show() {
-        Screens().Show<UIRewardPage>();
-        RunFrame();
-    }
-};
 
 TEST(RewardPage, PaysOnceWheneverThePlayerLeaves) {
     for (float moment : {0.0f, 0.5f, 1.5f, 2.2f, 3.0f, 4.0f, 6.0f, 9.0f}) {
@@ -72,7 +40,7 @@ TEST(RewardPage, PaysOnceWheneverThePlayerLeaves) {
         world.RunFor(2);
         EXPECT_EQ(world.Coins(), coins);
         EXPECT_TRUE(world.Page().BtBack->IsActive()) << "nothing is won again: only the ranking comes";
-        EXPECT_FALSE(world.Page().YouWin->IsActive());
+        EXPECT_FALSE(world.Page().prizes->YouWin->IsActive());
     }
 }
 
@@ -111,10 +79,42 @@ TEST(RewardPage, ShowsAllPrizesInOnePlace) {
     world.Show();
     Vector3 coins;
     for (int tenth = 0; tenth < 60 && season.place == Vector3(); tenth++) {
-        if (world.Page().GoldReward->IsActive()) coins = world.Page().GoldReward->Position();
+        if (coins == Vector3() && world.Page().prizes->GoldReward->IsActive()) coins = world.Page().prizes->GoldReward->Position();
         world.RunFor(0.1f);
     }
     EXPECT_LT(Vector3::Distance(season.place, coins), 0.01f);
+}
+
+/// Has one offer, and counts how often it was shown.
+struct PromotionsOfTest final : Component, IPromotions {
+    int offered = 0;
+    void OnWake() override { ServeRoomsBelow<IPromotions>(this); }
+    ShopBadge GetShopBadge() const override { return {}; }
+    bool IsOfferActive(const std::string&) const override { return true; }
+    bool WantsStartPagePopup() const override { return false; }
+    std::string LobbyButtonLayout() const override { return {}; }
+    bool OfferCoins() override { return ++offered; }
+};
+
+TEST(RewardPage, WithoutCoinsAnOfferComesOnceAndThenTheShop) {
+    AfterMatch world;
+    const PromotionsOfTest& promotions = SceneObject::Create("Promotions").Add<PromotionsOfTest>();
+    world.Finish(5);
+    world.player->CurrenciesData->SoftCurrency = 0;
+    const auto isShopAskedFor = [&] { return world.Screens().FindShown("UIComingSoonPopup") != nullptr; };  // no shop is built here
+    for (int visit = 1; visit <= 2; visit++) {
+        world.Show();
+        world.RunFor(6);
+        world.Page().Signal_OnBtPlayAgainClick();
+        EXPECT_EQ(promotions.offered, visit);
+        EXPECT_FALSE(isShopAskedFor());
+        world.Page().Signal_OnBtPlayAgainClick();
+        EXPECT_EQ(promotions.offered, visit);
+        EXPECT_TRUE(isShopAskedFor());
+        world.Screens().HideAll<UIPopup>();
+        world.Screens().HideAll<UIPage>();
+        world.RunFor(1);
+    }
 }
 
 TEST(RewardPage, NumbersTies) {
@@ -142,7 +142,7 @@ TEST(RewardPage, NumbersTies) {
                   {1, 2, 3, 4},
                   {100, 101, 102, 0}},
              Case{"cut short, before anybody holed out", {{0, 0}, {0, 0}}, false, {1, 2}, {0, 0}, {0, 0}},
-             Case{"a tie that nobody played off", {{7, 0, normal}, {7, 0, normal}, {8, 0, normal}}, true, {1, 1, 2}, {1, 2, 0}, {0, 0, 0}},
+             Case{"a tie that nobody played off", {{7, 0, normal}, {7, 0, normal}, {8, 0, normal}}, true, {1, 1, 3}, {1, 2, 0}, {0, 0, 0}},
              Case{"a tie that was played off", {{7, 0, shootout_done}, {7, 0, shootout_done}}, true, {1, 2}, {1, 2}, {0, 0}},
          }) {
         SCOPED_TRACE(test.what);

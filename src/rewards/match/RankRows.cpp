@@ -27,11 +27,12 @@ void MoveApart(std::vector<PlayerInRankData>& ranks) {
     }
 }
 
-/// Who played the shootout has a place of its own; ties with those who stayed out of it are places that are shared.
+/// Who played the shootout has a place of its own; ties with those who stayed out of it are places that are shared, and the next one
+/// comes as many later.
 int PlaceAfter(int place, size_t index, const PlayerInRankData& before, const PlayerInRankData& rank, bool withShootout) {
     if (!withShootout) return static_cast<int>(index) + 1;
     const bool isBehind = before.score < rank.score || before.shootoutStatus != GolfPlayer::ShootoutStatus::normal;
-    return isBehind ? place + 1 : place;
+    return isBehind ? static_cast<int>(index) + 1 : place;
 }
 
 void NumberTies(std::vector<RankRow>& rows) {

@@ -65,7 +65,7 @@ void UIRewardInfo::ShowPoints() {
         return PointsText->SetText(Translated("leaderboard_still_playing"));
     }
     if (FadeAnim->IsPlaying()) FadeAnim->Reset();
-    PointsText->SetText(isRush ? time : std::to_string(rank.score));
+    PointsText->SetText(isRush ? time : rank.score > 0 ? std::to_string(rank.score) : "-");
 }
 
 void UIRewardInfo::UpdateSprite(Sprite* sprite) {

@@ -1,47 +1,32 @@
 #include "rewards/match/UIRewardPage.h"
 
-#include <algorithm>
-
 #include "config/ConfigurationHandlers.h"
 #include "config/FeatureSwitches.h"
-#include "config/handlers/BoxesConfigurationHandler.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/player/ProductIdsMapper.h"
 #include "config/texts/LocalizationManager.h"
 #include "content/CourseContent.h"
 #include "content/PackPictures.h"
-#include "core/gameevents/GolfGameEvents.h"
 #include "core/text/Translation.h"
-#include "engine/data/Numbers.h"
-#include "engine/device/Screen.h"
 #include "gameplay/course/StageManager.h"
 #include "gameplay/match/Match.h"
-#include "matchview/matchmaking/Matchmaking.h"
-#include "menu/CollectCurrency.h"
 #include "menu/UIFooter.h"
 #include "menu/UIHeader.h"
-#include "menu/doors/Notices.h"
 #include "menu/doors/Promotions.h"
-#include "menu/doors/Season.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/OnGetUserInfo.h"
 #include "rewards/RoomsAbove.h"
-#include "rewards/SecondsOrTap.h"
-#include "rewards/boxes/BoxesManager.h"
 #include "rewards/match/MatchEarnings.h"
-#include "ui/GameSounds.h"
 #include "ui/popups/UIFeedbackPopup.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIRewardPage, UIPage) {
-    FIELDS(OthersRanks, WinText, GamePlayModeText, BtPlayAgainText, XpText, GoldText, BoxText, FreeTicketCountText, TierLogo, BoxIcon,
-           YouWin, Paper, TierLogoObj, TierModeObj, RushModeIcon, StandardModeIcon, XpReward, BoxReward, BoxFull, GoldReward,
-           seasonPointsFeedbackPosition, freeTicketBadge, eligibleForLeaderboardBadge, BtBack, BtPlayAgain, BoxAnim, PromoDisplayGo,
-           ChatButton, chatPanel);
+    FIELDS(ranking, prizes, GamePlayModeText, BtPlayAgainText, FreeTicketCountText, TierLogo, TierLogoObj, TierModeObj, AwayNote,
+           RushModeIcon, StandardModeIcon, freeTicketBadge, eligibleForLeaderboardBadge, BtBack, BtPlayAgain, PromoDisplayGo, ChatButton,
+           chatPanel);
     METHODS(Signal_OnBtExitRelease, Signal_OnBtPlayAgainClick, OnNotEligibleForLeaderboardsWinningsClicked);
 }
 
@@ -63,20 +48,15 @@ const GeneralConfigHandler& Settings() {
 void UIRewardPage::InvokeShowStart() {
     Expect(Match::Instance() && Match::Instance()->LastMatchResults, "the reward page is shown before a match");
     if (StageManager* stage = StageManager::Instance()) stage->TurnOffLastHole();
-    YouWin->SetActive(false);
-    Paper->SetActive(false);
+    prizes->Begin();
     UIPage::InvokeShowStart();
-    rankItemsShowingPoints.Clear();
+    rematch.Begin();
+    ranking->Begin();
     OnGetUserInfo::SendPlayerInfoRequest();
     MatchEarnings::TakeIn(Results());
     SetupTexts();
     SetTierLogo();
-    SetupBox();
-    for (const Ref<UIRewardInfo>& row : OthersRanks) row->OnStopWatchClick.Once(this, &UIRewardPage::OnRankStopwatchClicked);
-    Match::Instance()->ResultsChanged.Once(this, &UIRewardPage::UpdateRank);
     chatPanel->Init(*this);
-    for (const Ref<UIRewardInfo>& row : OthersRanks) row->chat->ClearChat();
-    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Once(this, &UIRewardPage::OnChatMessageReceived);
     RewardAnimationRef = Start(RewardAnimation());
 
     const MatchResultsData& results = Results();
@@ -97,11 +77,10 @@ void UIRewardPage::InvokeHideEnd() {
     results.LevelAwards.clear();
     results.XpEarned = results.SeasonPoint = 0;
     results.BoxEarned = -1;
-    Match::Instance()->ResultsChanged.Remove(this, &UIRewardPage::UpdateRank);
-    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Remove(this, &UIRewardPage::OnChatMessageReceived);
+    ranking->End();
     if (PromoDisplayGo) PromoDisplayGo->SetActive(false);
     IPromotions* promotions = RoomAbove<IPromotions>();
-    if (std::exchange(exitFromBackButton, false) && promotions && !CanAffordNextMatchInSameTier()) promotions->OfferCoins();
+    if (std::exchange(exitFromBackButton, false) && promotions && !Rematch::IsAffordable()) promotions->OfferCoins();
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     if (!link || !link->IsInMatchmakingAndNotStartedPlaying()) UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
     UIPage::InvokeHideEnd();
@@ -125,8 +104,6 @@ void UIRewardPage::SetupTexts() {
     BtPlayAgainText->SetKey(tickets > 0 ? "play_free" : "reward_play_again");
     freeTicketBadge->SetActive(tickets > 0);
     FreeTicketCountText->SetText(std::to_string(tickets));
-    XpText->SetText("+" + std::to_string(results.XpEarned) + "xp");
-    GoldText->SetText("+" + Numbers::Grouped(results.Winnings));
 
     const bool isRush = results.GamePlayType == GameplayTypes::rush;
     const char* mode = isRush ? "game_mode_title_rush" : "game_mode_title_standard";
@@ -151,69 +128,11 @@ void UIRewardPage::SetTierLogo() {
     TierLogo->Object().SetActive(logo != nullptr);
 }
 
-void UIRewardPage::SetupBox() {
-    const int boxId = Results().BoxEarned;
-    const TimedBoxConfig* box = ConfigurationHandlers::Current().BoxesConfigs->GetTimedBoxConfig(boxId);
-    if (!box) return;
-    const bool isTutorial = box->Category == BoxCategory::tutorial;
-    BoxIcon->SetSprite(isTutorial ? Sprite::Find("sp_BoxTimedCommon") : BoxesManager::GetBoxSpriteFromInt(boxId, false));
-    BoxText->SetText(isTutorial ? LocalizationManager::GetLocaleString("timed_bag_tutorial")
-                                : BoxesManager::GetChestStringNameFromInt(boxId));
-}
-
 void UIRewardPage::OnNotEligibleForLeaderboardsWinningsClicked() {
     const int most = Settings().GetIntValue("maxWinsPerDayForLeaderboardEligibility", -1);
     UIManager::Instance->Show<UIFeedbackPopup>()->SetupTexts(Translation::Text("leaderboard_limit_reached_title"),
                                                              Translation::Text("leaderboard_limit_reached", {{"$", std::to_string(most)}}),
                                                              Translation::Text("menu_ok"));
-}
-
-// The ranking
-
-int UIRewardPage::RowsToShow() const {
-    const size_t all = Results().Ranks.size() + Match::Instance()->PlayerThatHaveLeft.size();
-    return static_cast<int>(std::min(all, OthersRanks.size()));
-}
-
-void UIRewardPage::UpdateRankItems() {
-    Match& match = *Match::Instance();
-    MatchResultsData& results = Results();
-    const bool isRush = results.GamePlayType == GameplayTypes::rush, withShootout = match.IsInMatchWithShootout();
-    static const ShootoutInfo nobody;
-    const ShootoutInfo* shootout = withShootout ? (match.ShootoutData ? &*match.ShootoutData : &nobody) : nullptr;
-    const std::vector<RankRow> rows = MakeRankRows(results.Ranks, match.PlayerThatHaveLeft, OthersRanks.size(), shootout);
-    for (size_t i = 0; i < rows.size(); i++) {
-        const bool isPlayer = match.ThePlayer && rows[i].playerId == match.ThePlayer->ID();
-        RankRow row = rows[i];
-        if (isPlayer) row.name = PlayerData::Instance()->CoreDetails->DisplayName;
-        OthersRanks[i]->Setup(row, isPlayer, isRush, withShootout);
-        ShowAvatar(*OthersRanks[i]);
-    }
-    rankItemsShowingPoints.ShowAgain(OthersRanks);
-}
-
-void UIRewardPage::ShowAvatar(UIRewardInfo& row) {
-    const std::string id = row.UserId();
-    const auto received = [target = Ref<UIRewardInfo>(&row), id](Sprite* sprite, const std::string&) {
-        if (target && target->UserId() == id) target->UpdateSprite(sprite);
-    };
-    Sprite* picture = UserAvatar::GetOrRequestUserAvatar(id, received, {}, UserAvatar::SizeTier::Small).sprite;
-    row.UpdateSprite(picture ? picture : UserAvatar::DefaultSprite());
-}
-
-void UIRewardPage::OnRankStopwatchClicked(int score) {
-    rankItemsShowingPoints.Toggle(OthersRanks, score);
-}
-
-void UIRewardPage::UpdateRank() {
-    constexpr float untilRowsStand = 1;  // seconds
-    if (Object().IsActive()) Start(UpdateRankAnimation(RewardAnimationRef ? untilRowsStand : 0));
-}
-
-Routine UIRewardPage::UpdateRankAnimation(float delay) {
-    if (delay > 0) co_await Seconds(delay);
-    UpdateRankItems();
-    for (int i = 0; i < RowsToShow(); i++) OthersRanks[static_cast<size_t>(i)]->SetVisible(true);
 }
 
 // What the players say
@@ -226,62 +145,19 @@ ChatCategories UIRewardPage::GetDefaultChatCategory() const {
     return Results().GamePlayType == GameplayTypes::rush ? ChatCategories::chat_rush : ChatCategories::chat_classic;
 }
 
-/// Not of those who have left, or still run: nobody would see where it comes from.
-void UIRewardPage::OnChatMessageReceived(const ChatManager::ChatMessageInfo& message) {
-    const MatchResultsData& results = Results();
-    for (size_t i = 0; i < std::min(results.Ranks.size(), OthersRanks.size()); i++) {
-        const PlayerInRankData& rank = results.Ranks[i];
-        const bool isHere = rank.Player && (results.GamePlayType != GameplayTypes::rush || rank.time > 0);
-        if (isHere && static_cast<int>(rank.PlayerID) == message.indexId)
-            OthersRanks[i]->chat->ReceivedChatMessage(message.messageId, true);
-    }
-}
-
 // The show
 
 Routine UIRewardPage::RewardAnimation() {
-    const MatchResultsData results = Results();
     UIManager::Instance->Hide<UIFooter>();
-    for (const Ref<SceneObject>& later :
-         {BtBack, BtPlayAgain, ChatButton->btShowChat, TierLogoObj, TierModeObj, XpReward, BoxReward, BoxFull, GoldReward})
+    for (const Ref<SceneObject>& later : {BtBack, BtPlayAgain, ChatButton->btShowChat, TierLogoObj, TierModeObj, AwayNote})
         later->SetActive(false);
-    for (const Ref<UIRewardInfo>& row : OthersRanks) row->SetVisible(false);
-
-    if (results.WonGame) {
-        constexpr const char* greetings[] = {"ingame_you_win", "ingame_you_win_2", "ingame_you_win_3"};
-        if (results.PlayerRank >= 1 && results.PlayerRank <= 3) WinText->SetKey(greetings[results.PlayerRank - 1]);
-        YouWin->SetActive(true);
-        Paper->SetActive(true);
-        GameSounds::Play("reward_you_win_in");
-        co_await SecondsOrTap(0.8f);
-    }
-    TierLogoObj->SetActive(!results.WonGame);
+    const bool isWon = Results().WonGame, wasAway = Results().WasAwayTooLong;
+    if (isWon) co_await prizes->Congratulate();
+    TierLogoObj->SetActive(!isWon && !wasAway);
+    AwayNote->SetActive(wasAway);
     TierModeObj->SetActive(true);
-    UpdateRankItems();
-    for (int i = 0; i < RowsToShow(); i++) {
-        OthersRanks[static_cast<size_t>(i)]->SetVisible(true);
-        OthersRanks[static_cast<size_t>(i)]->PlayAnim();
-        GameSounds::Play("menu_rew_players");
-        co_await SecondsOrTap(0.15f);
-    }
-    if (ChatManager* chat = ChatManager::Instance())
-        for (const ChatManager::ChatMessageInfo& message : chat->TakeHeardInMatch()) OnChatMessageReceived(message);
-    if (results.Prize->IsOpen()) {
-        GoldReward->SetActive(true);
-        co_await Seconds(0.35f);
-        CollectCurrency(*results.Prize, GoldReward->Position());
-        co_await SecondsOrTap(1.5f);
-        GoldReward->SetActive(false);
-    }
-    INotices::Pause(INotices::Kind::MissionProgress, false);
-    if (ISeason* season = RoomAbove<ISeason>(); season && results.SeasonPoint > 0)
-        co_await SecondsOrTap(season->ShowPoints(seasonPointsFeedbackPosition->Position(), results.SeasonPoint));
-    if (results.XpEarned >= 1) {
-        GameSounds::Play("menu_rew_xp");
-        co_await Present(XpReward, 1.5f);
-    }
-    co_await ShowLevels();
-    co_await ShowBox();
+    co_await ranking->Appear();
+    co_await prizes->Show();
 
     RewardMoments::RewardSequenceEnded.Raise();
     co_await NextFrame();
@@ -289,67 +165,4 @@ Routine UIRewardPage::RewardAnimation() {
     ChatButton->SetChatButtonActive(true);
     BtPlayAgain->SetActive(!GameStatus::Instance()->IsFriendMatch && !CourseContent::AreBundlesChanged());
     RewardAnimationRef = {};
-}
-
-Routine UIRewardPage::Present(Ref<SceneObject> reward, float seconds) {
-    reward->SetActive(true);
-    co_await SecondsOrTap(seconds);
-    reward->SetActive(false);
-}
-
-Routine UIRewardPage::ShowLevels() {
-    const MatchResultsData results = Results();
-    if (results.LevelAwards.empty()) co_return;
-    RewardMoments::LevelUpStarted.Raise();
-    const Ref<UILevelUpPopup> popup = UIManager::Instance->Get<UILevelUpPopup>();
-    for (size_t i = 0; i < results.LevelAwards.size(); i++) {
-        UIManager::Instance->Show(*popup);
-        popup->SetupReward(results.PrevLevel + 1 + static_cast<int>(i), results.LevelAwards[i]);
-        GameSounds::Play("level_up");
-        while (popup && popup->Object().IsActive()) co_await NextFrame();
-    }
-    ZOGameEvents::GameEventsSystem::TriggerGameEvent<level_up_evt>(
-        {{"step", results.NewLevel - results.PrevLevel}, {"level", results.NewLevel}});
-}
-
-Routine UIRewardPage::ShowBox() {
-    const int box = Results().BoxEarned;
-    if (box >= 1) {
-        // 4:3 screens have their slots elsewhere.
-        const float ratio = static_cast<float>(Screen::Height()) / static_cast<float>(Screen::Width());
-        const bool isWide = std::abs(ratio - 4 / 3.0f) <= 0.05f;
-        BoxReward->SetActive(true);
-        BoxAnim->Restart("UIReward@BoxReward");
-        GameSounds::Play("menu_rew_chest_arr");
-        co_await SecondsOrTap(1.6f);
-        BoxAnim->Restart(isWide ? "UIReward@BoxRewardGoAway43" : "UIReward@BoxRewardGoAway");
-        co_await Seconds(0.5f);
-        BoxReward->SetActive(false);
-    } else if (box <= -2) {
-        co_await Present(BoxFull, 1.5f);
-    }
-}
-
-// The same again
-
-bool UIRewardPage::CanAffordNextMatchInSameTier() const {
-    const PlayerData& player = *PlayerData::Instance();
-    const TierConfig* tier = Results().TierCfg;
-    if (!tier) return false;
-    return player.UserProducts->GetFreeTicketsAmount(tier->FreeTicketId) > 0 ||
-           player.CurrenciesData->CanAfford(CostData::SoftCurrency, tier->GetFee());
-}
-
-void UIRewardPage::Signal_OnBtPlayAgainClick() {
-    if (!CanAffordNextMatchInSameTier()) {
-        IPromotions* promotions = RoomAbove<IPromotions>();
-        if (promotions && promotions->OfferCoins()) return;
-        GameSounds::Play("popup_in");
-        return UIManager::Instance->Get<UIHeader>()->GoToShopSection("SoftCurrency");
-    }
-    const int tier = Results().TierCfg->ID;
-    GameStatus::Instance()->QuitGameInstantly(true);
-    TierChoice::isRematch = true;
-    OnEnterGameQueue::Send(tier);
-    UIManager::Instance->Show("UIMatchmaking");
 }
