@@ -278,8 +278,7 @@ void Ground::CutLayers() {
         std::vector<float> values;
         for (const Point& point : points) {
             const float outside = terrain.ToPlay(point.place);
-            constexpr float inexact = 0.4f;  // so far from its edges a corner of the wall may lie
-            values.push_back(outside > WallFrom() - inexact && outside < wallTo + inexact ? LayerHeight(point) - level : 0);
+            values.push_back(outside > WallFrom() - 0.01f && outside < wallTo + 0.01f ? LayerHeight(point) - level : 0);
         }
         Split(values, false);
     }
