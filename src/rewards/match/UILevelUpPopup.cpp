@@ -11,7 +11,7 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UILevelUpPopup, UIPopup) {
-    FIELDS(TfCongrats, TfLevelUp, TfLevel, TfCollectBtn, TfRewardLabel, TfRewardAmount, TfLevelUnlock, CollectBtn, IconHardCurrGO,
+    FIELDS(TfCongrats, TfLevelUp, TfLevel, TfCollectBtn, TfRewardLabel, TfRewardAmount, TfLevelUnlock, CollectBtn, medal, IconHardCurrGO,
            IconSoftCurrGO, RewardContainer, unlockSection);
     METHODS(Signal_OnCollectRelease);
 }
@@ -35,6 +35,7 @@ void UILevelUpPopup::SetupReward(int level, std::shared_ptr<Earning> newAward) {
     IconHardCurrGO->SetActive(earning.IsHardCurrency());
     IconSoftCurrGO->SetActive(!earning.IsHardCurrency());
     TfRewardAmount->SetText(Numbers::Grouped(earning.Amount()));
+    newLevel = level;
     TfLevel->SetText(std::to_string(level));
     TfCongrats->SetKey("levelup_title");
     TfLevelUp->SetKey("levelup_descr");
@@ -66,6 +67,17 @@ void UILevelUpPopup::PlayShowSound() {
 void UILevelUpPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     AppStateManager::ChangeMinor("LevelUpPopup");
+    Start(RaiseLevel());
+}
+
+Routine UILevelUpPopup::RaiseLevel() {
+    constexpr float untilItIsSeen = 0.85f, untilItIsLargest = 0.1f;
+    TfLevel->SetText(std::to_string(newLevel - 1));
+    co_await Seconds(untilItIsSeen);
+    if (medal) medal->Restart("levelMedalRises");
+    GameSounds::Play("club_gains_3");
+    co_await Seconds(untilItIsLargest);
+    TfLevel->SetText(std::to_string(newLevel));
 }
 
 void UILevelUpPopup::InvokeHideEnd() {
