@@ -12,12 +12,16 @@
 #include "protocol/Match.h"
 #include "ui/screens/UIManager.h"
 
-// All that is shown over a running match may cost a fifth of a frame.
-int main() {
+// All that is shown over a running match may cost a fifth of a frame. A hole that is named is measured instead of the usual one.
+int main(int count, char** words) {
     const std::string folder = std::filesystem::temp_directory_path() / "golf_bench_match_page";
     ManualClocks clocks;
-    Game game(
-        {.show = Game::Show::Offscreen, .width = 720, .height = 1280, .assets = ASSETS, .playerFolder = folder, .course = "forest_brook"});
+    Game game({.show = Game::Show::Offscreen,
+               .width = 720,
+               .height = 1280,
+               .assets = ASSETS,
+               .playerFolder = folder,
+               .course = count > 1 ? words[1] : "forest_brook"});
     const auto frame = [&] {
         clocks.Advance(1.0 / 60);
         game.RunFrameNow();

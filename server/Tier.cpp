@@ -27,15 +27,14 @@ Tier Read(const Sheets::Row& row) {
     };
 }
 
-/// The hardest holes that the game has loaded for a player of this level.
+}  // namespace
+
 int HardestFor(const Sheets& sheets, int level) {
     int hardest = 1;
     for (const Sheets::Row& row : sheets.Rows("holesToDownloadPerPlayerLevel"))
         if (row.Number("playerLevel") <= level) hardest = row.Number("difficultyOfHolesToDownload", hardest);
     return hardest;
 }
-
-}  // namespace
 
 std::vector<Tier> Tier::All(const Sheets& sheets) {
     std::vector<Tier> all;

@@ -30,5 +30,7 @@ struct Tier {
     int ShootoutHole(const Sheets& sheets) const;
 };
 
+/// The hardest holes that the game has loaded for a player of this level.
+int HardestFor(const Sheets& sheets, int level);
 /// 0 for a hole that no sheet knows.
 int ParOfHole(const Sheets& sheets, int hole);

@@ -5,6 +5,7 @@
 
 #include "config/player/ProductIdsMapper.h"
 #include "server/SessionPart.h"
+#include "server/Tier.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Moments.h"
 
@@ -37,10 +38,11 @@ bool LuckyShot::IsFreeShotDue() const {
 
 golf::lucky_shot LuckyShot::Status() const {
     golf::lucky_shot status = player.state.lucky_shot_status.OrDefault();
-    std::vector<int> holes;
+    std::vector<int> holes;  // nobody loads a land for it that is far away
+    const int hardest = HardestFor(server.sheets, player.state.user_level);
     for (const char* sheet : {"luckyShotHoles", "newLuckyShotHoles"})
         for (const Sheets::Row& row : server.sheets.Rows(sheet))
-            if (!row.IsHidden()) holes.push_back(row.Number("id"));
+            if (!row.IsHidden() && row.Number("difficulty") <= hardest) holes.push_back(row.Number("id"));
     const std::int64_t today = server.WallClock() / Day;
     const auto day = static_cast<size_t>(today);
     if (!holes.empty()) status.holeId = holes[day % holes.size()];
