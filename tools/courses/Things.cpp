@@ -37,9 +37,8 @@ bool IsTaken(Vector2 place, const Course& course) {
     const auto isScenery = [](const std::string& kind) {
         return Scenery().contains(kind) || TheLand().things.contains(kind) || TheLand().buildings.contains(kind);
     };
-    return std::ranges::any_of(course.things, [&](const Course::Thing& thing) {
-        return isScenery(thing.kind) && Vector2::Distance(thing.place, place) < room;
-    });
+    return std::ranges::any_of(
+        course.things, [&](const Course::Thing& thing) { return isScenery(thing.kind) && Vector2::Distance(thing.place, place) < room; });
 }
 
 /// In groups beside the border, where balls pass and cameras look.
@@ -145,6 +144,7 @@ void GrowPlants(MeshBuilder& mesh, const Course& course, const Terrain& terrain,
 
 namespace {
 
+/// Nothing of it reaches to where sails turn, 1 before its middle.
 void Mill(MeshBuilder& mesh, const Palette& colors) {
     const Color wall = Color::Lerp(colors["cream"], colors["yellow-light"], 0.3f), shade = Color::Lerp(wall, colors["yellow-deep"], 0.15f);
     const Color beam = colors["forest-kerb"], lightBeam = colors["forest-kerb-top"];
@@ -155,14 +155,14 @@ void Mill(MeshBuilder& mesh, const Palette& colors) {
     }
     mesh.Box({0, 1.55f, 0}, {1.7f, 0.7f, 1.5f}, shade, wall);
     mesh.Box({0, 1.27f, 0}, {1.72f, 0.16f, 1.62f}, beam, lightBeam);
-    mesh.Cone({0, 1.76f, 0}, 1.42f, 1.42f, 0.16f, 16, beam, lightBeam);
-    mesh.Cone({0, 1.9f, 0}, 1.28f, 0.95f, 1.8f, 16, wall, shade);
-    for (float x : {-0.68f, 0.68f}) {
-        mesh.Box({x, 2.4f, -0.9f}, {0.42f, 0.54f, 0.16f}, beam, lightBeam);
-        mesh.Box({x, 2.4f, -0.95f}, {0.3f, 0.42f, 0.12f}, colors["yellow-light"], colors["yellow-light"]);
+    mesh.Cone({0, 1.76f, 0}, 1, 1, 0.16f, 16, beam, lightBeam);
+    mesh.Cone({0, 1.9f, 0}, 0.93f, 0.76f, 1.8f, 16, wall, shade);
+    for (float x : {-0.48f, 0.48f}) {
+        mesh.Box({x, 2.4f, -0.72f}, {0.38f, 0.54f, 0.16f}, beam, lightBeam);
+        mesh.Box({x, 2.4f, -0.77f}, {0.27f, 0.42f, 0.12f}, colors["yellow-light"], colors["yellow-light"]);
     }
-    mesh.Cone({0, 3.62f, 0}, 1.3f, 1.2f, 0.12f, 16, colors["red-deep"], colors["red-dark"]);
-    mesh.Cone({0, 3.72f, 0}, 1.22f, 0.04f, 1.15f, 16, colors["red-dark"], colors["red"]);
+    mesh.Cone({0, 3.62f, 0}, 0.99f, 0.95f, 0.12f, 16, colors["red-deep"], colors["red-dark"]);
+    mesh.Cone({0, 3.72f, 0}, 0.96f, 0.04f, 1.15f, 16, colors["red-dark"], colors["red"]);
     mesh.Ball({0, 4.9f, 0}, {0.11f, 0.11f, 0.11f}, colors["yellow-dark"], colors["yellow"]);
 }
 void FeelMill(MeshBuilder& mesh) {
@@ -469,9 +469,8 @@ std::string MeshOfMoving(const std::string& kind, const Course& course) {
 std::vector<LooseThing> BuildMovingThings(const Course& course, const Palette& colors) {
     std::vector<LooseThing> things;
     const auto isOn = [&course](const std::string& kind) {
-        return std::ranges::any_of(course.things, [&](const Course::Thing& thing) {
-            return thing.kind == kind || (kind == "rail" && thing.kind == "slider");
-        });
+        return std::ranges::any_of(
+            course.things, [&](const Course::Thing& thing) { return thing.kind == kind || (kind == "rail" && thing.kind == "slider"); });
     };
     for (const auto& [kind, look] : TheLand().moving) {
         if (!isOn(kind)) continue;
