@@ -8,7 +8,8 @@ namespace {
 // What a garden is built of: lacquered or dark wood, paper, tiles.
 
 struct Wood {
-    explicit Wood(const Palette& colors) : dark(Darker(colors["trunk"], 0.35f)), light(Color::Lerp(colors["trunk"], colors["cream"], 0.1f)) {}
+    explicit Wood(const Palette& colors)
+        : dark(Darker(colors["trunk"], 0.35f)), light(Color::Lerp(colors["trunk"], colors["cream"], 0.1f)) {}
     Color dark, light;
 };
 
@@ -23,8 +24,9 @@ void Emblem(MeshBuilder& mesh, const Vector3& middle, float radius, float side, 
     };
     for (int i = 0; i < petals; ++i) {
         const float round = 2 * Scalar::pi * float(i) / petals, next = 2 * Scalar::pi / petals;
-        const Vector3 root = at(round, 0.05f, 0.01f), left = at(round - 0.42f * next, 0.72f, 0.01f), right = at(round + 0.42f * next, 0.72f, 0.01f),
-                      notch = at(round, 0.86f, 0.01f), leftTip = at(round - 0.17f * next, 1, 0.01f), rightTip = at(round + 0.17f * next, 1, 0.01f);
+        const Vector3 root = at(round, 0.05f, 0.01f), left = at(round - 0.42f * next, 0.72f, 0.01f),
+                      right = at(round + 0.42f * next, 0.72f, 0.01f), notch = at(round, 0.86f, 0.01f),
+                      leftTip = at(round - 0.17f * next, 1, 0.01f), rightTip = at(round + 0.17f * next, 1, 0.01f);
         face(root, left, leftTip, petal);
         face(root, leftTip, notch, petal);
         face(root, notch, rightTip, petal);
@@ -57,7 +59,8 @@ void SwungRoof(MeshBuilder& mesh, const Palette& colors, const Vector3& foot, Ve
 
 /// Paper between laths, as seen from outside from the left to the right. Each pane lies before the wall by itself: light is worked out for
 /// corners, and those inside of a frame would be dark.
-void Panes(MeshBuilder& mesh, const Vector3& left, const Vector3& right, float height, int columns, int rows, const Color& low, const Color& high) {
+void Panes(MeshBuilder& mesh, const Vector3& left, const Vector3& right, float height, int columns, int rows, const Color& low,
+           const Color& high) {
     constexpr float lath = 0.035f;
     const Vector3 way = (right - left).Normalized(), out = Vector3{way.z, 0, -way.x} * 0.015f;
     const float width = (right - left).Length() / float(columns), step = height / float(rows);
@@ -161,8 +164,8 @@ void Storeys(MeshBuilder& mesh, const Palette& colors, float foot, float size, i
         }
         mesh.Box({0, foot + 0.06f, 0}, {size + 0.36f, 0.12f, size + 0.36f}, colors["kerb"], colors["kerb-top"]);
         const bool isTop = storey + 1 == count;
-        SwungRoof(mesh, colors, {0, foot + 0.9f, 0}, {half + 0.75f, half + 0.75f}, isTop ? Vector2{0.1f, 0.1f} : Vector2{half * 0.7f, half * 0.7f},
-                  isTop ? 1.25f : 0.85f);
+        SwungRoof(mesh, colors, {0, foot + 0.9f, 0}, {half + 0.75f, half + 0.75f},
+                  isTop ? Vector2{0.1f, 0.1f} : Vector2{half * 0.7f, half * 0.7f}, isTop ? 1.25f : 0.85f);
         if (!isTop) continue;
         const float top = foot + 2.1f;
         mesh.Cone({0, top, 0}, 0.09f, 0.04f, 1.5f, 8, colors["yellow-dark"], colors["yellow"]);
@@ -265,7 +268,8 @@ void Lanterns(MeshBuilder& mesh, const Palette& colors) {
         mesh.Box((rope(float(i) / count) + rope(float(i + 1) / count)) / 2, {8.1f / count, 0.03f, 0.03f}, wood.dark, wood.dark,
                  std::atan2(rope(float(i + 1) / count).y - rope(float(i) / count).y, 8.0f / count) * Scalar::radiansToDegrees);
         const bool isRed = i % 2 == 0;
-        mesh.Ball(at - Vector3{0, 0.32f, 0}, {0.25f, 0.29f, 0.25f}, colors[isRed ? "red" : "yellow-light"], colors[isRed ? "red-light" : "white"]);
+        mesh.Ball(at - Vector3{0, 0.32f, 0}, {0.25f, 0.29f, 0.25f}, colors[isRed ? "red" : "yellow-light"],
+                  colors[isRed ? "red-light" : "white"]);
         for (float y : {0.05f, 0.6f}) mesh.Cone(at - Vector3{0, y, 0}, 0.12f, 0.12f, 0.06f, 8, colors["ink"], colors["ink"]);
     }
 }
@@ -297,20 +301,23 @@ void Koi(MeshBuilder& mesh, const Palette& colors) {
         };
         const auto fin = [&](const Vector3& root, const Vector3& first, const Vector3& second) {
             const auto corner = [&](const Vector3& place) {
-                return mesh.Vertex(mesh.Placed(place + Vector3{0, 0.05f, 0}), Vector3::up, Color::Lerp(colors[coats[i]], colors["white"], 0.5f));
+                return mesh.Vertex(mesh.Placed(place + Vector3{0, 0.05f, 0}), Vector3::up,
+                                   Color::Lerp(colors[coats[i]], colors["white"], 0.5f));
             };
             mesh.Triangle(corner(root), corner(first), corner(second));
             mesh.Triangle(corner(root), corner(second), corner(first));
         };
         for (int piece = 0; piece < pieces; ++piece) {
-            const float share = float(piece) / (pieces - 1), thick = 0.05f + 0.17f * std::sin(Scalar::pi * std::pow(share, 0.7f) * 0.86f + 0.1f);
+            const float share = float(piece) / (pieces - 1),
+                        thick = 0.05f + 0.17f * std::sin(Scalar::pi * std::pow(share, 0.7f) * 0.86f + 0.1f);
             const Color coat = colors[piece == 2 || piece == 5 ? spots[i] : coats[i]];
             mesh.Ball(along(share), {thick, 0.09f, thick}, coat, coat);
         }
         const Vector3 tail = along(0), back = (tail - along(0.2f)).Normalized(), side{-back.z, 0, back.x}, breast = along(0.65f);
         fin(tail, tail + back * 0.4f + side * 0.2f, tail + back * 0.18f);
         fin(tail, tail + back * 0.4f - side * 0.2f, tail + back * 0.18f);
-        for (float aside : {-1.0f, 1.0f}) fin(breast, breast + side * (0.4f * aside) + back * 0.2f, breast + side * (0.14f * aside) + back * 0.22f);
+        for (float aside : {-1.0f, 1.0f})
+            fin(breast, breast + side * (0.4f * aside) + back * 0.2f, breast + side * (0.14f * aside) + back * 0.22f);
     }
 }
 
@@ -347,7 +354,8 @@ void RedBridge(MeshBuilder& mesh, const Palette& colors) {
     constexpr int planks = 14, pieces = 12;
     const Wood wood(colors);
     for (int plank = 0; plank < planks; ++plank)
-        mesh.Box({0, -0.06f, -3.25f + 0.5f * float(plank)}, {3.4f, 0.14f, 0.46f}, wood.dark, Color::Lerp(wood.light, colors["yellow-deep"], float(plank % 3) * 0.25f));
+        mesh.Box({0, -0.06f, -3.25f + 0.5f * float(plank)}, {3.4f, 0.14f, 0.46f}, wood.dark,
+                 Color::Lerp(wood.light, colors["yellow-deep"], float(plank % 3) * 0.25f));
     const auto rail = [](int piece) {
         const float along = 2 * float(piece) / pieces - 1;
         return Vector3{0, 0.5f + 0.42f * (1 - along * along), along * 3.5f};
@@ -357,7 +365,9 @@ void RedBridge(MeshBuilder& mesh, const Palette& colors) {
         for (int piece = 0; piece < pieces; ++piece) {
             const Vector3 from = rail(piece), to = rail(piece + 1);
             const float half = 0.07f;
-            const auto at = [&](const Vector3& place, float aside, float up) { return mesh.Placed({x + aside * half, place.y + up * half, place.z}); };
+            const auto at = [&](const Vector3& place, float aside, float up) {
+                return mesh.Placed({x + aside * half, place.y + up * half, place.z});
+            };
             const Color side = colors["kerb"], top = colors["kerb-top"];
             mesh.Quad(at(from, -1, 1), at(to, -1, 1), at(to, 1, 1), at(from, 1, 1), top);
             mesh.Quad(at(from, -1, -1), at(to, -1, -1), at(to, -1, 1), at(from, -1, 1), side);
@@ -375,7 +385,8 @@ void RedBridge(MeshBuilder& mesh, const Palette& colors) {
 
 /// Old and bent, its crown as wide as it is high.
 void CherryTree(MeshBuilder& mesh, const Palette& colors) {
-    const Color bark = Color::Lerp(colors["trunk"], colors["ink"], 0.3f), dark = colors["blossom-dark"], middle = colors["blossom"], light = colors["blossom-light"];
+    const Color bark = Color::Lerp(colors["trunk"], colors["ink"], 0.3f), dark = colors["blossom-dark"], middle = colors["blossom"],
+                light = colors["blossom-light"];
     mesh.Cone({0, -0.3f, 0}, 0.26f, 0.17f, 1.25f, 7, bark, bark);
     mesh.Box({-0.35f, 1.2f, 0}, {0.95f, 0.17f, 0.17f}, bark, bark, 140);
     mesh.Box({0.35f, 1.25f, 0.05f}, {1, 0.16f, 0.16f}, bark, bark, 42);
@@ -402,7 +413,8 @@ void Fallen(MeshBuilder& mesh, const Palette& colors) {
     for (int petal = 0; petal < petals; ++petal) {
         const float round = 2.4f * float(petal), out = 0.13f * std::sqrt(float(petal)) * 1.6f, turn = 5.1f * float(petal);
         const Vector3 at{std::cos(round) * out, 0.03f + 0.002f * float(petal % 5), std::sin(round) * out};
-        const Vector3 along = Vector3{std::cos(turn), 0, std::sin(turn)} * 0.1f, aside = Vector3{-std::sin(turn), 0, std::cos(turn)} * 0.065f;
+        const Vector3 along = Vector3{std::cos(turn), 0, std::sin(turn)} * 0.1f,
+                      aside = Vector3{-std::sin(turn), 0, std::cos(turn)} * 0.065f;
         const Color color = colors[petal % 3 ? "blossom" : "blossom-dark"];
         const auto corner = [&](const Vector3& place) { return mesh.Vertex(mesh.Placed(place), Vector3::up, color); };
         const uint32_t a = corner(at - along), b = corner(at + aside), c = corner(at + along), d = corner(at - aside);
