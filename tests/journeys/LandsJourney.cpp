@@ -5,6 +5,7 @@
 #include "config/player/PlayerData.h"
 #include "content/CourseContent.h"
 #include "content/packs/ChangedPack.h"
+#include "customization/clubs/ClubsManager.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
@@ -202,6 +203,10 @@ TEST_P(EveryLand, IsPlayedAsSoonAsItsPacksAreSound) {
     if (!IsUp("UIMatchmaking")) TapTier(number);
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60));
     EXPECT_EQ(Match::Instance()->EnvironmentId, land);
+    const auto isOfLand = [](int club) {
+        return ClubsManager::Instance()->GetClub(club)->Terrain() == Match::Instance()->CurrentSelectedTerrainType;
+    };
+    EXPECT_TRUE(std::ranges::any_of(ClubsManager::Instance()->getEquippedClubs(), isOfLand));
     journey.Pass(4);
     Photograph("play_" + name);
     ASSERT_TRUE(golfer.PlayUntil([] { return IsIn(GameStateTypes::Reward); }));
