@@ -113,7 +113,9 @@ void TlsLink::Handle(const req& message) {
 
 void TlsLink::Send(const req& message) {
     if (isCut || isClosing || reception.isSilent) return;
-    for (FaultyStream::Step& step : toClient.Pass(Envelope::Frame(message))) outgoing.push_back(std::move(step));
+    std::string frame = Envelope::Frame(message);
+    if (reception.Spoil) reception.Spoil(message, frame);
+    for (FaultyStream::Step& step : toClient.Pass(frame)) outgoing.push_back(std::move(step));
     if (reception.CutAfter && reception.CutAfter(Fault::ToClient, message)) outgoing.push_back({.cut = true});
     Write();
 }

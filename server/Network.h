@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "protocol/Request.h"
@@ -20,6 +21,8 @@ public:
     std::vector<Fault> faults;
     /// Asked after every message in either direction; true cuts the connection right behind it.
     std::function<bool(Fault::Direction, const golf::req&)> CutAfter;
+    /// May change the bytes of a message on its way to a client.
+    std::function<void(const golf::req&, std::string& frame)> Spoil;
     /// Nothing gets through in either direction any more, and no link ends: as when a phone is out of reach.
     bool isSilent = false;
 

@@ -7,6 +7,8 @@
 #include "engine/data/Log.h"
 #include "protocol/Friends.h"
 #include "protocol/Leaderboards.h"
+#include "protocol/MatchResults.h"
+#include "protocol/Message.h"
 #include "server/Link.h"
 #include "server/people/SignIn.h"
 #include "server/rewards/Collections.h"
@@ -150,8 +152,11 @@ Client* PracticeServer::LogIn(const std::shared_ptr<Link>& link, const golf::cre
 void PracticeServer::OpenSession(Client& client, const std::shared_ptr<Link>& link, const golf::create_session& request) {
     const bool goesOn = client.Connect(link, request);
     if (goesOn) {
-        if (client.MayHaveMissed(req::game_started, static_cast<std::uint32_t>(request.last_server_msg))) rounds.OnStartMissed(client);
+        const bool hasMissedStart = client.MayHaveMissed(req::game_started, static_cast<std::uint32_t>(request.last_server_msg));
+        const bool isMatchClosed = hasMissedStart && rounds.OnStartMissed(client);
         client.GoOn(request);
+        // Had the game heard of the start all the same, it would play on alone.
+        if (isMatchClosed) client.Send(golf::Message<req::game_ended>({.type = golf::game_ended::timeout}));
         rounds.OnReturn(client);
     } else {
         rounds.OnFreshLogin(client);

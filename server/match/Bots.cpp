@@ -9,11 +9,12 @@
 
 std::string Bots::Draw(const Sheets& sheets, int level, const std::vector<std::string>& taken, std::mt19937& random) {
     constexpr int spread = 2;
+    const auto hasFace = [](int face) { return [face](const std::string& id) { return Cast::FaceOf(id) == face; }; };
     std::uniform_int_distribution<int> anybody(0, Cast::Size(sheets) - 1);
     for (int tries = 0;; tries++) {
         const Cast::Person person = Cast::Get(sheets, anybody(random));
         const bool isNear = std::abs(person.level - level) <= spread + tries / 1000;  // nobody may be near the highest levels
-        if (isNear && std::ranges::count(taken, person.Id()) == 0) return person.Id();
+        if (isNear && std::ranges::none_of(taken, hasFace(Cast::FaceOf(person.Id())))) return person.Id();
     }
 }
 

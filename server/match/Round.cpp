@@ -42,8 +42,12 @@ Round::Round(ServerCore& server, Tier played, const std::vector<Guest>& guests, 
         seat.player.equipped_items = state.equipped_items;
     }
     std::vector<std::string> ids = terms.cast;
-    while (!IsAmongFriends() && seats.size() + ids.size() < static_cast<size_t>(tier.seats))
-        ids.push_back(Bots::Draw(server.sheets, lowestLevel, ids, server.random));
+    std::vector<std::string> here;
+    for (const Seat& seat : seats) here.push_back(seat.player.user_id);
+    while (!IsAmongFriends() && here.size() < static_cast<size_t>(tier.seats)) {
+        here.push_back(Bots::Draw(server.sheets, lowestLevel, here, server.random));
+        ids.push_back(here.back());
+    }
     for (const std::string& one : ids)
         seats.push_back({.player = Bots::Of(server.sheets, one), .level = Bots::DrawLevel(tier, fewestMatches, server.random)});
 

@@ -58,8 +58,10 @@ void Rounds::OnLinkLost(Client& client) {
     if (Round* round = Of(client)) round->OnLinkLost(client);
 }
 
-void Rounds::OnStartMissed(Client& client) {
-    if (Round* round = Of(client)) round->OnGone(client, golf::quit_game::disconnected);
+bool Rounds::OnStartMissed(Client& client) {
+    Round* round = Of(client);
+    if (round) round->OnGone(client, golf::quit_game::disconnected);
+    return round != nullptr;
 }
 
 void Rounds::OnReturn(Client& client) {

@@ -33,8 +33,8 @@ public:
     Round* Of(const Client& client) const;
 
     void OnLinkLost(Client& client);
-    /// The game comes back and never heard that its match has begun: it has given it up.
-    void OnStartMissed(Client& client);
+    /// The game comes back and never heard that its match has begun: it has given it up. False without a match.
+    bool OnStartMissed(Client& client);
     /// Over a new link, with everything still in the game's memory.
     void OnReturn(Client& client);
     /// The game was started anew.

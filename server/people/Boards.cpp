@@ -145,6 +145,17 @@ Board Rank(const ServerCore& server, const std::vector<Contender>& field, const 
     for (const Contender& one : field)
         if (one.Of(score) > 0 && isOnIt(one)) order.push_back(&one);
     std::ranges::stable_sort(order, std::greater(), [&](const Contender* one) { return one->Of(score); });
+    // Of two neighbours with the same face one stays away, if the cast can spare him.
+    for (size_t i = 1; i < order.size();) {
+        const bool areAlike = Cast::FaceOf(order[i]->id) == Cast::FaceOf(order[i - 1]->id);
+        const size_t spared = Cast::Find(server.sheets, order[i]->id) ? i : i - 1;
+        if (areAlike && Cast::Find(server.sheets, order[spared]->id)) {
+            order.erase(order.begin() + static_cast<std::ptrdiff_t>(spared));
+            if (spared < i && i > 1) i--;
+        } else {
+            i++;
+        }
+    }
     Board board;
     for (size_t i = 0; i < order.size(); i++) {
         const Contender& one = *order[i];

@@ -108,6 +108,8 @@ void Rooms::Visit(const std::string& player, int turn) {
     const bool comes = !isBusy && free.size() > companion;
     if (comes) {
         std::ranges::shuffle(free, server.random);
+        std::stable_partition(free.begin() + companion, free.end(),
+                              [&](const std::string& one) { return Cast::FaceOf(one) != Cast::FaceOf(free[host]); });
         Room& room = Open(free[host]);
         room.tier = TierFor(server, client->player);
         Join(room, free[companion]);

@@ -277,8 +277,18 @@ void GolfNetworkManager::OnConnectionLost(const OnMessageReceivedEventArgs&) {
     DisconnectFromServer(true);
 }
 
-void GolfNetworkManager::OnExceptionCatched(const OnMessageReceivedEventArgs&) {
-    DisconnectionEventHandling("catch exception");
+void GolfNetworkManager::OnExceptionCatched(const OnMessageReceivedEventArgs& event) {
+    if (event.message != Connection::unreadable || MayAskAgain()) DisconnectionEventHandling("catch exception");
+}
+
+/// A match would wait for ever for a message that was damaged on its way, such as its start: a new session brings it again. One that this
+/// game doesn't know would only be met again.
+bool GolfNetworkManager::MayAskAgain() {
+    constexpr double pause = 600;  // seconds
+    const GameStatus* game = GameStatus::Instance();
+    if (!game || !game->IsStartedPlaying || RealTime::Now() - lastAskedAgain < pause) return false;
+    lastAskedAgain = RealTime::Now();
+    return true;
 }
 
 void GolfNetworkManager::DisconnectionEventHandling(const std::string& messageType) {

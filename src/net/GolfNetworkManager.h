@@ -122,6 +122,7 @@ private:
     void OnConnectionFail(const OnMessageReceivedEventArgs& event);
     void OnConnectionLost(const OnMessageReceivedEventArgs& event);
     void OnExceptionCatched(const OnMessageReceivedEventArgs& event);
+    bool MayAskAgain();
     void OnPingWarning(int unanswered);
     void OnPingTimeout() { DisconnectionEventHandling("ping_timeout"); }
 
@@ -134,6 +135,7 @@ private:
     bool exceptionCatched = false;  // the present attempt's end has been dealt with
     int retryCounter = 0;
     double lastApplicationPauseTime = -1, lastDisconnectionTime = 0;  // on the native clock
+    double lastAskedAgain = -1e9;  // on the real clock
 };
 
 using ConnectionEvaluatorState = GolfNetworkManager::ConnectionEvaluatorState;

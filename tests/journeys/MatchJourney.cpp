@@ -313,4 +313,30 @@ TEST_F(MatchJourney, WhoIsNotReadyInTimePaysNothing) {
     ExpectServerAgrees();
 }
 
+/// A match waits for nothing that was damaged on its way: it is fetched again, or the match given up.
+TEST_F(MatchJourney, GoesOnAfterADamagedMessage) {
+    const auto isThrough = [] { return IsIn(GameStateTypes::Reward) || (IsHome() && !Game().IsStartedPlaying); };
+    for (golf::req::type_enum kind : {golf::req::game_started, golf::req::next_hole}) {
+        SCOPED_TRACE(kind);
+        const auto isSpoilt = std::make_shared<bool>(false);
+        journey.Server().Run([&] {
+            journey.Server().Spoil = [=](const golf::req& message, std::string& frame) {
+                constexpr size_t lengthBytes = 4;
+                if (message.type == kind && !std::exchange(*isSpoilt, true)) frame[lengthBytes] = '\xff';
+            };
+        });
+        ASSERT_NO_FATAL_FAILURE(AskForMatch("btClassic"));
+        const auto isGivenUp = [] { return IsUp("UINetworkPopup"); };
+        ASSERT_TRUE(golfer.PlayUntil([&] { return *isSpoilt && (isThrough() || isGivenUp()); }, 200)) << Places();
+        if (isGivenUp()) {
+            journey.Pass(1);
+            journey.Tap("btRetry");
+            ASSERT_TRUE(journey.Play(isThrough, 30));
+        }
+        if (IsIn(GameStateTypes::Reward)) GoHome();
+        ExpectServerAgrees();
+        journey.Pass(1);
+    }
+}
+
 }  // namespace

@@ -63,6 +63,7 @@ TEST_F(Leaderboards, LastWeekIsKeptForWhoPlayedIt) {
     ASSERT_TRUE(week);
     EXPECT_EQ(week->place, "SE");
     ASSERT_EQ(week->topPlayers.size(), 2u);
+    EXPECT_EQ(week->topPlayers[0].display_name, "An|##|na|");
     EXPECT_EQ(week->topPlayers[1].display_name, "Bo");
     EXPECT_EQ(week->topPlayers[1].winnings, 60u);
 

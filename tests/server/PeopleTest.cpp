@@ -5,6 +5,8 @@
 
 #include "protocol/Settings.h"
 #include "server/PlayedMatch.h"
+#include "server/match/Bots.h"
+#include "server/people/Boards.h"
 #include "server/people/Cast.h"
 
 using golf::req;
@@ -49,6 +51,25 @@ TEST(People, EverybodyOfTheCastIsSomebody) {
     const Cast::Person known = *Cast::Find(sheets, "p417");
     EXPECT_EQ(known.name, Cast::Get(sheets, 417).name);
     for (const char* stranger : {"", "p", "p-1", "p2000", "p12x", "0a1b2c"}) EXPECT_FALSE(Cast::Find(sheets, stranger)) << stranger;
+}
+
+TEST(People, NeighboursHaveFacesOfTheirOwn) {
+    ServerTable table;
+    PlayedMatch player(table.server, "17", "Anna Berg");
+    golf::leaderboard boards;
+    table.server.Run([&] { boards = Boards::Of(table.server, table.server.Find(player.state.user_id)->player); });
+    ASSERT_GT(boards.top_world_leaderboard.size(), 50u);
+    for (const auto* board : {&boards.top_world_leaderboard, &boards.top_league_leaderboard, &boards.top_country_leaderboard})
+        for (size_t i = 1; i < board->size(); i++)
+            EXPECT_NE(Cast::FaceOf((*board)[i].user_id), Cast::FaceOf((*board)[i - 1].user_id)) << i;
+
+    std::mt19937 random(1);
+    std::vector<std::string> seated = {player.state.user_id};
+    std::set<int> faces = {Cast::FaceOf(player.state.user_id)};
+    while (seated.size() < 6) {
+        seated.push_back(Bots::Draw(table.server.sheets, 3, seated, random));
+        EXPECT_TRUE(faces.insert(Cast::FaceOf(seated.back())).second);
+    }
 }
 
 TEST(People, FriendsHaveProfilesAndGuestsHaveNone) {

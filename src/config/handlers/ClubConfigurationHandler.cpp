@@ -3,6 +3,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/document/Sheet.h"
 #include "config/handlers/CustomizationDataHandler.h"
+#include "engine/data/Log.h"
 #include "engine/data/Utf8.h"
 
 namespace {
@@ -48,6 +49,10 @@ Sheet<UpgradeReward> UpgradeRewardSheet() {
 void ClubConfigurationHandler::OnConfigFileProcessed() {
     purchaseUpgrades = PurchaseUpgradesSheet().ReadTable(&PurchaseUpgradesDataConfig::Type);
     for (ClubConfig& club : ClubSheet().Read()) {
+        if (club.Id < 0) {
+            Log::Warning("The club \"{}\" is left out: its id {} is none", club.Tag, club.Id);
+            continue;
+        }
         AddCatalogData(club);
         const ClubConfig& kept = ClubConfigs.emplace_back(std::move(club));
         ClubConfigsById.AddUnique(kept.Id, &kept);

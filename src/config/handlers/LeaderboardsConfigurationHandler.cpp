@@ -1,16 +1,27 @@
 #include "config/handlers/LeaderboardsConfigurationHandler.h"
 
+#include <algorithm>
+
 #include "config/document/Sheet.h"
 #include "config/player/ProductIdsMapper.h"
+#include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
 
 namespace {
+
+/// The last one of a step; the next step begins behind it.
+int Last(const ConfigurationRow& row, const std::string& column) {
+    constexpr int most = 1'000'000'000;
+    const int last = row.GetInt(column), sound = std::clamp(last, 0, most);
+    if (last != sound) Log::Warning("leaderboards: {} can't be {}; it is taken as {}", column, last, sound);
+    return sound;
+}
 
 Sheet<LeaderboardLeague> LeaderboardLeagueSheet() {
     return Sheet<LeaderboardLeague>("leaguesList")
         .Column("id", &LeaderboardLeague::ID)
         .Column("name", &LeaderboardLeague::name)
-        .Column("leagueBracket", &LeaderboardLeague::bracket);
+        .Also([](const ConfigurationRow& row, LeaderboardLeague& league) { league.bracket = Last(row, "leagueBracket"); });
 }
 
 }  // namespace
@@ -28,7 +39,7 @@ LeaderboardsConfigurationHandler::Prizes LeaderboardsConfigurationHandler::ReadP
             for (const char* order : {"first", "second", "third", "fourth"}) {
                 const std::string column = order;
                 LeaderboardPrize& prize = board.leaderboardPrizes[step++];
-                prize = {step, row.GetString(column + "_prize_type"), row.GetInt(column + "_prize_value"), row.GetInt(column + "_bracket")};
+                prize = {step, row.GetString(column + "_prize_type"), row.GetInt(column + "_prize_value"), Last(row, column + "_bracket")};
             }
         })
         .ReadTable(&LeaderboardsConfiguration::name);

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
 #include <map>
 #include <set>
 #include <variant>
@@ -124,7 +125,8 @@ std::unique_ptr<Settings> playerSettings;
 
 /// The file itself is broken, and not the disk full or the folder closed to us.
 bool IsDamaged(int fault, const std::string& path) {
-    if (fault == SQLITE_CORRUPT || fault == SQLITE_NOTADB) return true;
+    std::error_code ignored;
+    if (fault == SQLITE_CORRUPT || fault == SQLITE_NOTADB || std::filesystem::is_directory(path, ignored)) return true;
     return (fault == SQLITE_ERROR || fault == SQLITE_READONLY) && Files::IsWritable(path);  // its head names a format that there isn't
 }
 

@@ -1,5 +1,7 @@
 #include "flow/match/MatchStart.h"
 
+#include <algorithm>
+
 #include "analytics/GolfAnalytics.h"
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/HoleConfigHandler.h"
@@ -33,6 +35,7 @@ namespace {
 constexpr size_t leastBallItems = 3;  // who brings fewer is dressed in what everybody owns
 constexpr float startDelay = 0.2f;    // seconds, while the screen darkens
 constexpr float revealing = 0.5f;
+constexpr int longestCountdown = 20'000;  // milliseconds
 
 /// Skin, trail and hole effect; a club for each of the first terrains.
 void DressInDefaults(golf::customization_info& worn) {
@@ -74,6 +77,7 @@ void MatchStart::TakeIn(const golf::game_starting& starting) {
     match.RankManager = {};
     match.RankManager.Initialize();
     LoadCourse(starting);
+    Start(GiveUpLater(matchNumber));
     GolfAnalytics::OnGameStartingReceived(starting);
     if (UIManager::Instance->IsActiveInScene<UIMatchmaking>())
         UIManager::Instance->Get<UIMatchmaking>()->OnPlayersReceived(starting.players);
@@ -124,6 +128,15 @@ void MatchStart::OnAllHolesLoaded(bool success) {
     if (success) OnFieldReady::Send();
 }
 
+/// The server turns away whoever isn't ready in time. When the player doesn't hear that either, a new session tells how things stand.
+Routine MatchStart::GiveUpLater(int number) const {
+    constexpr float longestWait = 60;  // seconds
+    co_await RealSeconds(longestWait);
+    if (!IsStill(number) || GameStatus::Instance()->HasMatchBegun) co_return;
+    Log::Warning("The match that was formed {} seconds ago hasn't begun: a new session is asked for", longestWait);
+    GolfNetworkManager::Instance()->RebootConnectionFromServer();
+}
+
 // The message that starts it
 
 bool MatchStart::IsStill(int match) const {
@@ -140,7 +153,7 @@ void MatchStart::StartGameReceived(const golf::game_started& started) {
         match.ShootoutData->playerQuitted.clear();
     }
     match.PlayerThatHaveLeft.clear();
-    match.COUNTDOWN_DURATION_MS = static_cast<float>(started.countdown);
+    match.COUNTDOWN_DURATION_MS = static_cast<float>(std::clamp(started.countdown, 0, longestCountdown));
     UIManager::Instance->Fader->FadeIn(startDelay);
     const float syncWait = GolfNetworkManager::Instance()->GetSyncWaitTime();
     game.StartMatchTime = RealTime::Now() - syncWait;

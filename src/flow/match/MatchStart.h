@@ -19,6 +19,7 @@ private:
     void TakeOpponent(golf::golf_player player);
     void LoadCourse(const golf::game_starting& starting);
     void OnAllHolesLoaded(bool success);
+    Routine GiveUpLater(int match) const;
 
     /// Half the difference between the slowest link and this one: all begin at the same moment.
     Routine BeginTogether(golf::game_started started, float syncWait, int match);

@@ -99,7 +99,10 @@ bool UIQuitPopupInGame::MayLeave() {
 void UIQuitPopupInGame::InvokeShowStart() {
     MatchPopup::InvokeShowStart();
     const IFriendRooms* rooms = RoomAbove<IFriendRooms>();
-    tfDescription->SetKey(rooms && rooms->HasRoom() ? "pausepopup_description_friends" : "pausepopup_description");
+    const bool isAlone = Match::Instance() && Match::Instance()->GetPlayers().empty();
+    tfDescription->SetKey(!rooms || !rooms->HasRoom() ? "pausepopup_description"
+                          : isAlone                   ? "pausepopup_description_alone"
+                                                      : "pausepopup_description_friends");
 }
 
 void UIQuitPopupInGame::Signal_OnBtContinueRelease() {

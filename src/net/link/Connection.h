@@ -32,6 +32,8 @@ public:
     const NetStats& GetNetStats() const { return netStats; }
     void SetRtt(std::int32_t milliseconds) { netStats.currentRtt = milliseconds; }
 
+    /// What an exception event says of a message that came and couldn't be read; the link goes on.
+    static constexpr const char* unreadable = "unreadable";
     NetworkEventHandler EventsHandler;
 
 protected:

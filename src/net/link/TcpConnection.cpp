@@ -77,8 +77,9 @@ void TcpConnection::Deliver(std::string_view frame) {
             Receive(message);
         });
     } catch (const DamagedMessage& fault) {
-        // A newer server may say more than this game knows. Whoever ends the link for it meets the same message again and again.
-        Log::Warning("game server: an unreadable message is passed over: {}", fault.what());
+        // A newer server may say more than this game knows. Whoever ends the link for it each time meets the same message again and again.
+        Log::Warning("game server: a message can't be read: {}", fault.what());
+        Schedule([this] { EventsHandler.ExceptionMessage.Raise({.message = unreadable}); });
     }
 }
 
@@ -102,6 +103,7 @@ void TcpConnection::ClientConnectedCallback() {
 }
 
 void TcpConnection::Receive(std::shared_ptr<const golf::req> message) {
+    if (netStatus == NetStatus::ClosingConnection) return;  // the next session brings it again
     EventsHandler.GenericMessage.Raise({.response = std::move(message)});
 }
 

@@ -183,8 +183,8 @@ void BoxesManager::InitTimedBoxes(const std::vector<golf::user_timed_bag>& recei
 }
 
 void BoxesManager::PutIntoSlot(const golf::user_timed_bag& received) {
+    if (received.slot < 1 || received.slot > SlotCount) return Log::Warning("the server fills the timed box slot {}", received.slot);
     const int slot = received.slot - 1;
-    if (slot < 0 || slot >= SlotCount) return Log::Warning("the server fills the timed box slot {}", received.slot);
     std::optional<TimedBox>& place = slots[static_cast<size_t>(slot)];
     place.reset();
     if (received.status == golf::user_timed_bag::empty) return;
@@ -204,7 +204,7 @@ void BoxesManager::Wait(TimedBox& box, int seconds) {
 
 bool BoxesManager::AddTimedBoxInSlot(const golf::user_timed_bag& box) {
     PutIntoSlot(box);
-    return InSlot(box.slot - 1) != nullptr;
+    return box.slot > 0 && InSlot(box.slot - 1);
 }
 
 void BoxesManager::RemoveTimedBoxFromSlot(int slot) {

@@ -116,15 +116,15 @@ namespace {
 
 constexpr const char *keptCompetition = "leaderboard_compid", *keptOwner = "leaderboard_owner", *keptLeague = "leaderboard_league",
                      *keptCountry = "leaderboard_country";
-constexpr std::string_view betweenFields = "|", afterEntry = "|##|";
+constexpr std::string_view betweenFields = "\x1f", afterEntry = "\x1e";  // nobody can type them
 
 std::string KeyOf(golf::leaderboard_result::result_type type) {
     return "leaderboard_tp_" + std::string(Name(type));
 }
 
-/// Names are what players typed.
+/// Names are what others sent.
 std::string WithoutMarks(std::string text) {
-    std::ranges::replace(text, '|', '/');
+    std::erase_if(text, [](char one) { return one == betweenFields.front() || one == afterEntry.front(); });
     return text;
 }
 

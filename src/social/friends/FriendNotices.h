@@ -20,13 +20,16 @@ public:
     const bool IsMultipleFriendsEnabled;  // names how many others are online, too
 };
 
-/// The room of the player has another host.
-class FriendChallengeHostChangedNotifData final : public GolfNotification::NotificationData {
+/// Somebody has gone: from the player's room or match, or he won't come. Another host may lead the room now.
+class SomebodyLeftNotifData final : public GolfNotification::NotificationData {
 public:
-    explicit FriendChallengeHostChangedNotifData(std::string previousHostId)
-        : NotificationData(GolfNotification::NotificationType::ChallengeHostChanged, 5, 2), PreviousHostId(std::move(previousHostId)) {}
+    /// In the text $n1 is who left, $n2 the host.
+    SomebodyLeftNotifData(std::string userId, std::string textKey)
+        : NotificationData(GolfNotification::NotificationType::ChallengeHostChanged, 5, 2),
+          UserId(std::move(userId)),
+          TextKey(std::move(textKey)) {}
 
-    const std::string PreviousHostId;
+    const std::string UserId, TextKey;
 };
 
 /// The player wanted to join a friend whose room is gone: now that friend is invited into his.

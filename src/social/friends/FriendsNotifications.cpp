@@ -10,12 +10,12 @@
 
 using GolfNotification::NotificationsManager;
 
-/// On the page of friends the player sees who is here.
+/// On the page of friends the player sees who is here; behind a popup he would miss it.
 static bool IsBusyScreenShown() {
     const UIManager& screens = *UIManager::Instance;
     return screens.FindShown("UIRewardPage") || screens.FindShown("UIRoomPage") || screens.FindShown("UIMatchmaking") ||
            screens.FindShown("UILoginPage") || screens.FindShown("UIOpenBoxPage") || screens.FindShown("UIConnectingPage") ||
-           screens.FindShown("UISocialPage");
+           screens.FindShown("UISocialPage") || !UIManager::Instance->Popups().GetAllActiveObjects().empty();
 }
 
 bool FriendsNotifications::CanShowToast() {

@@ -33,6 +33,15 @@ void UIFriendItem::Setup(const UIFriendData& entry) {
     if (buttons) buttons->Setup(someone);
 }
 
+void UIFriendItem::OnEnable() {
+    Start(KeepPresence());
+}
+
+Routine UIFriendItem::KeepPresence() {
+    for (;; co_await RealSeconds(1))
+        if (someone) ShowPresence();
+}
+
 void UIFriendItem::ShowPresence() {
     const bool isOnline = someone->StatusDetails.IsOnline;
     onlineStatusObj->SetActive(isOnline);

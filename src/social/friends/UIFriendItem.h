@@ -18,8 +18,12 @@ public:
 
     void Signal_OnClickRelease();
 
+    void OnEnable() override;
+
 private:
     void ShowPresence();
+    /// "12s ago" goes on.
+    Routine KeepPresence();
 
     std::shared_ptr<FriendData> someone;
 };

@@ -79,12 +79,12 @@ void UIFriendOnlineNotice::Signal_OnChallengeRelease() {
 bool UIFriendChallengeHostChangedNotice::Fill() {
     const FriendsChallenges& rooms = *FriendsChallenges::Instance();
     if (!rooms.HasRoom()) return false;
-    const auto& previousHostId = static_cast<const FriendChallengeHostChangedNotifData&>(*notificationData).PreviousHostId;
-    const CoreUserDetails* last = FriendsManager::DetailsOf(previousHostId);
+    const auto& news = static_cast<const SomebodyLeftNotifData&>(*notificationData);
+    const CoreUserDetails* gone = FriendsManager::DetailsOf(news.UserId);
     const CoreUserDetails* host = FriendsManager::DetailsOf(rooms.RoomHostId());
-    TfUserName->SetText(
-        Translation::Text("friends_challenge_host_left", {{"$n1", last ? last->DisplayName : ""}, {"$n2", host ? host->DisplayName : ""}}));
-    if (host) ShowFace(Object(), *host);
+    if (!gone) return false;
+    TfUserName->SetText(Translation::Text(news.TextKey, {{"$n1", gone->DisplayName}, {"$n2", host ? host->DisplayName : ""}}));
+    ShowFace(Object(), *gone);
     return true;
 }
 

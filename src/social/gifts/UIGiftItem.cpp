@@ -32,7 +32,7 @@ void UIGiftItem::Setup(const UIGiftData& shown) {
     gift = shown;
     isReturned = false;
     const CoreUserDetails& who = gift.giftData.CoreDetails;
-    tfUserName->SetText(gift.giftData.IsFreeGift ? who.DisplayName : who.DisplayFirstName);
+    tfUserName->SetText(gift.giftData.IsFreeGift ? Translation::Text("gifting_the_club") : who.DisplayFirstName);
     tfDescr->SetText(DescriptionOf(gift));
     tfLabel->SetKey(LabelOf(gift.giftType));
     cashIco->SetActive(gift.HasCoins());

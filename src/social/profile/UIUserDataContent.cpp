@@ -10,6 +10,7 @@
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "engine/data/Text.h"
 #include "menu/Menu.h"
+#include "net/GameStatus.h"
 #include "progression/collections/GolfCollectionsManager.h"
 #include "protocol/Player.h"
 #include "ui/screens/UIManager.h"
@@ -142,6 +143,7 @@ void UIUserDataContent::SetupCollectionsBar() {
 }
 
 void UIUserDataContent::Signal_OnCollectionViewRelease() {
+    if (!GameStatus::Instance()->IsOffgame()) return;
     UIManager::Instance->Hide("UIUserProfilePopup");
     Menu::Open("UICollectionsPage");
 }
@@ -156,7 +158,7 @@ void UIUserDataContent::Signal_OnItemRelease(int group) {
 }
 
 UICustomizationTabsPage* UIUserDataContent::OpenCustomize() const {
-    if (!isThePlayer) return nullptr;
+    if (!isThePlayer || !GameStatus::Instance()->IsOffgame()) return nullptr;  // a match would go on behind the page
     UIManager::Instance->Hide("UIUserProfilePopup");
     return UIManager::Instance->Show<UICustomizationTabsPage>();
 }

@@ -107,12 +107,23 @@ void FriendsChallenges::OnWake() {
     ServeRoomsBelow<IFriendRooms>(this);
 }
 
+static void TellWhoLeft(const std::string& userId, const char* textKey) {
+    if (userId == OwnId()) return;
+    if (auto* notices = GolfNotification::NotificationsManager::Instance())
+        notices->EnqueueNotification(std::make_shared<SomebodyLeftNotifData>(userId, textKey));
+}
+
 void FriendsChallenges::OnStart() {
     if (ChatManager* chat = ChatManager::Instance()) {
         chat->OnRoomChatMessageReceived.Add(this, &FriendsChallenges::OnChatMessage);
         UIMatchmaking::Opened.Add(chat, &ChatManager::OnMatchCreation);
     }
-    if (Match* match = Match::Instance()) match->ResultsChanged.Add(this, &FriendsChallenges::UpdateLastMatchResults);
+    if (Match* match = Match::Instance()) {
+        match->ResultsChanged.Add(this, &FriendsChallenges::UpdateLastMatchResults);
+        match->PlayerLeft.Do(this, [this](const PlayerLeftInfo& one) {
+            if (HasRoom() && GameStatus::Instance()->IsPlayingMatches()) TellWhoLeft(one.longUserId, "friends_challenge_left_match");
+        });
+    }
     OnDisconnect::SessionEnded.Once(this, &FriendsChallenges::OnSessionEnded);
     if (GolfLoginFlow* login = GolfLoginFlow::Instance()) login->LoggedOut.Once(this, &FriendsChallenges::OnSessionEnded);
 }
@@ -338,9 +349,11 @@ void FriendsChallenges::OnResponse(const room_response& response) {
 void FriendsChallenges::OnStatus(const room_status_changed& status) {
     if (!HasRoom() || status.room_pid != roomId) return;
     if (status.room_status != room_status_changed::none) UpdateMatchStatus(status.room_status);
-    if (!status.host_id.empty() && status.host_id != hostId)
-        GolfNotification::NotificationsManager::Instance()->EnqueueNotification(
-            std::make_shared<FriendChallengeHostChangedNotifData>(std::exchange(hostId, status.host_id)));
+    if (!status.host_id.empty() && status.host_id != hostId) {
+        const std::string last = std::exchange(hostId, status.host_id);
+        std::erase_if(seats, [&](const Seat& seat) { return seat.UserId == last; });
+        TellWhoLeft(last, PlayerIsHost() ? "friends_challenge_you_are_host" : "friends_challenge_host_left");
+    }
     if (status.tier_id >= 0) {
         tierId = tierIdSentToServer = status.tier_id;
         OnTierIdUpdated.Raise(GetCurrentTierInfo());
@@ -378,7 +391,12 @@ void FriendsChallenges::UpdateUsersStatus(const std::vector<std::string>& joined
     for (const std::string& userId : joined) put(userId, Seat::Occupied);
     for (const std::string& userId : invited) put(userId, Seat::Reserved);
     std::erase_if(seats, [&](const Seat& seat) {
-        return std::ranges::count(joined, seat.UserId) == 0 && std::ranges::count(invited, seat.UserId) == 0;
+        if (std::ranges::count(joined, seat.UserId) > 0 || std::ranges::count(invited, seat.UserId) > 0) return false;
+        if (seat.CurrentState == Seat::Occupied)
+            TellWhoLeft(seat.UserId, "friends_challenge_left_room");
+        else if (PlayerIsHost())
+            TellWhoLeft(seat.UserId, "friends_challenge_declined");
+        return true;
     });
     FilterLastMatchResults();
     NotifyUsersStatusUpdated();
@@ -446,9 +464,11 @@ void FriendsChallenges::RespondToRoomMatchStart(bool accept) {
 
 void FriendsChallenges::OnRoomStartMatchAborted() {
     const bool hasDeclinedToo = !PlayerIsHost() && !choseToPlayMatch && matchTimeOut < 0;
+    // The countdown answers for the player when it ends: nobody was here to see it.
+    const bool wasAway = matchTimeOut >= 0 && PluginsUtils::GetNativeRealtimeSinceStartup() > matchTimeOut;
     choseToPlayMatch = false;
     if (!HasRoom()) return;
-    if (!hasDeclinedToo) Tell("friends_challenge_everybody_declined");
+    if (!hasDeclinedToo) Tell(wasAway ? "friends_challenge_missed" : "friends_challenge_everybody_declined");
     OnStartMatchAborted.Raise(PlayerIsHost());
 }
 

@@ -23,7 +23,7 @@ using golf::room_status_changed;
 using Status = UIPlayerInfoItem::Status;
 
 REGISTER(UIRoomPage, UIPage) {
-    FIELDS(playerInfoItems, TiersScroller, BackButton, btPlayNow, matchInProgressGo, modes, FakeBtClassic, FakeBtRush,
+    FIELDS(playerInfoItems, TiersScroller, BackButton, btPlayNow, matchInProgressGo, waitsForHost, modes, FakeBtClassic, FakeBtRush,
            roomAccessibilityRoot, BtPlayClassic, BtPlayRush, roomAccessibilityToggle, chatMenu, chatPanel);
     METHODS(Signal_OnBtExitRelease, Signal_OnBtPlayClassicRelease, Signal_OnBtPlayRushRelease, Signal_OnBtPlayRelease,
             Signal_OnEmptyUserReleased, ToggleRoomAccessibility, SendScrollerIndexChanged);
@@ -232,6 +232,7 @@ void UIRoomPage::ShowStatus(FriendsChallenges::MatchStatus status) {
     const bool isHost = Rooms().PlayerIsHost();
     btPlayNow->SetActive(!isWaiting && !isPlaying && CanPlay());
     matchInProgressGo->SetActive(isPlaying);
+    waitsForHost->SetActive(!isHost && !isWaiting && !isPlaying);
     BackButton->SetActive(!(isWaiting && isHost));
     const bool mayTurn = isHost && !isWaiting;
     for (const Ref<SceneObject>& arrow : {TiersScroller->btScrollLeft, TiersScroller->btScrollRight})

@@ -15,7 +15,7 @@ class UIRoomPage final : public UIPage, public IChatPage {
 public:
     std::vector<Ref<UIPlayerInfoItem>> playerInfoItems;
     Ref<UITiersScroller> TiersScroller;
-    Ref<SceneObject> BackButton, btPlayNow, matchInProgressGo, modes, FakeBtClassic, FakeBtRush, roomAccessibilityRoot;
+    Ref<SceneObject> BackButton, btPlayNow, matchInProgressGo, waitsForHost, modes, FakeBtClassic, FakeBtRush, roomAccessibilityRoot;
     Ref<Button> BtPlayClassic, BtPlayRush;
     Ref<Toggle> roomAccessibilityToggle;
     Ref<UIChatMenu> chatMenu;

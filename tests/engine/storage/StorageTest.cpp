@@ -84,6 +84,16 @@ TEST(Settings, StartAnewWhenTheirFileIsBroken) {
     EXPECT_EQ(Files::Size(path + ".broken"), 5000u);
 }
 
+TEST(Settings, StartAnewWhenAFolderStandsInTheirPlace) {
+    TemporaryPlayerFolder folder;
+    const std::string path = folder.Path() + "/s.db";
+    Files::CreateFolder(path);
+    LogCapture log;
+    Settings settings(path);
+    EXPECT_TRUE(settings.IsKept());
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+}
+
 TEST(ProtectedSettings, LieSealedOnTheDisk) {
     TemporaryPlayerFolder folder;
     Settings& settings = Settings::Player();
