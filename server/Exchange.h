@@ -1,15 +1,13 @@
 #pragma once
 
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/PracticeServer.h"
 
 /// How the server answers one kind of request. Every exchange is a small file in server/exchanges/:
 ///
 ///     EXCHANGE(new_achievements) {
-///         golf::req answer;
-///         answer.type = golf::req::new_achievement_response;
-///         ...
-///         client.Send(answer);
+///         client.Send(golf::Message<golf::req::new_achievement_response>({...}));
 ///     }
 #define EXCHANGE(kind)                                                                                            \
     static void Answer_##kind(PracticeServer& server, Client& client, const golf::req& request);                  \

@@ -22,18 +22,16 @@ namespace {
 class OnChat final : public BaseCallbackHandler {
 public:
     OnChat() {
-        RegisterEvent(golf::req::chat_message_notification, &OnChat::Received);
-        RegisterEvent(golf::req::room_chat_message, &OnChat::ReceivedInRoom);
+        RegisterEvent<golf::req::chat_message_notification>(&OnChat::Received);
+        RegisterEvent<golf::req::room_chat_message>(&OnChat::ReceivedInRoom);
     }
 
 private:
-    void Received(const golf::req& message) {
-        const golf::chat_message_notification& said = message.chat_message_notification_data.OrDefault();
+    void Received(const golf::chat_message_notification& said) {
         if (ChatManager* chat = ChatManager::Instance())
             chat->OnChatReceived(said.user_id_from, said.message_type, said.message_category, said.unique_user_id);
     }
-    void ReceivedInRoom(const golf::req& message) {
-        const golf::room_chat_message& said = message.room_chat_message_data.OrDefault();
+    void ReceivedInRoom(const golf::room_chat_message& said) {
         if (ChatManager* chat = ChatManager::Instance()) chat->HearInRoom(said.user_id, said.message_type, said.message_category);
     }
 };

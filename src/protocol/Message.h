@@ -17,6 +17,8 @@ struct ContentOf<req::achievement_reward_request> : ContentIn<int, &req::achieve
 template <>
 struct ContentOf<req::pom_prize_request> : ContentIn<std::string, &req::pom_id> {};
 template <>
+struct ContentOf<req::season_state> : ContentIn<season_state, &req::season_pass_updated_event> {};
+template <>
 struct ContentOf<req::season_skip_rank> : ContentIn<skip_rank_response, &req::skip_rank_response_data> {};
 
 /// A message with what belongs to its type: `Message<req::ping>({.id = 5})`.

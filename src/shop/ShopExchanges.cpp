@@ -10,8 +10,8 @@ namespace {
 class OnShopDeal final : public BaseCallbackHandler {
 public:
     OnShopDeal() {
-        RegisterEvent(golf::req::shop_cards, &OnShopDeal::ClubDeals);
-        RegisterEvent(golf::req::update_shop_cards, &OnShopDeal::DailyDeals);
+        RegisterEvent<golf::req::shop_cards>(&OnShopDeal::ClubDeals);
+        RegisterEvent<golf::req::update_shop_cards>(&OnShopDeal::DailyDeals);
     }
 
 private:
@@ -27,7 +27,7 @@ CALLBACK_HANDLER(OnShopDeal)
 
 class OnDailyBonus final : public BaseCallbackHandler {
 public:
-    OnDailyBonus() { RegisterEvent(golf::req::trigger_daily_bonus, &OnDailyBonus::Received); }
+    OnDailyBonus() { RegisterEvent<golf::req::trigger_daily_bonus>(&OnDailyBonus::Received); }
 
 private:
     void Received(const golf::req&) {

@@ -46,12 +46,11 @@ bool IsInMenus() {
 
 class OnBundlesChanged final : public BaseCallbackHandler {
 public:
-    OnBundlesChanged() { RegisterEvent(golf::req::bundle_changed, &OnBundlesChanged::Received); }
+    OnBundlesChanged() { RegisterEvent<golf::req::bundle_changed>(&OnBundlesChanged::Received); }
 
 private:
-    void Received(const golf::req& message) {
-        if (auto* lands = EnvAndHolesDownloadManager::Get())
-            lands->OnBundlesChangedForEnvs(message.bundle_changed_data.OrDefault().bundle_list);
+    void Received(const golf::bundle_changed& told) {
+        if (auto* lands = EnvAndHolesDownloadManager::Get()) lands->OnBundlesChangedForEnvs(told.bundle_list);
     }
 };
 CALLBACK_HANDLER(OnBundlesChanged)

@@ -29,16 +29,16 @@ Part* Of() {
 class OnGameStarting final : public BaseCallbackHandler {
 public:
     OnGameStarting() {
-        RegisterEvent(golf::req::game_starting, &OnGameStarting::Formed);
-        RegisterEvent(golf::req::game_started, &OnGameStarting::Started);
+        RegisterEvent<golf::req::game_starting>(&OnGameStarting::Formed);
+        RegisterEvent<golf::req::game_started>(&OnGameStarting::Started);
     }
 
 private:
-    void Formed(const golf::req& message) {
-        if (MatchStart* start = Of<MatchStart>()) start->TakeIn(message.game_starting_data.OrDefault());
+    void Formed(const golf::game_starting& told) {
+        if (MatchStart* start = Of<MatchStart>()) start->TakeIn(told);
     }
-    void Started(const golf::req& message) {
-        if (MatchStart* start = Of<MatchStart>()) start->StartGameReceived(message.game_started_data.OrDefault());
+    void Started(const golf::game_started& told) {
+        if (MatchStart* start = Of<MatchStart>()) start->StartGameReceived(told);
     }
 };
 CALLBACK_HANDLER(OnGameStarting)
@@ -46,24 +46,24 @@ CALLBACK_HANDLER(OnGameStarting)
 class OnGameEnded final : public BaseCallbackHandler {
 public:
     OnGameEnded() {
-        RegisterEvent(golf::req::game_ended, &OnGameEnded::Ended);
-        RegisterEvent(golf::req::update_user_stats, &OnGameEnded::Finished);
-        RegisterEvent(golf::req::user_match_ended, &OnGameEnded::OtherFinished);
-        RegisterEvent(golf::req::shootout_result, &OnGameEnded::ShootoutDecided);
+        RegisterEvent<golf::req::game_ended>(&OnGameEnded::Ended);
+        RegisterEvent<golf::req::update_user_stats>(&OnGameEnded::Finished);
+        RegisterEvent<golf::req::user_match_ended>(&OnGameEnded::OtherFinished);
+        RegisterEvent<golf::req::shootout_result>(&OnGameEnded::ShootoutDecided);
     }
 
 private:
-    void Ended(const golf::req& message) {
-        if (MatchEnd* end = Of<MatchEnd>()) end->OnGameEnded(message.game_ended_data.OrDefault());
+    void Ended(const golf::game_ended& told) {
+        if (MatchEnd* end = Of<MatchEnd>()) end->OnGameEnded(told);
     }
-    void Finished(const golf::req& message) {
-        if (MatchEnd* end = Of<MatchEnd>()) end->OnUpdateUserStats(message.update_user_stats_data.OrDefault());
+    void Finished(const golf::update_user_stats& told) {
+        if (MatchEnd* end = Of<MatchEnd>()) end->OnUpdateUserStats(told);
     }
-    void OtherFinished(const golf::req& message) {
-        if (MatchEnd* end = Of<MatchEnd>()) end->UpdateRanks(message.user_match_ended_data.OrDefault().rank);
+    void OtherFinished(const golf::user_match_ended& told) {
+        if (MatchEnd* end = Of<MatchEnd>()) end->UpdateRanks(told.rank);
     }
-    void ShootoutDecided(const golf::req& message) {
-        if (MatchEnd* end = Of<MatchEnd>()) end->UpdateRanks(message.shootout_result_data.OrDefault().rank);
+    void ShootoutDecided(const golf::shootout_result& told) {
+        if (MatchEnd* end = Of<MatchEnd>()) end->UpdateRanks(told.rank);
     }
 };
 CALLBACK_HANDLER(OnGameEnded)

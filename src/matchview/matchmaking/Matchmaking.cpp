@@ -19,7 +19,7 @@ CALLBACK_HANDLER(OnRequestMatch)
 // Into the queue
 
 OnEnterGameQueue::OnEnterGameQueue() {
-    RegisterEvent(golf::req::enter_game_queue_response, &OnEnterGameQueue::Received);
+    RegisterEvent<golf::req::enter_game_queue_response>(&OnEnterGameQueue::Received);
 }
 
 /// The player as opponents will see it.
@@ -49,8 +49,8 @@ void OnEnterGameQueue::Send(int tierId) {
     game.IsMatchWithAllBots = false;
 }
 
-void OnEnterGameQueue::Received(const golf::req& message) {
-    if (message.enter_game_queue_response_data.OrDefault().result != golf::enter_game_queue_result::insufficent_funds) return;
+void OnEnterGameQueue::Received(const golf::enter_game_queue_result& answer) {
+    if (answer.result != golf::enter_game_queue_result::insufficent_funds) return;
     UIManager& screens = *UIManager::Instance;
     screens.Hide<UIMatchmaking>();
     screens.Show("UIMain");
@@ -60,7 +60,7 @@ void OnEnterGameQueue::Received(const golf::req& message) {
 // Out of it
 
 OnLeaveGameQueue::OnLeaveGameQueue() {
-    RegisterEvent(golf::req::leave_game_queue, &OnLeaveGameQueue::Received);
+    RegisterEvent<golf::req::leave_game_queue>(&OnLeaveGameQueue::Received);
 }
 
 void OnLeaveGameQueue::Send() {
@@ -76,7 +76,7 @@ void OnLeaveGameQueue::Received(const golf::req&) {
 // A match with one other player
 
 OnRequestMatch::OnRequestMatch() {
-    RegisterEvent(golf::req::match_request_declined, &OnRequestMatch::Declined);
+    RegisterEvent<golf::req::match_request_declined>(&OnRequestMatch::Declined);
 }
 
 void OnRequestMatch::Send(const std::string& opponentId, int tierId) {

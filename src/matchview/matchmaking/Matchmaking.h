@@ -12,7 +12,7 @@ public:
     static void Send(int tierId);
 
 private:
-    void Received(const golf::req& message);
+    void Received(const golf::enter_game_queue_result& answer);
 };
 
 class OnLeaveGameQueue final : public BaseCallbackHandler {

@@ -27,11 +27,11 @@ void OnPing::Send(NetworkManager::ConnectionType kind, int id, float roundTrip) 
 }
 
 OnPang::OnPang() {
-    RegisterEvent(req::pang, &OnPang::Received);
+    RegisterEvent<req::pang>(&OnPang::Received);
 }
 
-void OnPang::Received(const req& message) {
-    if (GolfNetworkManager* manager = GolfNetworkManager::Instance()) manager->PangReceived(message.pang_data.OrDefault());
+void OnPang::Received(const golf::pang& pang) {
+    if (GolfNetworkManager* manager = GolfNetworkManager::Instance()) manager->PangReceived(pang);
 }
 
 namespace {
@@ -57,7 +57,7 @@ void OnTimeOutState::EnableConnectionTimeout() {
 }
 
 OnMinimizeGame::OnMinimizeGame() {
-    RegisterEvent(req::minimize_game, &OnMinimizeGame::Received);
+    RegisterEvent<req::minimize_game>(&OnMinimizeGame::Received);
 }
 
 void OnMinimizeGame::Send(bool pause) {

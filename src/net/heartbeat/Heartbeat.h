@@ -16,7 +16,7 @@ public:
     OnPang();
 
 private:
-    void Received(const golf::req& message);
+    void Received(const golf::pang& pang);
 };
 
 /// The switch of all time limits of the connection. Off while the game has handed the screen to somebody else: a sign-in, an ad, a

@@ -6,13 +6,16 @@
 #include <vector>
 
 #include "net/link/NetworkManager.h"
+#include "protocol/Message.h"
 
 /// What one feature does with messages from the server. A handler class is named On and its subject, registers its receivers in its
 /// constructor, and stands in the list of all handlers through a CALLBACK_HANDLER line in its .cpp:
 ///
 ///     CALLBACK_HANDLER(OnPang)
-///     OnPang::OnPang() { RegisterEvent(golf::req::pang, &OnPang::Received); }
+///     OnPang::OnPang() { RegisterEvent<golf::req::pang>(&OnPang::Received); }
+///     void OnPang::Received(const golf::pang& pang) { ...
 ///
+/// A receiver takes what the message carries (its defaults when that's missing), or the whole `golf::req`.
 /// It may also have static functions that send the feature's requests. An answer goes to whoever asked for it: see Question.
 class BaseCallbackHandler {
 public:
@@ -24,9 +27,15 @@ public:
     void ConnectTo(NetworkManager& network) const;
 
 protected:
-    template <typename T>
-    void RegisterEvent(golf::req::type_enum type, void (T::*receiver)(const golf::req&)) {
-        receivers.emplace_back(type, [this, receiver](const golf::req& message) { (static_cast<T*>(this)->*receiver)(message); });
+    template <golf::req::type_enum type, typename T, typename Content>
+    void RegisterEvent(void (T::*receiver)(const Content&)) {
+        receivers.emplace_back(type, [this, receiver](const golf::req& message) {
+            T& self = *static_cast<T*>(this);
+            if constexpr (std::same_as<Content, golf::req>)
+                (self.*receiver)(message);
+            else
+                (self.*receiver)((message.*golf::ContentOf<type>::field).OrDefault());
+        });
     }
 
 private:

@@ -6,7 +6,7 @@
 CALLBACK_HANDLER(OnUdpHandshake)
 
 OnUdpHandshake::OnUdpHandshake() {
-    RegisterEvent(golf::req::udp_handshake, &OnUdpHandshake::Received);
+    RegisterEvent<golf::req::udp_handshake>(&OnUdpHandshake::Received);
 }
 
 namespace {

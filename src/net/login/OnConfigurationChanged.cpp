@@ -6,11 +6,10 @@
 CALLBACK_HANDLER(OnConfigurationChanged)
 
 OnConfigurationChanged::OnConfigurationChanged() {
-    RegisterEvent(golf::req::configuration_changed, &OnConfigurationChanged::Receive);
+    RegisterEvent<golf::req::configuration_changed>(&OnConfigurationChanged::Receive);
 }
 
-void OnConfigurationChanged::Receive(const golf::req& message) {
-    const golf::configuration_changed& change = message.configuration_changed_data.OrDefault();
+void OnConfigurationChanged::Receive(const golf::configuration_changed& change) {
     ConfigurationManager::Instance()->OnConfigChanged(change.new_configuration_version);
     Announced.Raise(change);
 }

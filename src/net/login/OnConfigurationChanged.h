@@ -16,5 +16,5 @@ public:
     static inline Event<const golf::configuration_changed&> Announced;
 
 private:
-    void Receive(const golf::req& message);
+    void Receive(const golf::configuration_changed& change);
 };

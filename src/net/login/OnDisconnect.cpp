@@ -14,7 +14,7 @@ using golf::disconnect;
 CALLBACK_HANDLER(OnDisconnect)
 
 OnDisconnect::OnDisconnect() {
-    RegisterEvent(golf::req::disconnect, &OnDisconnect::Receive);
+    RegisterEvent<golf::req::disconnect>(&OnDisconnect::Receive);
 }
 
 namespace {
@@ -102,8 +102,7 @@ bool React(const disconnect& ended) {
 
 }  // namespace
 
-void OnDisconnect::Receive(const golf::req& message) {
-    const disconnect& ended = message.disconnect_data.OrDefault();
+void OnDisconnect::Receive(const golf::disconnect& ended) {
     if (ended.reason == disconnect::login_elsewhere && Network().IsTryToLoginWaiting()) return;  // this very game took the place
     const bool isHopeless =
         IsRefusedAgainAndAgain() && (ended.reason == disconnect::game_crashed || ended.reason == disconnect::incorrect_login);

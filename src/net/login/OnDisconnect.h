@@ -14,5 +14,5 @@ public:
     static inline Event<> SessionEnded;
 
 private:
-    void Receive(const golf::req& message);
+    void Receive(const golf::disconnect& ended);
 };

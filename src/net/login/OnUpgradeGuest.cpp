@@ -6,7 +6,7 @@
 CALLBACK_HANDLER(OnUpgradeGuest)
 
 OnUpgradeGuest::OnUpgradeGuest() {
-    RegisterEvent(golf::req::upgrade_guest_response, &OnUpgradeGuest::Received);
+    RegisterEvent<golf::req::upgrade_guest_response>(&OnUpgradeGuest::Received);
 }
 
 void OnUpgradeGuest::Send(const UpgradeGuestData& upgradeData, Callback callback) {
@@ -20,8 +20,7 @@ void OnUpgradeGuest::Send(const UpgradeGuestData& upgradeData, Callback callback
     GolfNetworkManager::Send(std::move(message));
 }
 
-void OnUpgradeGuest::Received(const golf::req& message) {
-    const golf::upgrade_guest_result& answer = message.upgrade_guest_response_data.OrDefault();
+void OnUpgradeGuest::Received(const golf::upgrade_guest_result& answer) {
     if (const Callback callback = std::exchange(receiveCallback, {})) callback(answer);
     Answered.Raise(answer.result == golf::upgrade_guest_result::success);
 }

@@ -28,7 +28,7 @@ public:
     static inline Event<bool> Answered;
 
 private:
-    void Received(const golf::req& message);
+    void Received(const golf::upgrade_guest_result& answer);
 
     static inline Callback receiveCallback;
 };

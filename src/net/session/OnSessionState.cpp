@@ -22,7 +22,7 @@ using golf::login_context;
 CALLBACK_HANDLER(OnSessionState)
 
 OnSessionState::OnSessionState() {
-    RegisterEvent(golf::req::session_state, &OnSessionState::Received);
+    RegisterEvent<golf::req::session_state>(&OnSessionState::Received);
 }
 
 // Asking for a session

@@ -6,10 +6,9 @@
 CALLBACK_HANDLER(OnCollectionsStatusUpdate)
 
 OnCollectionsStatusUpdate::OnCollectionsStatusUpdate() {
-    RegisterEvent(golf::req::collections_update_rank_response, &OnCollectionsStatusUpdate::Receive);
+    RegisterEvent<golf::req::collections_update_rank_response>(&OnCollectionsStatusUpdate::Receive);
 }
 
-void OnCollectionsStatusUpdate::Receive(const golf::req& message) {
-    if (GolfCollectionsManager* collections = GolfCollectionsManager::Instance())
-        collections->ReceiveCollectionUpdateResponse(message.collections_update_rank_response_data.OrDefault());
+void OnCollectionsStatusUpdate::Receive(const golf::collections_update_rank_response& told) {
+    if (GolfCollectionsManager* collections = GolfCollectionsManager::Instance()) collections->ReceiveCollectionUpdateResponse(told);
 }

@@ -8,5 +8,5 @@ public:
     OnCollectionsStatusUpdate();
 
 private:
-    void Receive(const golf::req& message);
+    void Receive(const golf::collections_update_rank_response& told);
 };

@@ -7,11 +7,10 @@
 CALLBACK_HANDLER(OnTimedChestsUpdated)
 
 OnTimedChestsUpdated::OnTimedChestsUpdated() {
-    RegisterEvent(golf::req::timed_bag_updated, &OnTimedChestsUpdated::Updated);
+    RegisterEvent<golf::req::timed_bag_updated>(&OnTimedChestsUpdated::Updated);
 }
 
-void OnTimedChestsUpdated::Updated(const golf::req& message) {
-    const golf::timed_bag_updated& slots = message.timed_bag_updated_data.OrDefault();
+void OnTimedChestsUpdated::Updated(const golf::timed_bag_updated& slots) {
     if (BoxesManager* boxes = BoxesManager::Instance())
         boxes->InitTimedBoxes(slots.user_timed_bags, static_cast<int>(slots.boost_chest_remaining));
 }

@@ -8,5 +8,5 @@ public:
     OnTimedChestsUpdated();
 
 private:
-    void Updated(const golf::req& message);
+    void Updated(const golf::timed_bag_updated& slots);
 };

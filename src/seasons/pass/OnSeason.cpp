@@ -39,12 +39,11 @@ static Status Read(const golf::get_season_pass_response& answer) {
 }
 
 OnSeason::OnSeason() {
-    RegisterEvent(golf::req::season_state, &OnSeason::Updated);
+    RegisterEvent<golf::req::season_state>(&OnSeason::Updated);
 }
 
-void OnSeason::Updated(const golf::req& message) {
-    if (SeasonManager* manager = SeasonManager::Instance())
-        manager->OnSeasonStatusReceived(Read(message.season_pass_updated_event.OrDefault()), false);
+void OnSeason::Updated(const golf::season_state& state) {
+    if (SeasonManager* manager = SeasonManager::Instance()) manager->OnSeasonStatusReceived(Read(state), false);
 }
 
 Question OnSeason::RequestSeasonStatus(SeasonManager& manager, bool userHasChanged) {

@@ -13,5 +13,5 @@ public:
     static Question RequestSeasonStatus(SeasonManager& manager, bool userHasChanged);
 
 private:
-    void Updated(const golf::req& message);
+    void Updated(const golf::season_state& state);
 };

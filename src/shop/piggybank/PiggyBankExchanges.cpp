@@ -8,15 +8,14 @@ namespace {
 class OnPiggyBankMessage final : public BaseCallbackHandler {
 public:
     OnPiggyBankMessage() {
-        RegisterEvent(golf::req::update_piggy_status, &OnPiggyBankMessage::Updated);
-        RegisterEvent(golf::req::claim_piggy_response, &OnPiggyBankMessage::Claimed);
+        RegisterEvent<golf::req::update_piggy_status>(&OnPiggyBankMessage::Updated);
+        RegisterEvent<golf::req::claim_piggy_response>(&OnPiggyBankMessage::Claimed);
     }
 
 private:
-    void Updated(const golf::req& message) {
+    void Updated(const golf::update_piggy_status& told) {
         if (GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance())
-            manager->ReceivePiggyBankProgressionUpdateResponse(
-                static_cast<int>(message.update_piggy_status_data.OrDefault().current_progression));
+            manager->ReceivePiggyBankProgressionUpdateResponse(static_cast<int>(told.current_progression));
     }
     void Claimed(const golf::req& message) {
         if (GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance()) manager->ReceiveClaimPiggyBankResponse(message);

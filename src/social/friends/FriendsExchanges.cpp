@@ -11,7 +11,7 @@ namespace {
 template <golf::req::type_enum kind>
 class FriendsHandler : public BaseCallbackHandler {
 protected:
-    FriendsHandler() { RegisterEvent(kind, &FriendsHandler::Received); }
+    FriendsHandler() { RegisterEvent<kind>(&FriendsHandler::Received); }
     virtual void Take(FriendsManager& friends, const golf::req& message) = 0;
 
 private:

@@ -25,11 +25,10 @@ namespace {
 
 class OnRoomInviteRequest final : public BaseCallbackHandler {
 public:
-    OnRoomInviteRequest() { RegisterEvent(golf::req::room_invite_request, &OnRoomInviteRequest::Receive); }
+    OnRoomInviteRequest() { RegisterEvent<golf::req::room_invite_request>(&OnRoomInviteRequest::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::room_invite_request& invite = message.room_invite_request_data.OrDefault();
+    void Receive(const golf::room_invite_request& invite) {
         if (ChallengesNotifications* notices = ChallengesNotifications::Instance())
             notices->OnRoomInviteReceived({invite.room_pid, invite.host_id, invite.friend_id,
                                            invite.sender_id.empty() ? invite.host_id : invite.sender_id,

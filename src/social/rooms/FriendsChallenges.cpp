@@ -40,21 +40,20 @@ namespace {
 class OnRoom final : public BaseCallbackHandler {
 public:
     OnRoom() {
-        RegisterEvent(req::room_response, &OnRoom::Responded);
-        RegisterEvent(req::room_status_changed, &OnRoom::Changed);
-        RegisterEvent(req::room_start_match_request, &OnRoom::StartRequested);
+        RegisterEvent<req::room_response>(&OnRoom::Responded);
+        RegisterEvent<req::room_status_changed>(&OnRoom::Changed);
+        RegisterEvent<req::room_start_match_request>(&OnRoom::StartRequested);
     }
 
 private:
-    void Responded(const req& message) {
-        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnResponse(message.room_response_data.OrDefault());
+    void Responded(const golf::room_response& told) {
+        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnResponse(told);
     }
-    void Changed(const req& message) {
-        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnStatus(message.room_status_changed_data.OrDefault());
+    void Changed(const golf::room_status_changed& told) {
+        if (FriendsChallenges* rooms = FriendsChallenges::Instance()) rooms->OnStatus(told);
     }
-    void StartRequested(const req& message) {
+    void StartRequested(const golf::room_start_match_request& asked) {
         const FriendsChallenges* rooms = FriendsChallenges::Instance();
-        const golf::room_start_match_request& asked = message.room_start_match_request_data.OrDefault();
         if (rooms && rooms->HasRoom() && rooms->RoomId() == asked.room_pid) rooms->OnStartRequested(asked.user_id);
     }
 };
@@ -68,11 +67,6 @@ const std::string& OwnId() {
 enum class Privacy { NotChosen, Public, Private };
 std::string PrivacyKey() {
     return OwnId() + "_room_accessibility";
-}
-
-void Tell(const char* textKey) {
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup(textKey, true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
 }
 
 /// Out of a match that runs, if there is one. False when the player was in the menus.
@@ -203,7 +197,7 @@ void FriendsChallenges::OnCreated(bool success, const std::string& room) {
     const auto friends = std::exchange(toInvite, std::nullopt);
     if (!success) {
         if (UIManager::Instance->FindShown("UIRoomPage")) UIManager::Instance->Show("UISocialPage");
-        return Tell("friend_not_challengeable_title");
+        return UIFeedbackMessage::Say("friend_not_challengeable_title");
     }
     roomId = room;
     if (!friends) return LeaveCurrentRoom(golf::room_leave::quit);  // as the player has done meanwhile
@@ -301,7 +295,8 @@ void FriendsChallenges::OnInviteAnswered(room_response::result_enum result) {
         sender->StatusDetails.roomDetails.reset();
         FriendsManager::Instance()->FriendChanged.Raise(*sender);
     }
-    if (result == room_response::not_accessible || result == room_response::room_full) return Tell("friends_challenge_room_full");
+    if (result == room_response::not_accessible || result == room_response::room_full)
+        return UIFeedbackMessage::Say("friends_challenge_room_full");
 
     // That room is gone. When both had asked each other, he has come here; else the player opens another one for him.
     if (HasJoined(asked.HostId)) return;
@@ -337,7 +332,7 @@ void FriendsChallenges::OnResponse(const room_response& response) {
         case room_response::room_invite_response: return OnInviteAnswered(response.result);
         case room_response::room_invite_request:
             if (response.result == room_response::invalid && UIManager::Instance->FindShown("UIRoomPage"))
-                Tell("friend_not_challengeable_title");
+                UIFeedbackMessage::Say("friend_not_challengeable_title");
             return;
         case room_response::room_start_match_request:
             if (response.result == room_response::match_aborted) OnRoomStartMatchAborted();
@@ -468,7 +463,7 @@ void FriendsChallenges::OnRoomStartMatchAborted() {
     const bool wasAway = matchTimeOut >= 0 && PluginsUtils::GetNativeRealtimeSinceStartup() > matchTimeOut;
     choseToPlayMatch = false;
     if (!HasRoom()) return;
-    if (!hasDeclinedToo) Tell(wasAway ? "friends_challenge_missed" : "friends_challenge_everybody_declined");
+    if (!hasDeclinedToo) UIFeedbackMessage::Say(wasAway ? "friends_challenge_missed" : "friends_challenge_everybody_declined");
     OnStartMatchAborted.Raise(PlayerIsHost());
 }
 

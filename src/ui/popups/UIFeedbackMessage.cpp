@@ -9,6 +9,11 @@ REGISTER(UIFeedbackMessage, UIPopup) {
     METHODS(Signal_OnClose);
 }
 
+void UIFeedbackMessage::Say(const std::string& key) {
+    UIManager::Instance->Get<UIFeedbackMessage>()->Setup(key, true);
+    UIManager::Instance->Show<UIFeedbackMessage>();
+}
+
 void UIFeedbackMessage::Setup(const std::string& feedBackMessage, bool toLocalize) {
     feedback = toLocalize ? LocalizationManager::GetLocaleString(feedBackMessage) : feedBackMessage;
 }

@@ -5,11 +5,13 @@
 
 /// One line above all other popups: the usual way to say that something didn't work.
 ///
-///     UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);
-///     UIManager::Instance->Show<UIFeedbackMessage>();
+///     UIFeedbackMessage::Say("feedback_error");
 class UIFeedbackMessage final : public UIPopup {
 public:
     Ref<Text> tfFeedback;
+
+    /// Shows the translation of a key.
+    static void Say(const std::string& key);
 
     /// What the next showing says: the translation of a key, or the text itself.
     void Setup(const std::string& feedBackMessage, bool toLocalize);

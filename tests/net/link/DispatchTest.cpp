@@ -47,7 +47,7 @@ TEST(TaskQueue, RunsForLessThanAMillisecondAFrame) {
 
 class OnTestMessages final : public BaseCallbackHandler {
 public:
-    OnTestMessages() { RegisterEvent(req::shop_cards, &OnTestMessages::Received); }
+    OnTestMessages() { RegisterEvent<req::shop_cards>(&OnTestMessages::Received); }
     void Received(const req&) { count++; }
     static inline int count = 0;
 };

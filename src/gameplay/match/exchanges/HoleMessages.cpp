@@ -33,11 +33,10 @@ void StartSuddenDeath(Match& match) {
 
 class OnHoleCompleted final : public BaseCallbackHandler {
 public:
-    OnHoleCompleted() { RegisterEvent(golf::req::hole_completed, &OnHoleCompleted::Receive); }
+    OnHoleCompleted() { RegisterEvent<golf::req::hole_completed>(&OnHoleCompleted::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::hole_completed& hole = message.hole_completed_data.OrDefault();
+    void Receive(const golf::hole_completed& hole) {
         Match* match = Match::Instance();
         if (!match) return;
         GolfPlayer* player = match->GetPlayerById(hole.match_id);
@@ -84,11 +83,10 @@ CALLBACK_HANDLER(OnHoleCompleted)
 
 class OnNextHole final : public BaseCallbackHandler {
 public:
-    OnNextHole() { RegisterEvent(golf::req::next_hole, &OnNextHole::Receive); }
+    OnNextHole() { RegisterEvent<golf::req::next_hole>(&OnNextHole::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::next_hole& next = message.next_hole_data.OrDefault();
+    void Receive(const golf::next_hole& next) {
         Match* match = Match::Instance();
         GolfPlayer* player = match ? match->GetPlayerById(next.match_id) : nullptr;
         if (!player || IsRepeated(*player, next.hole_id)) return;
@@ -144,7 +142,7 @@ CALLBACK_HANDLER(OnNextHole)
 
 class OnStartSuddenDeath final : public BaseCallbackHandler {
 public:
-    OnStartSuddenDeath() { RegisterEvent(golf::req::start_sudden_death, &OnStartSuddenDeath::Receive); }
+    OnStartSuddenDeath() { RegisterEvent<golf::req::start_sudden_death>(&OnStartSuddenDeath::Receive); }
 
 private:
     void Receive(const golf::req&) {

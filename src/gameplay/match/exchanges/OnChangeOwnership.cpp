@@ -11,7 +11,7 @@ namespace {
 /// A participant whom this client plays from now on.
 class OnChangeOwnership final : public BaseCallbackHandler {
 public:
-    OnChangeOwnership() { RegisterEvent(golf::req::change_ownership, &OnChangeOwnership::Receive); }
+    OnChangeOwnership() { RegisterEvent<golf::req::change_ownership>(&OnChangeOwnership::Receive); }
 
 private:
     void Receive(const golf::req& message) {

@@ -9,15 +9,14 @@
 CALLBACK_HANDLER(OnQuitGame)
 
 OnQuitGame::OnQuitGame() {
-    RegisterEvent(golf::req::quit_game, &OnQuitGame::Receive);
+    RegisterEvent<golf::req::quit_game>(&OnQuitGame::Receive);
 }
 
 void OnQuitGame::Send() {
     GolfNetworkManager::Send(golf::Message(golf::req::quit_game));
 }
 
-void OnQuitGame::Receive(const golf::req& message) {
-    const golf::quit_game& left = message.quit_game_data.OrDefault();
+void OnQuitGame::Receive(const golf::quit_game& left) {
     Match* match = Match::Instance();
     if (!match) return;
     if (match->ThePlayer && match->ThePlayer->ID() == left.match_id) {

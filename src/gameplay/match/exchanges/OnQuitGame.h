@@ -10,5 +10,5 @@ public:
     static void Send();
 
 private:
-    void Receive(const golf::req& message);
+    void Receive(const golf::quit_game& left);
 };

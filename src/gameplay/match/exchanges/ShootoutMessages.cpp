@@ -14,13 +14,12 @@ namespace {
 
 class OnShootoutStarting final : public BaseCallbackHandler {
 public:
-    OnShootoutStarting() { RegisterEvent(golf::req::shootout_starting, &OnShootoutStarting::Receive); }
+    OnShootoutStarting() { RegisterEvent<golf::req::shootout_starting>(&OnShootoutStarting::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
+    void Receive(const golf::shootout_starting& start) {
         Match* match = Match::Instance();
         if (!match || GameStatus::Instance()->CurrentGameState() != GameStateTypes::PlayingStandard) return;
-        const golf::shootout_starting& start = message.shootout_starting_data.OrDefault();
         match->COUNTDOWN_SHOOTOUT_DURATION_MS = static_cast<float>(start.countdown);
         GolfPlayer* player = match->GetPlayerById(start.player.OrDefault().id);
         if (!player) return;
@@ -65,11 +64,10 @@ CALLBACK_HANDLER(OnShootoutStarting)
 
 class OnShootoutEnd final : public BaseCallbackHandler {
 public:
-    OnShootoutEnd() { RegisterEvent(golf::req::shootout_end, &OnShootoutEnd::Receive); }
+    OnShootoutEnd() { RegisterEvent<golf::req::shootout_end>(&OnShootoutEnd::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::shootout_end& end = message.shootout_end_data.OrDefault();
+    void Receive(const golf::shootout_end& end) {
         Match* match = Match::Instance();
         GolfPlayer* player = match ? match->GetPlayerById(end.match_id) : nullptr;
         if (!player) return;

@@ -25,11 +25,10 @@ void ReplayShot(GolfPlayer& player, const T& shot) {
 
 class OnShotTaken final : public BaseCallbackHandler {
 public:
-    OnShotTaken() { RegisterEvent(golf::req::shot_taken, &OnShotTaken::Receive); }
+    OnShotTaken() { RegisterEvent<golf::req::shot_taken>(&OnShotTaken::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::shot_taken& shot = message.shot_taken_data.OrDefault();
+    void Receive(const golf::shot_taken& shot) {
         if (GolfPlayer* player = FindOther(shot.match_id)) ReplayShot(*player, shot);
     }
 };
@@ -37,11 +36,10 @@ CALLBACK_HANDLER(OnShotTaken)
 
 class OnShootoutTaken final : public BaseCallbackHandler {
 public:
-    OnShootoutTaken() { RegisterEvent(golf::req::shootout_taken, &OnShootoutTaken::Receive); }
+    OnShootoutTaken() { RegisterEvent<golf::req::shootout_taken>(&OnShootoutTaken::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::shootout_taken& shot = message.shootout_taken_data.OrDefault();
+    void Receive(const golf::shootout_taken& shot) {
         if (GolfPlayer* player = FindOther(shot.match_id); player && !player->IsBot()) ReplayShot(*player, shot);
     }
 };
@@ -49,11 +47,10 @@ CALLBACK_HANDLER(OnShootoutTaken)
 
 class OnStopMoving final : public BaseCallbackHandler {
 public:
-    OnStopMoving() { RegisterEvent(golf::req::stop_moving, &OnStopMoving::Receive); }
+    OnStopMoving() { RegisterEvent<golf::req::stop_moving>(&OnStopMoving::Receive); }
 
 private:
-    void Receive(const golf::req& message) {
-        const golf::stop_moving& rest = message.stop_moving_data.OrDefault();
+    void Receive(const golf::stop_moving& rest) {
         GolfPlayer* player = FindOther(rest.match_id);
         if (!player || player->IsBot()) return;
         if (const std::optional<Vector3> position = golf::ParsePositionText(rest.position))
