@@ -8,7 +8,16 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "config/Enumerations.h"
+
 namespace {
+
+/// "sand" is TerrainType::Sand; a brook is shallow water.
+std::optional<TerrainType> TerrainOf(std::string kind) {
+    if (kind == "brook") return TerrainType::Water;
+    kind[0] = static_cast<char>(std::toupper(kind[0]));
+    return Parse<TerrainType>(kind);
+}
 
 class Line {
 public:
@@ -88,7 +97,7 @@ void ReadLine(Course& course, Line& line) {
              course.things.push_back(thing);
          }},
     };
-    if (what == "sand" || what == "water" || what == "ice" || what == "slope" || what == "brook") {
+    if (TerrainOf(what)) {
         const Vector2 place = line.Place(), radii = line.Place();
         course.patches.push_back({what, place, radii, line.More() ? line.Number() : 0});
     } else if (const auto found = lines.find(what); found != lines.end()) {
@@ -100,6 +109,10 @@ void ReadLine(Course& course, Line& line) {
 }
 
 }  // namespace
+
+std::string Course::Patch::Tag() const {
+    return std::string(Name(*TerrainOf(kind)));
+}
 
 Course Course::Read(const std::string& path) {
     std::ifstream file(path);

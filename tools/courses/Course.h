@@ -12,7 +12,7 @@
 ///     way 6  0 0 0  0 14 0  4 30 .5   a fairway 6 wide through points of x, z and height; several may join
 ///     green 4 32 4.5                  x, z, radius
 ///     cup 4 33
-///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for water, ice and slope
+///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for every other TerrainType
 ///     brook 0 12 1 5 0                shallow water that balls roll through; it flows along its second radius
 ///     hill 3 12 4 .8                  x, z, radius, height (below 0: a hollow)
 ///     round sea                       what lies around: meadow (if not said), walls or sea
@@ -39,6 +39,11 @@ struct Course {
         std::string kind;
         Vector2 place, radii;
         float turn = 0;  // degrees
+
+        /// Sand and the like look like themselves; water covers the ground, and slopes are turf.
+        bool IsPainted() const { return kind != "water" && kind != "brook" && kind != "slope"; }
+        /// What the game knows its zone by.
+        std::string Tag() const;
     };
     struct Thing {
         std::string kind;

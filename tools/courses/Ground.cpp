@@ -167,15 +167,19 @@ Vector2 Ground::Middle(const Triangle& triangle) const {
 Ground::Kind Ground::KindAt(Vector2 place) const {
     if (terrain.ToWater(place) < 0) return Kind::Water;
     if (terrain.ToPlay(place) >= 0) return Kind::Around;
-    for (const Course::Patch& patch : course.patches)
-        if ((patch.kind == "sand" || patch.kind == "ice") && terrain.ToPatch(patch, place) < 0)
-            return patch.kind == "sand" ? Kind::Sand : Kind::Ice;
+    if (const Course::Patch* patch = PaintedAt(place)) return patch->kind == "ice" ? Kind::Ice : Kind::Painted;
     return terrain.ToGreen(place) < 0 ? Kind::Green : Kind::Fairway;
+}
+
+const Course::Patch* Ground::PaintedAt(Vector2 place) const {
+    const auto found = std::ranges::find_if(
+        course.patches, [&](const Course::Patch& patch) { return patch.IsPainted() && terrain.ToPatch(patch, place) < 0; });
+    return found == course.patches.end() ? nullptr : &*found;
 }
 
 Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const {
     const Kind kind = KindAt(middle);
-    if (kind == Kind::Sand) return colors["sand"];
+    if (kind == Kind::Painted) return colors[PaintedAt(middle)->kind];
     // Beach outside, turf where balls roll: sand would mean something there.
     const Color rim = Color::Lerp(colors["fairway"], colors["lip"], 0.6f);
     const Color shore = Color::Lerp(rim, colors["shore"], 0.5f + terrain.ToPlay(place) * 2);
@@ -183,7 +187,7 @@ Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) cons
     if (kind == Kind::Ice) return colors["ice"];
     if (terrain.ToWater(middle) < lip) return shore;
     for (const Course::Patch& patch : course.patches)
-        if (patch.kind == "sand" && kind != Kind::Around && terrain.ToPatch(patch, middle) < lip) return rim;
+        if (patch.IsPainted() && patch.kind != "ice" && kind != Kind::Around && terrain.ToPatch(patch, middle) < lip) return rim;
     if (const float depth = terrain.BrookDepth(place); depth > 0) return Color::Lerp(shore, colors["bed"], depth * 4);
     if (kind != Kind::Around) return TurfAt(kind, middle, colors);
     const float patches =
@@ -520,11 +524,9 @@ void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
 
 /// Solid shapes over the patches, numbered as they stand in the text: what a ball enters when it gets there.
 void Ground::BuildZones(MeshBuilder& mesh) const {
-    const std::map<std::string, std::string> tags = {
-        {"sand", "Sand"}, {"water", "Water"}, {"ice", "Ice"}, {"slope", "Slope"}, {"brook", "Water"}};
     for (size_t number = 0; number < course.patches.size(); ++number) {
         const Course::Patch& patch = course.patches[number];
-        mesh.Part("zone" + std::to_string(number), tags.at(patch.kind));
+        mesh.Part("zone" + std::to_string(number), patch.Tag());
         float low = 1e3f, high = -1e3f;
         for (int side = 0; side < aroundPatch; ++side) {
             const float height = terrain.Height(Rim(patch, 2 * Scalar::pi * float(side) / aroundPatch, -0.05f));

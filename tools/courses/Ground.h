@@ -30,7 +30,7 @@ private:
     struct Triangle {
         uint32_t corners[3];
     };
-    enum class Kind { Around, Fairway, Green, Sand, Water, Ice, Slope };
+    enum class Kind { Around, Fairway, Green, Painted, Water, Ice, Slope };
     using Line = std::function<float(Vector2)>;
 
     void MakeGrid();
@@ -43,6 +43,7 @@ private:
     Vector2 Middle(const Triangle& triangle) const;
     Vector3 At(uint32_t point) const { return {points[point].place.x, points[point].height, points[point].place.y}; }
     Kind KindAt(Vector2 place) const;
+    const Course::Patch* PaintedAt(Vector2 place) const;
     Color ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const;
     Color TargetAt(Vector2 place, const Color& turf, const Palette& colors) const;
     bool HasBrook() const;

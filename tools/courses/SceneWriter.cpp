@@ -125,7 +125,6 @@ private:
                             (tag == "Wood"s ? "wood" : "grass") + "\"/>");
         for (const Course::Thing& thing : course.things)
             if (thing.kind == "bridge") Line(2, "<course_planks" + Place(terrain.Deck(thing.place)) + Turn(thing.turn) + "/>");
-        const std::map<std::string, std::string> tags = {{"sand", "Sand"}, {"ice", "Ice"}, {"slope", "Slope"}, {"brook", "Water"}};
         for (size_t zone = 0; zone < course.patches.size(); ++zone) {
             const std::string part = from + "zone" + std::to_string(zone) + "\"";
             const std::string& kind = course.patches[zone].kind;
@@ -134,7 +133,7 @@ private:
                 Line(2, "<course_depth" + part + Place({0, -playableDepth, 0}) + "/>");
                 Line(2, "<course_skip" + part + Place({0, skipHeight, 0}) + "/>");
             } else {
-                Line(2, "<course_zone" + part + " tag=\"" + tags.at(kind) + "\"/>");
+                Line(2, "<course_zone" + part + " tag=\"" + course.patches[zone].Tag() + "\"/>");
                 if (kind == "brook") WriteCurrent(course.patches[zone]);
             }
         }

@@ -34,13 +34,12 @@ bool IsOnLayer(const SceneObject& object, std::string_view layer) {
     return Layers::Mask(layer) >> object.layer & 1u;
 }
 
-/// What flies from the place that a ball hits; sand and water have effects of their own.
-void ShowImpact(const GolfPlayer& player, const Contact& contact, TerrainType terrain) {
-    if (terrain == TerrainType::Sand || terrain == TerrainType::Water) return;
+/// What flies from the place that a ball hits.
+void ShowImpact(const GolfPlayer& player, const Contact& contact) {
+    const char* ground = player.Ground().Kind().impact;
+    if (!ground) return;
     constexpr float hardest = 10;
-    const char* effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact"
-                         : terrain == TerrainType::Ice        ? "Fx_IceImpact"
-                                                              : "Fx_TurfImpact";
+    const char* effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact" : ground;
     const float strength = Scalar::InverseLerp(hardImpact, hardest, contact.impulse.Length());
     constexpr float before = 0.1f;  // the surface
     const Vector3 place = contact.point + contact.normal * before;
@@ -106,8 +105,8 @@ void BallCollision::ProbeGround() {
         WasOnGround = std::exchange(IsOnGround, true);
     } else {
         WasOnGround = std::exchange(IsOnGround, false);
-        const bool leavesRamp = WasOnGround && !IsOn(TerrainType::Sand) && SlopeAngle != 0 &&
-                                body->Velocity().y > Constants().BallRampSoundSqrMagnetudeThreshold;
+        const bool leavesRamp =
+            WasOnGround && !Kind().isDeep && SlopeAngle != 0 && body->Velocity().y > Constants().BallRampSoundSqrMagnetudeThreshold;
         GameAudioManager* audio = GameAudioManager::Instance.Get();
         if (leavesRamp && audio && !audio->IsPlayingSound("ball_ramp")) BallSound(*player, "ball_ramp", 0, 0.3f, 0.3f);
     }
@@ -130,10 +129,10 @@ void BallCollision::OnContactBegin(const Contact& contact) {
     if (contact.impulse.Length() > hardImpact) {
         Bounce(contact);
         PlayBounceSound(surface);
-        ShowImpact(*player, contact, terrainType);
+        ShowImpact(*player, contact);
         if (falls) {
             CameFromHeaven = true;
-            if (IsOn(TerrainType::Grass) && WasOn(TerrainType::Sand) && std::exchange(isFirstBounceAfterSand, false))
+            if (IsOn(TerrainType::Grass) && GroundKind::Of(prevTerrainType).isDeep && std::exchange(isFirstBounceAfterArc, false))
                 body->SetVelocity(body->Velocity() * 0.5f);
         }
     }
@@ -148,10 +147,7 @@ void BallCollision::OnContactStay(const Contact& contact) {
 }
 
 void BallCollision::Spin(const Vector3& normal) {
-    if (IsOn(TerrainType::Ice))
-        spin->ResolveCollision(LastVelocity, normal, Constants().BallAngularDragOnIce);
-    else if (IsOn(TerrainType::Grass) || IsOn(TerrainType::Slope))
-        spin->ResolveCollision(LastVelocity, normal, 1);
+    if (Kind().grip) spin->ResolveCollision(LastVelocity, normal, Kind().grip(Constants()));
 }
 
 /// It keeps the speed that physics left it, but leaves at the mirrored angle.
@@ -162,19 +158,15 @@ void BallCollision::Bounce(const Contact& contact) {
 void BallCollision::Land(const Contact& contact) {
     if (Constants().EnableBounceOverride && IsOnLayer(contact.other.Object(), "Ground")) OverrideBounce(contact);
     const float strength = Scalar::InverseLerp(-5, 10, contact.impulse.Length());
-    if (IsOn(TerrainType::Sand)) {
-        if (!IsOnPond) {
-            thereWasASandImpact = true;
-            BallEffect(*player, "Fx_SandImpactBig", {}, strength);
-        }
-        if (rollsThroughSand) return;
-        // Sand holds what falls into it.
-        player->SetIsInForceTrigger(false);
-        player->StopMoving(true, false, false);
-        if (Object().IsActive()) Start(SnapToGround());
-    } else if (IsOn(TerrainType::Water)) {
-        BallEffect(*player, "Fx_WaterSplash", {}, strength);
+    const GroundKind& kind = Kind();
+    if (kind.splash && !(kind.isDeep && IsOnPond)) {
+        hasSplashed |= kind.isDeep;
+        BallEffect(*player, kind.splash, {}, strength);
     }
+    if (!kind.isDeep || rollsThroughSand) return;
+    player->SetIsInForceTrigger(false);
+    player->StopMoving(true, false, false);
+    if (Object().IsActive()) Start(SnapToGround());
 }
 
 void BallCollision::OverrideBounce(const Contact& contact) {
@@ -234,7 +226,8 @@ void BallCollision::OnTriggerEnter(Collider& zone) {
 
 void BallCollision::OnTriggerStay(Collider& zone) {
     const SceneObject& object = zone.Object();
-    if (object.tag == "Sand" && !IsOn(TerrainType::Sand)) {
+    const GroundKind* kind = GroundKind::OfZone(object.tag);
+    if (kind && kind->isDeep && !IsOn(kind->terrain)) {
         OnTriggerEnter(zone);
     } else if (object.tag == "Wood") {
         constexpr float slowestSquared = 0.1f;
@@ -258,22 +251,16 @@ void BallCollision::OnTriggerExit(Collider& zone) {
 
 void BallCollision::EnterTerrain(const SceneObject& zone) {
     const GameConstantsSO& constants = Constants();
-    const std::optional<::TerrainType> terrain = Parse<::TerrainType>(zone.tag);
-    const bool isKnown = terrain && (*terrain == TerrainType::Slope || *terrain == TerrainType::Ice || *terrain == TerrainType::Water ||
-                                     *terrain == TerrainType::Sand);
-    if (!isKnown) return SetDrag(constants.GrassDragCoeff);
+    const GroundKind* kind = GroundKind::OfZone(zone.tag);
+    if (!kind) return SetDrag(constants.GrassDragCoeff);
 
-    terrainType = *terrain;
+    terrainType = kind->terrain;
     const bool wasPlacedThere = std::exchange(spawned, false);
     if (wasPlacedThere) prevTerrainType = terrainType;
-    player->TrajectoryChanged.Raise(IsOn(TerrainType::Sand) ? GolfPlayer::ShotTrajectoryType::Parabolic
-                                                            : GolfPlayer::ShotTrajectoryType::Simple);
-    switch (terrainType) {
-        case TerrainType::Slope: return SetDrag(constants.SlopeDragCoeff);
-        case TerrainType::Ice: return SetDrag(constants.IceDragCoeff);
-        case TerrainType::Water: SetDrag(constants.GrassDragCoeff); return EnterWater();
-        default: SetDrag(constants.SandDragCoeff); EnterSand(zone, wasPlacedThere);
-    }
+    player->TrajectoryChanged.Raise(kind->isDeep ? GolfPlayer::ShotTrajectoryType::Parabolic : GolfPlayer::ShotTrajectoryType::Simple);
+    SetDrag(kind->drag(constants));
+    if (IsOn(TerrainType::Water)) EnterWater();
+    if (kind->isDeep) EnterDeep(zone, wasPlacedThere);
 }
 
 void BallCollision::EnterWater() {
@@ -289,12 +276,15 @@ void BallCollision::EnterWater() {
     }
 }
 
-void BallCollision::EnterSand(const SceneObject& zone, bool wasPlacedThere) {
+void BallCollision::EnterDeep(const SceneObject& zone, bool wasPlacedThere) {
     constexpr double nearFlag = 0.25;
-    if (!wasPlacedThere) BallSound(*player, CameFromHeaven ? "sand_ball_bounce" : "sand_ball");
-    if (thereWasASandImpact || IsOnPond || player->GetFlagDistance() <= nearFlag || zone.name.find("SandBottom") != std::string::npos)
+    const GroundKind& kind = Kind();
+    const char* sound = CameFromHeaven ? kind.fallsIn : kind.rollsIn;
+    if (!wasPlacedThere && sound) BallSound(*player, sound);
+    if (!kind.splash || hasSplashed || IsOnPond || player->GetFlagDistance() <= nearFlag ||
+        zone.name.find("SandBottom") != std::string::npos)
         return;
-    BallEffect(*player, "Fx_SandImpactBig", {}, 0.4f);
+    BallEffect(*player, kind.splash, {}, 0.4f);
 }
 
 void BallCollision::RollOnWood() {
@@ -327,7 +317,7 @@ void BallCollision::ResetTerrainBehaviour() {
     rollsThroughSand = false;
     skipTrigger = 0;
     player->TrajectoryChanged.Raise(GolfPlayer::ShotTrajectoryType::Simple);
-    if (WasOn(TerrainType::Sand) && !spawned)
+    if (GroundKind::Of(prevTerrainType).isDeep && !spawned)
         body->drag = 0;
     else
         SetDrag(Constants().GrassDragCoeff);
@@ -348,10 +338,10 @@ void BallCollision::OnShot() {
     firstImpactOnGround = true;
     lastSplashBounceTime = lastBounceSoundTime = -1;
     spawned = false;
-    ShowTrail(SandTrail, false);
-    if (!IsOn(TerrainType::Sand)) return;
+    if (!Kind().isDeep) return;
+    ShowTrail(Kind(), false);
     body->drag = 0;  // it flies freely until it comes down
-    isFirstBounceAfterSand = true;
+    isFirstBounceAfterArc = true;
 }
 
 void BallCollision::OnStopped() {
@@ -380,10 +370,11 @@ Routine BallCollision::EndRespawn() {
 void BallCollision::ShowShot(float power) {
     const float strength = std::clamp(power * 0.5f, 0.5f, 1.0f);
     constexpr Vector3 above{0, 0.15f, 0}, belowSurface{0, -0.3f, 0};
-    if (IsOn(TerrainType::Sand) && IsOnPond)
+    const GroundKind& kind = Kind();
+    if (kind.isDeep && IsOnPond)
         BallEffect(*player, "Fx_PondWave_low", belowSurface, strength);
-    else if (IsOn(TerrainType::Sand))
-        BallEffect(*player, "Fx_SandImpactBig", {}, strength);
+    else if (kind.isDeep && kind.splash)
+        BallEffect(*player, kind.splash, {}, strength);
     else if (player->IsPlayer() && power > 0.8f)
         BallEffect(*player, "Fx_ShotPower", above);
     else if (player->IsPlayer() && power > 0.6f)
@@ -396,7 +387,7 @@ void BallCollision::SetEffectsEnabled(bool enabled) {
 }
 
 void BallCollision::DisableAllVfxs() {
-    for (int trail = 0; trail < trailCount; trail++) ShowTrail(static_cast<Trail>(trail), false);
+    for (const GroundKind& kind : GroundKind::All()) ShowTrail(kind, false);
 }
 
 void BallCollision::OnFrame() {
@@ -406,24 +397,22 @@ void BallCollision::OnFrame() {
         BallSound(*player, "ball_water", 0.1f, 0.6f, 0.2f);
     }
     if (areEffectsEnabled && !player->Looks().Optimized) ShowTrails();
-    if (player->RecentlyShot()) thereWasASandImpact = false;
+    if (player->RecentlyShot()) hasSplashed = false;
 }
 
 void BallCollision::ShowTrails() {
     const bool rolls = IsOnGround && !isRespawning && player->IsMoving() && !player->IsInHole;
-    ShowTrail(IceTrail, rolls && IsOn(TerrainType::Ice));
-    ShowTrail(SandTrail, rolls && IsOn(TerrainType::Sand) && !IsOnPond);
-    ShowTrail(WaterTrail, rolls && IsOn(TerrainType::Water));
+    for (const GroundKind& kind : GroundKind::All()) ShowTrail(kind, rolls && IsOn(kind.terrain) && !(kind.isDeep && IsOnPond));
 }
 
-void BallCollision::ShowTrail(Trail trail, bool on) {
-    constexpr const char* layouts[] = {"Fx_IceTrail", "Fx_SandTrail", "Fx_WaterTrail"};
-    Ref<SceneObject>& object = trails[trail];
+void BallCollision::ShowTrail(const GroundKind& kind, bool on) {
+    if (!kind.trail) return;
+    Ref<SceneObject>& object = trails[kind.terrain];
     if (!object) {
         if (!on) return;
-        object = Layout::Create(layouts[trail], player->Looks().BallGfxTransform.Get());
+        object = Layout::Create(kind.trail, player->Looks().BallGfxTransform.Get());
         if (!object) return;
-        object->name = layouts[trail];
+        object->name = kind.trail;
     }
     for (ParticleSystem* particles : object->GetAllInChildren<ParticleSystem>(true)) particles->emitting = on;
 }

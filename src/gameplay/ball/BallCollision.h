@@ -1,12 +1,13 @@
 #pragma once
 
-#include <array>
+#include <map>
 
 #include "config/Enumerations.h"
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/RigidBody.h"
+#include "gameplay/ball/GroundKind.h"
 
 class BallPhysics;
 class GameConstantsSO;
@@ -29,6 +30,7 @@ public:
     ::TerrainType PrevTerrainType() const { return prevTerrainType; }
     bool IsOn(::TerrainType terrain) const { return terrainType == terrain; }
     bool WasOn(::TerrainType terrain) const { return prevTerrainType == terrain; }
+    const GroundKind& Kind() const { return GroundKind::Of(terrainType); }
 
     void SetStartsFromSand();
     void SetStartsFromIce();
@@ -53,8 +55,6 @@ public:
     void OnTriggerExit(Collider& zone) override;
 
 private:
-    enum Trail { IceTrail, SandTrail, WaterTrail, trailCount };
-
     const GameConstantsSO& Constants() const;
     void SetDrag(float coefficient);
     void ProbeGround();
@@ -70,7 +70,7 @@ private:
     // Zones
     void EnterTerrain(const SceneObject& zone);
     void EnterWater();
-    void EnterSand(const SceneObject& zone, bool wasPlacedThere);
+    void EnterDeep(const SceneObject& zone, bool wasPlacedThere);
     void RollOnWood();
     void StopWoodSound();
 
@@ -81,7 +81,7 @@ private:
     void OnAllHolesLoaded(bool success);
     Routine EndRespawn();
 
-    void ShowTrail(Trail trail, bool on);
+    void ShowTrail(const GroundKind& kind, bool on);
     void ShowTrails();
 
     Ref<GolfPlayer> player;
@@ -91,14 +91,14 @@ private:
     int skipTrigger = 0;  // zones of the present terrain that it is in besides the first one
     Vector3 lastCollisionStayPoint;
     bool spawned = false, isRespawning = false;
-    bool thereWasASandImpact = false;
+    bool hasSplashed = false;       // when it fell into deep ground
     bool rollsThroughSand = false;  // a ball power carries it
-    bool isFirstBounceAfterSand = false;
+    bool isFirstBounceAfterArc = false;
     bool firstImpactOnGround = false, canOverride = false;
     int bounceCount = 0;
     bool areEffectsEnabled = true;
     double lastSplashBounceTime = -1, lastBounceSoundTime = -1;  // game seconds
-    std::array<Ref<SceneObject>, trailCount> trails;
+    std::map<::TerrainType, Ref<SceneObject>> trails;
     Ref<SoundSource> woodRollAudioSource;
     float startSqrVelocity = 0;
 };

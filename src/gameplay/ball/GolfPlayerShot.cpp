@@ -98,8 +98,7 @@ void GolfPlayer::TellShot(const Vector3& velocity) {
 Vector3 GolfPlayer::GetInitialVelocity(float power, const Vector3& direction) const {
     const ClubStatHandler& club = PlayerClubStatHandler();
     const Vector3 velocity = direction * (PowMultiplier * (power + club.PowerConfig.Amplitude * club.PowerConfig.AnimationCurve.At(power)));
-    if (!Ground().IsOn(TerrainType::Sand)) return velocity;
-    // Out of the sand it flies in an arc.
+    if (!Ground().Kind().isDeep) return velocity;
     const Vector3 along = Flat(velocity);
     const Vector3 risen =
         Vector3::RotateTowards(along, Vector3::up * along.Length(), Constants().ShootAngleOnSand * Scalar::degreesToRadians, 0);
@@ -189,8 +188,8 @@ Vector3 GolfPlayer::HelpTowardsCup(const Vector3& direction) const {
 
 void GolfPlayer::playShotSound(float power) const {
     const char* sound = "hit_green";
-    if (Ground().IsOn(TerrainType::Sand))
-        sound = "sand_hit";
+    if (const char* own = Ground().Kind().shot)
+        sound = own;
     else if (power >= 0.8f && power <= 1)
         sound = "hit_red";
     else if (power >= 0.4f && power < 0.8f)
