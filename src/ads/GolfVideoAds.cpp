@@ -273,8 +273,7 @@ Routine GolfVideoAds::ShowAd(std::shared_ptr<Video> video) {
 
 void GolfVideoAds::OnNoVideosAvailable(const std::string& adId) {
     OnVideoAdsWatched.Raise(adId, "not_available");
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("video_ads_not_available_text", true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
+    UIFeedbackMessage::Say("video_ads_not_available_text");
 }
 
 // The server pays

@@ -20,7 +20,7 @@ void UIBoxesBar::Setup(bool updatingForLanguage) {
 
     IBoxes* boxes = RoomAbove<IBoxes>();
     if (!boxes) return;
-    boxes->OnTimedBoxStateChanged.Once(this, &UIBoxesBar::OnTimedBoxStateChanged);
+    boxes->OnTimedBoxStateChanged.WhileActive(this, &UIBoxesBar::OnTimedBoxStateChanged);
     std::vector<IBoxes::Slot> slots = boxes->TimedBoxesSlots();
     for (size_t i = 0; i < std::min(slots.size(), parents.size()); i++) {
         ShowSlot(i, slots[i] != IBoxes::Slot::Empty, updatingForLanguage);
@@ -50,7 +50,6 @@ void UIBoxesBar::OnClose() {
 
 /// The home page has hidden, and sets the bar up when it comes back.
 void UIBoxesBar::OnDisable() {
-    if (IBoxes* boxes = RoomAbove<IBoxes>()) boxes->OnTimedBoxStateChanged.RemoveAll(this);
     for (const Ref<IBoxItem>& item : boxItemList)
         if (item) item->StopAnimation();
 }

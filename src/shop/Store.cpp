@@ -111,19 +111,14 @@ void Store::FinalizePurchase(const std::string& product, const golf::req& answer
 
 // With the player waiting
 
-static void Say(const char* key) {
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup(key, true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
-}
-
 void Store::Checkout(const std::string& product, Bought bought) {
-    if (!GolfNetworkManager::Instance()->IsConnected()) return Say("feedback_error");
+    if (!GolfNetworkManager::Instance()->IsConnected()) return UIFeedbackMessage::Say("feedback_error");
     Buy(product, WhenCheckedOut(std::move(bought)));
     Start(WaitFor(product));
 }
 
 void Store::CheckoutDeal(const SoftPurchasesManager::Order& order, Contents contents, Bought bought) {
-    if (!GolfNetworkManager::Instance()->IsConnected()) return Say("feedback_error");
+    if (!GolfNetworkManager::Instance()->IsConnected()) return UIFeedbackMessage::Say("feedback_error");
     BuyFromBalance(order, std::move(contents), WhenCheckedOut(std::move(bought)));
     const bool isOrdered = buyers.contains(order.product);
     if (isOrdered && order.price.CurrencyType == CostData::HardCurrency) GameSounds::Play("collect_gems");
@@ -153,8 +148,8 @@ void Store::EndCheckout(End end, Prizes& goods, const Bought& bought) {
     else if (end == End::Bought && !goods.empty())
         UIManager::Instance->Show<UIMultiplePrizePopup>()->Setup(std::exchange(goods, {}), {}, false);
     const bool isLinkLost = !GolfNetworkManager::Instance()->IsConnected();  // which says so by itself
-    if (end == End::Failed && !isLinkLost) Say("feedback_error");
-    if (end == End::Pending) Say("purchase_pending");
+    if (end == End::Failed && !isLinkLost) UIFeedbackMessage::Say("feedback_error");
+    if (end == End::Pending) UIFeedbackMessage::Say("purchase_pending");
 }
 
 void Store::OnFrame() {

@@ -76,12 +76,11 @@ void UIStarterKitPopup::ShowLook() {
 void UIStarterKitPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     if (shinyEffect) shinyEffect->SetActive(true);
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Once(this, &UIStarterKitPopup::ShowPrice);
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.WhileActive(this, &UIStarterKitPopup::ShowPrice);
     ShowPrice();
 }
 
 void UIStarterKitPopup::InvokeHideEnd() {
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Remove(this, &UIStarterKitPopup::ShowPrice);
     if (shinyEffect) shinyEffect->SetActive(false);
     PackPictures::Loaded.RemoveAll(this);
     tierId = 0;

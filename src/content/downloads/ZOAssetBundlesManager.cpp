@@ -79,7 +79,6 @@ void ZOAssetBundlesManager::OnFrame() {
 
 void ZOAssetBundlesManager::OnDestroy() {
     ZOAssetBundlesControl::UnregisterManager(*this);
-    Device::LowMemory().RemoveAll(this);
     Destroy();
 }
 

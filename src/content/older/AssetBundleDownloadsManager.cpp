@@ -42,11 +42,6 @@ void Packs::OnWake() {
     Device::LowMemory().Once(this, &Packs::ApplicationOnLowMemory);
 }
 
-void Packs::OnDestroy() {
-    Device::LowMemory().RemoveAll(this);
-    Manager::OnDestroy();
-}
-
 // Who listens
 
 void Packs::Subscribe(IListener* listener) {

@@ -112,7 +112,6 @@ public:
 
     void OnWake() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 protected:
     using Pack = AssetBundlePackState;

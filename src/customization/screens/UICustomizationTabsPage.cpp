@@ -74,10 +74,10 @@ void UICustomizationTabsPage::InvokeShowStart() {
     FirstShow = false;
     UIPage::InvokeShowStart();
     UIFooter::FramePage(UIFooter::FooterButtonIds::Customize, "menu_customize");
-    ClubsManager::Instance()->OnClubDataUpdate.Once(this, &UICustomizationTabsPage::OnClubChanged);
-    CharacterCustomizationManager::Instance()->Rebuilt.Once(this, &UICustomizationTabsPage::LookUpAnew);
-    PlayerCustomizationDataManager::Instance()->OnDataInitialized.Once(this, &UICustomizationTabsPage::LookUpAnew);
-    PlayerCustomizationDataManager::Instance()->OnBallChanged.Once(this, &UICustomizationTabsPage::OnBallChanged);
+    ClubsManager::Instance()->OnClubDataUpdate.WhileActive(this, &UICustomizationTabsPage::OnClubChanged);
+    CharacterCustomizationManager::Instance()->Rebuilt.WhileActive(this, &UICustomizationTabsPage::LookUpAnew);
+    PlayerCustomizationDataManager::Instance()->OnDataInitialized.WhileActive(this, &UICustomizationTabsPage::LookUpAnew);
+    PlayerCustomizationDataManager::Instance()->OnBallChanged.WhileActive(this, &UICustomizationTabsPage::OnBallChanged);
     ActiveAnimations = 0;
     BuildBag();
     UpdateEquippedClubs();
@@ -90,10 +90,6 @@ void UICustomizationTabsPage::InvokeShowStart() {
 }
 
 void UICustomizationTabsPage::InvokeHideEnd() {
-    ClubsManager::Instance()->OnClubDataUpdate.RemoveAll(this);
-    CharacterCustomizationManager::Instance()->Rebuilt.RemoveAll(this);
-    PlayerCustomizationDataManager::Instance()->OnDataInitialized.RemoveAll(this);
-    PlayerCustomizationDataManager::Instance()->OnBallChanged.RemoveAll(this);
     PlayerData::Instance()->UserProducts->FreeNewItems();
     CustomizationDataHolder::CheckWhatWasTold();
     UIPage::InvokeHideEnd();

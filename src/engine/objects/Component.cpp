@@ -23,6 +23,12 @@ bool Component::IsActiveAndEnabled() const {
     return enabled && !destroyed && object && object->IsActive();
 }
 
+const Tracked& Component::Activity() {
+    Expect(active, "something should last while a component is active, but it isn't");
+    if (!activity) activity = std::make_unique<Tracked>();
+    return *activity;
+}
+
 void Component::Refresh() {
     if (!woken && !destroyed && object->IsActive()) {
         woken = true;
@@ -40,6 +46,7 @@ void Component::Refresh() {
         if (!started) world.toStart.push_back(this);
         Guard("OnEnable", *this, [this] { OnEnable(); });
     } else {
+        activity.reset();
         world.frames.Remove(*this);
         world.lateFrames.Remove(*this);
         world.fixedSteps.Remove(*this);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -72,6 +73,11 @@ public:
 
     const TypeInfo& Type() const { return *type; }
 
+    /// Lives until it is switched off: see Event::WhileActive. An error while it isn't active.
+    const Tracked& Activity();
+    /// Ends what it hears while active, before it is switched off.
+    void StopHearing() { activity.reset(); }
+
 protected:
     Component() = default;
     Component(const Component& other) : Tracked(other), type(other.type), enabled(other.enabled) {}
@@ -88,6 +94,7 @@ private:
     SceneObject* object = nullptr;
     const TypeInfo* type = nullptr;
     RunningRoutine* routines = nullptr;
+    std::unique_ptr<Tracked> activity;
     bool enabled = true;
     bool woken = false, started = false, active = false, destroyed = false;
     int frameSlot = -1, lateSlot = -1, fixedSlot = -1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
 #include <type_traits>
@@ -9,7 +10,8 @@
 #include "engine/objects/Ref.h"
 
 /// Calls (object, method) pairs in the order in which they were added, over a snapshot: a handler may add, remove or destroy anything.
-/// Receivers that were destroyed are skipped. A clone of the owner starts without subscribers.
+/// A subscription ends with its receiver, or with the end of its activity: see WhileActive. A clone of the owner starts without
+/// subscribers.
 template <typename... Args>
 class Event {
 public:
@@ -30,6 +32,16 @@ public:
         Remove(receiver, method);
         Append(Make(receiver, method));
     }
+    /// Like Once, until the component is switched off, a screen when it has gone: for OnEnable and InvokeShowStart. Nothing needs to end
+    /// it.
+    template <typename T, typename U>
+    void WhileActive(T* component, void (U::*method)(Args...)) {
+        Remove(component, method);
+        Append(EndingWith(component->Activity(), Make(component, method)));
+    }
+    template <typename T, typename F>
+    requires std::is_invocable_v<F&, Args...>
+    void WhileActive(T* component, F function) { Append(EndingWith(component->Activity(), Make(component, std::move(function)))); }
     /// Takes away one subscription of this pair, the last that was added; none is fine.
     template <typename T, typename U>
     void Remove(T* receiver, void (U::*method)(Args...)) {
@@ -42,14 +54,7 @@ public:
     /// Calls a function object as long as its owner lives. Taken away together with everything else of this owner.
     template <typename T, typename F>
     requires std::is_invocable_v<F&, Args...>
-    void Do(T* owner, F function) {
-        Handler handler;
-        handler.receiver = Ref<Tracked>(owner);
-        handler.hasReceiver = true;
-        handler.closure = std::make_shared<std::function<void(Args...)>>(std::move(function));
-        handler.call = [](const Handler& self, Args... args) { (*self.closure)(args...); };
-        Append(std::move(handler));
-    }
+    void Do(T* owner, F function) { Append(Make(owner, std::move(function))); }
     void RemoveAll(const Tracked* owner) {
         if (!handlers) return;
         List& list = Writable();
@@ -57,25 +62,26 @@ public:
     }
 
     void Clear() { handlers.reset(); }
-    bool IsEmpty() const { return !handlers || handlers->empty(); }
-    size_t Count() const { return handlers ? handlers->size() : 0; }
+    bool IsEmpty() const { return !handlers || std::ranges::none_of(*handlers, &Handler::IsAlive); }
 
     void Raise(Args... args) const {
-        if (IsEmpty()) return;
+        if (!handlers) return;
         std::shared_ptr<List> snapshot = handlers;
         for (const Handler& handler : *snapshot)
-            if (!handler.hasReceiver || handler.receiver) handler.call(handler, args...);
+            if (handler.IsAlive()) handler.call(handler, args...);
     }
 
 private:
     struct Handler {
         Ref<Tracked> receiver;
-        bool hasReceiver = false;
+        Ref<const Tracked> activity;
+        bool hasReceiver = false, endsWithActivity = false;
         void* object = nullptr;
         alignas(void*) unsigned char method[2 * sizeof(void*)] = {};
         void (*call)(const Handler&, Args...) = nullptr;
         std::shared_ptr<std::function<void(Args...)>> closure;
 
+        bool IsAlive() const { return (!hasReceiver || receiver) && (!endsWithActivity || activity); }
         bool SamePairAs(const Handler& other) const {
             return !closure && !other.closure && object == other.object && call == other.call &&
                    std::memcmp(method, other.method, sizeof method) == 0;
@@ -101,6 +107,22 @@ private:
         return handler;
     }
 
+    template <typename T, typename F>
+    static Handler Make(T* owner, F function) {
+        Handler handler;
+        handler.receiver = Ref<Tracked>(owner);
+        handler.hasReceiver = true;
+        handler.closure = std::make_shared<std::function<void(Args...)>>(std::move(function));
+        handler.call = [](const Handler& self, Args... args) { (*self.closure)(args...); };
+        return handler;
+    }
+
+    static Handler EndingWith(const Tracked& activity, Handler handler) {
+        handler.activity = &activity;
+        handler.endsWithActivity = true;
+        return handler;
+    }
+
     static Handler Make(void (*function)(Args...)) {
         Handler handler;
         std::memcpy(handler.method, &function, sizeof function);
@@ -120,7 +142,11 @@ private:
             handlers = std::make_shared<List>(*handlers);
         return *handlers;
     }
-    void Append(Handler handler) { Writable().push_back(std::move(handler)); }
+    void Append(Handler handler) {
+        List& list = Writable();
+        std::erase_if(list, [](const Handler& one) { return !one.IsAlive(); });
+        list.push_back(std::move(handler));
+    }
     void Erase(const Handler& handler) {
         if (!handlers) return;
         for (size_t i = handlers->size(); i-- > 0;) {

@@ -34,7 +34,7 @@ void UIMain::InvokeShowStart() {
     Offset = BaseOffset - belowPages;
     ShopParticles::Play();
     if (Elements3D* stage = Elements3D::Instance()) stage->OnGameMenuEnter();
-    if (IGifts* gifts = RoomAbove<IGifts>()) gifts->OnUiRefreshRequested.Once(this, &UIMain::UpdateGiftsUI);
+    if (IGifts* gifts = RoomAbove<IGifts>()) gifts->OnUiRefreshRequested.WhileActive(this, &UIMain::UpdateGiftsUI);
     ShowBars();
 
     UpdateGiftsUI();
@@ -46,8 +46,8 @@ void UIMain::InvokeShowStart() {
     UIPage::InvokeShowStart();
 
     AppStateManager::Change(StateManager::State::MainPage);
-    OnSessionState::OnSessionStateAction.Once(this, &UIMain::OnSessionStateAction);
-    LocalizationManager::Instance()->changeLanguageDelegate.Once(this, &UIMain::OnChangeLanguage);
+    OnSessionState::OnSessionStateAction.WhileActive(this, &UIMain::OnSessionStateAction);
+    LocalizationManager::Instance()->changeLanguageDelegate.WhileActive(this, &UIMain::OnChangeLanguage);
     Menu::HomePageShown.Raise();
 }
 
@@ -77,9 +77,6 @@ void UIMain::InvokeHideEnd() {
     Menu::HomePageHidden.Raise();
     if (Elements3D* stage = Elements3D::Instance()) stage->OnMenuExit();
     UIPage::InvokeHideEnd();
-    if (IGifts* gifts = RoomAbove<IGifts>()) gifts->OnUiRefreshRequested.Remove(this, &UIMain::UpdateGiftsUI);
-    OnSessionState::OnSessionStateAction.Remove(this, &UIMain::OnSessionStateAction);
-    LocalizationManager::Instance()->changeLanguageDelegate.Remove(this, &UIMain::OnChangeLanguage);
 }
 
 // What it shows

@@ -85,8 +85,7 @@ void MatchEnd::OnGameEnded(const golf::game_ended& ended) {
         Game().QuitGame(false, false);
         for (const char* screen : {"UIMatchmaking", "UILoadingScreen"}) screens.Hide(screen);
         if (ended.type != game_ended::timeout) return;
-        screens.Get<UIFeedbackMessage>()->Setup("feedback_error", true);  // the course didn't come in time
-        screens.Show<UIFeedbackMessage>();
+        UIFeedbackMessage::Say("feedback_error");  // the course didn't come in time
         return;
     }
     if (ended.type == game_ended::quit_requested) return;

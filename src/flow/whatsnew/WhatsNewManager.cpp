@@ -36,11 +36,6 @@ void WhatsNewManager::ShowIfThereIsAny() {
     if (CanWhatsNewBeShown() && UIManager::Instance->Show("UIWhatsNewPopup")) OnWhatsNewPopupShown();
 }
 
-void WhatsNewManager::OnDestroy() {
-    OnUpgradeGuest::Answered.RemoveAll(this);
-    Manager::OnDestroy();
-}
-
 bool WhatsNewManager::IsWhatsNewPopupEnable() {
     return ConfigurationHandlers::Current().GeneralConfigs->GetBoolValue("isWhatsNewPopupEnable", false);
 }

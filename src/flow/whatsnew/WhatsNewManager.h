@@ -14,7 +14,6 @@ public:
 
     void OnWake() override;
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void ShowIfThereIsAny();

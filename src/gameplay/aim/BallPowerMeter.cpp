@@ -67,13 +67,8 @@ void BallPowerMeter::OnEnable() {
     maxVelocity =
         Speed(best ? *best : player->PlayerClubStatHandler().PowerConfig, 1 - inputs->InputBall->ShotThreshold, player->PowMultiplier);
     ui->ResetValue();
-    player->Shot.Once(this, &BallPowerMeter::OnShot);
-    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Once(this, &BallPowerMeter::NewMatchStarted);
-}
-
-void BallPowerMeter::OnDisable() {
-    if (GolfPlayer* player = AimedBall::Player()) player->Shot.Remove(this, &BallPowerMeter::OnShot);
-    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.Remove(this, &BallPowerMeter::NewMatchStarted);
+    player->Shot.WhileActive(this, &BallPowerMeter::OnShot);
+    if (StageManager* stage = StageManager::Instance()) stage->CurrentHoleAssigned.WhileActive(this, &BallPowerMeter::NewMatchStarted);
 }
 
 void BallPowerMeter::OnShot() {

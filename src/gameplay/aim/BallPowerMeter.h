@@ -29,7 +29,6 @@ public:
     Ref<UIBallPowerMeter> ui;
 
     void OnEnable() override;
-    void OnDisable() override;
     void OnLateFrame() override;
 
 private:

@@ -55,12 +55,6 @@ void StageManager::OnStart() {
     CourseContent::HolesAreOutdated.Once(this, &StageManager::UnloadHolesRef);
 }
 
-void StageManager::OnDestroy() {
-    CourseContent::HolesAreOutdated.RemoveAll(this);
-    CourseContent::OnDownloadFailed.RemoveAll(this);
-    Manager::OnDestroy();
-}
-
 void StageManager::OnConnectionEnded() {
     StopLoadingNextHole();
     Unload();

@@ -53,7 +53,6 @@ public:
     void RegisterTemplate(Hole& hole);
 
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     Routine LoadCourse(std::string envSceneName);

@@ -211,8 +211,7 @@ UIMatchmakingInfo* UIMatchmaking::SeatOf(const std::string& userId) const {
 Routine UIMatchmaking::GiveUpLater() {
     constexpr float longestWait = 20;  // seconds
     co_await Seconds(longestWait);
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_no_opponents_available", true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
+    UIFeedbackMessage::Say("feedback_no_opponents_available");
     Ended.Raise(End::Timeout);
     OnLeaveGameQueueReceived();
 }

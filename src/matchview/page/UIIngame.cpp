@@ -75,7 +75,7 @@ void UIIngame::ShowHole() {
 }
 
 void UIIngame::InvokeHideStart() {
-    StopListening();
+    StopHearing();
     countdown->Stop();
     for (const Ref<SceneObject>& part : {ConnectionObject, RankGO, ScoreGO}) part->SetActive(false);
     IngameRank->Clear();
@@ -90,40 +90,23 @@ void UIIngame::InvokeHideEnd() {
 
 void UIIngame::Listen() {
     Match& match = *Match::Instance();
-    match.HoleOpened.Once(this, &UIIngame::OnHoleOpened);
-    match.PlayerScored.Once(this, &UIIngame::OnPlayerScored);
-    match.ShootoutChanged.Once(this, &UIIngame::OnShootoutChanged);
-    match.PlayerLeft.Once(this, &UIIngame::OnPlayerLeft);
-    match.ThePlayer->BeginHoleReached.Once(this, &UIIngame::OnBeginHoleReached);
-    match.ThePlayer->Shot.Once(this, &UIIngame::OnShot);
-    match.ThePlayer->OnShootoutShotEvent.Once(this, &UIIngame::OnShootoutShot);
-    match.ThePlayer->OnShootoutCompletedEvent.Once(this, &UIIngame::OnShootoutCompleted);
+    match.HoleOpened.WhileActive(this, &UIIngame::OnHoleOpened);
+    match.PlayerScored.WhileActive(this, &UIIngame::OnPlayerScored);
+    match.ShootoutChanged.WhileActive(this, &UIIngame::OnShootoutChanged);
+    match.PlayerLeft.WhileActive(this, &UIIngame::OnPlayerLeft);
+    match.ThePlayer->BeginHoleReached.WhileActive(this, &UIIngame::OnBeginHoleReached);
+    match.ThePlayer->Shot.WhileActive(this, &UIIngame::OnShot);
+    match.ThePlayer->OnShootoutShotEvent.WhileActive(this, &UIIngame::OnShootoutShot);
+    match.ThePlayer->OnShootoutCompletedEvent.WhileActive(this, &UIIngame::OnShootoutCompleted);
     countdown->Ended.Once(this, &UIIngame::OnCountdownEnded);
-    if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.Once(this, &UIIngame::OnFadeForLoadingNextHole);
+    if (StageManager* stage = StageManager::Instance())
+        stage->OnFadeForLoadingNextHole.WhileActive(this, &UIIngame::OnFadeForLoadingNextHole);
     GolfNetworkManager* network = GolfNetworkManager::Instance();
     if (!network) return;
-    network->OnConnectionStateChange.Once(this, &UIIngame::OnConnectionStateChange);
+    network->OnConnectionStateChange.WhileActive(this, &UIIngame::OnConnectionStateChange);
     PingPangHandler& heartbeat = *network->GetPingPangHandler();
-    heartbeat.OnPingPangWarning.Once(this, &UIIngame::OnPingWarning);
-    heartbeat.PingReceived.Once(this, &UIIngame::OnPingReceived);
-}
-
-void UIIngame::StopListening() {
-    Match& match = *Match::Instance();
-    match.HoleOpened.RemoveAll(this);
-    match.PlayerScored.RemoveAll(this);
-    match.ShootoutChanged.RemoveAll(this);
-    match.PlayerLeft.RemoveAll(this);
-    match.ThePlayer->BeginHoleReached.RemoveAll(this);
-    match.ThePlayer->Shot.RemoveAll(this);
-    match.ThePlayer->OnShootoutShotEvent.RemoveAll(this);
-    match.ThePlayer->OnShootoutCompletedEvent.RemoveAll(this);
-    if (StageManager* stage = StageManager::Instance()) stage->OnFadeForLoadingNextHole.RemoveAll(this);
-    GolfNetworkManager* network = GolfNetworkManager::Instance();
-    if (!network) return;
-    network->OnConnectionStateChange.RemoveAll(this);
-    network->GetPingPangHandler()->OnPingPangWarning.RemoveAll(this);
-    network->GetPingPangHandler()->PingReceived.RemoveAll(this);
+    heartbeat.OnPingPangWarning.WhileActive(this, &UIIngame::OnPingWarning);
+    heartbeat.PingReceived.WhileActive(this, &UIIngame::OnPingReceived);
 }
 
 // Countdowns

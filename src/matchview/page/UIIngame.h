@@ -64,7 +64,6 @@ private:
     static constexpr const char* TAP_PROMPT_PP = "_tap_prompt_";
 
     void Listen();
-    void StopListening();
     void ShowMode();
     void ShowHole();
     void SetupTapPrompt();

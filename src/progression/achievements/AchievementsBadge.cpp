@@ -12,15 +12,9 @@ public:
     void OnEnable() override {
         AchievementsManager* achievements = AchievementsManager::Instance();
         if (!achievements) return;
-        achievements->OnAchievementLeveledUp.Do(this, [this](auto&&...) { Refresh(); });
-        achievements->OnAchievementRewardCollected.Do(this, [this](auto&&...) { Refresh(); });
+        achievements->OnAchievementLeveledUp.WhileActive(this, [this](auto&&...) { Refresh(); });
+        achievements->OnAchievementRewardCollected.WhileActive(this, [this](auto&&...) { Refresh(); });
         Refresh();
-    }
-    void OnDisable() override {
-        AchievementsManager* achievements = AchievementsManager::Instance();
-        if (!achievements) return;
-        achievements->OnAchievementLeveledUp.RemoveAll(this);
-        achievements->OnAchievementRewardCollected.RemoveAll(this);
     }
 
 private:

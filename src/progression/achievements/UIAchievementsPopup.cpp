@@ -70,13 +70,12 @@ void UIAchievementsPopup::InvokeShowStart() {
     for (const auto& achievement : achievements) Layout::Create(row, list.Get())->Get<UIAchievementItem>()->Setup(achievement->Config.ID);
     const IGamesPlatform* platform = RoomAbove<IGamesPlatform>();
     btPlatform->SetActive(platform && platform->IsThere());
-    AchievementsManager::Instance()->OnAchievementRewardCollected.Do(this, [this](const Achievement&, int) { ShowTitle(); });
+    AchievementsManager::Instance()->OnAchievementRewardCollected.WhileActive(this, [this](const Achievement&, int) { ShowTitle(); });
     ShowTitle();
 }
 
 void UIAchievementsPopup::InvokeHideEnd() {
     GameUtils::DestroyChildren(*list, true);
-    AchievementsManager::Instance()->OnAchievementRewardCollected.RemoveAll(this);
     UIPopup::InvokeHideEnd();
 }
 

@@ -19,12 +19,9 @@ void UIBadgeItem::Setup(int badgeId) {
 }
 
 void UIBadgeItem::OnEnable() {
-    if (BadgesDownloadManager* packs = BadgesDownloadManager::Get()) packs->OnBundleLoadedInRam.Once(this, &UIBadgeItem::OnBadgeLoaded);
+    if (BadgesDownloadManager* packs = BadgesDownloadManager::Get())
+        packs->OnBundleLoadedInRam.WhileActive(this, &UIBadgeItem::OnBadgeLoaded);
     Refresh();
-}
-
-void UIBadgeItem::OnDisable() {
-    if (BadgesDownloadManager* packs = BadgesDownloadManager::Get()) packs->OnBundleLoadedInRam.Remove(this, &UIBadgeItem::OnBadgeLoaded);
 }
 
 void UIBadgeItem::OnBadgeLoaded(int badgeId, const BadgeData& /*badge*/) {

@@ -14,7 +14,6 @@ public:
     void Setup(int badgeId);
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Refresh();

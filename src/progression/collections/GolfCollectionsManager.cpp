@@ -196,8 +196,7 @@ void GolfCollectionsManager::ReceiveClaimPrizeResponse(const ClaimAnswer& answer
     if (!answer) return;  // the new session's status tells what came of it
     const auto* prize = answer.Success();
     if (!prize) {
-        UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);
-        UIManager::Instance->Show<UIFeedbackMessage>();
+        UIFeedbackMessage::Say("feedback_error");
         if (status) status->UnclaimedPrizes.clear();  // until it is known what there is
         return SendCollectionsStatusRequest();
     }

@@ -120,11 +120,10 @@ void UICollectionItem::Show(const GolfCollection& collection, double multiplier)
 
 void UICollectionItem::OnEnable() {
     if (GolfCollectionsManager* manager = GolfCollectionsManager::Instance())
-        manager->OnCollectionsStatusUpdatedAction.Once(this, &UICollectionItem::OnStatusUpdated);
+        manager->OnCollectionsStatusUpdatedAction.WhileActive(this, &UICollectionItem::OnStatusUpdated);
 }
 
 void UICollectionItem::OnDisable() {
-    if (GolfCollectionsManager* manager = GolfCollectionsManager::Instance()) manager->OnCollectionsStatusUpdatedAction.RemoveAll(this);
     collectionId = 0;
 }
 
@@ -189,12 +188,8 @@ void UIRecapCollectionItem::Setup() {
 
 void UIRecapCollectionItem::OnEnable() {
     if (GolfCollectionsManager* manager = GolfCollectionsManager::Instance())
-        manager->PlayerChanged.Once(this, &UIRecapCollectionItem::Setup);
+        manager->PlayerChanged.WhileActive(this, &UIRecapCollectionItem::Setup);
 }
-void UIRecapCollectionItem::OnDisable() {
-    if (GolfCollectionsManager* manager = GolfCollectionsManager::Instance()) manager->PlayerChanged.RemoveAll(this);
-}
-
 // All of them
 
 void CollectionsListAdapter::OnWake() {

@@ -70,7 +70,6 @@ public:
     void Setup();
 
     void OnEnable() override;
-    void OnDisable() override;
 };
 
 /// The summary, and the collections below it by their ids.

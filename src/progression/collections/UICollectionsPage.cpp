@@ -22,12 +22,11 @@ void UICollectionsPage::InvokeShowStart() {
     UIHeader& header = *screens.Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
     header.SetPageDescriptionText(Translation::Text("collection_title"));
-    GolfCollectionsManager::Instance()->OnCollectionsStatusChangedAction.Once(this, &UICollectionsPage::ShowCollections);
+    GolfCollectionsManager::Instance()->OnCollectionsStatusChangedAction.WhileActive(this, &UICollectionsPage::ShowCollections);
     ShowCollections();
 }
 
 void UICollectionsPage::InvokeHideEnd() {
-    GolfCollectionsManager::Instance()->OnCollectionsStatusChangedAction.RemoveAll(this);
     UIManager::Instance->Hide<UISharedBackground>();
     UIPage::InvokeHideEnd();
 }

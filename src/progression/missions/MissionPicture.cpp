@@ -13,13 +13,8 @@ void MissionPicture::Show(const std::string& newIcon) {
 
 void MissionPicture::OnEnable() {
     if (MissionsDownloadManager* packs = MissionsDownloadManager::Get())
-        packs->OnBundleLoadedInRam.Once(this, &MissionPicture::OnPictureLoaded);
+        packs->OnBundleLoadedInRam.WhileActive(this, &MissionPicture::OnPictureLoaded);
     Refresh();
-}
-
-void MissionPicture::OnDisable() {
-    if (MissionsDownloadManager* packs = MissionsDownloadManager::Get())
-        packs->OnBundleLoadedInRam.Remove(this, &MissionPicture::OnPictureLoaded);
 }
 
 void MissionPicture::Refresh() {

@@ -14,7 +14,6 @@ public:
     void Show(const std::string& newIcon);
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Refresh();

@@ -27,8 +27,8 @@ void UIMissionPopup::OnWake() {
 void UIMissionPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     GolfMissionsManager& missions = *GolfMissionsManager::Instance();
-    missions.Claimed.Once(this, &UIMissionPopup::OnClaimed);
-    missions.OnMissionsStatusChangedAction.Once(this, &UIMissionPopup::OnStatusChanged);
+    missions.Claimed.WhileActive(this, &UIMissionPopup::OnClaimed);
+    missions.OnMissionsStatusChangedAction.WhileActive(this, &UIMissionPopup::OnStatusChanged);
     canvas->blocksTouches = true;
     if (std::exchange(isAtBox, false)) return;  // its rows are as they were
     SetHeader();
@@ -49,9 +49,6 @@ void UIMissionPopup::InvokeHideEnd() {
         Delivery::CreditAll((*claim)->prizes);
         claim->reset();
     }
-    GolfMissionsManager& missions = *GolfMissionsManager::Instance();
-    missions.Claimed.Remove(this, &UIMissionPopup::OnClaimed);
-    missions.OnMissionsStatusChangedAction.Remove(this, &UIMissionPopup::OnStatusChanged);
 }
 
 void UIMissionPopup::Signal_OnBackRelease() {

@@ -66,7 +66,3 @@ void UITriggeredPromoTicket::Setup(int id) {
     imgLoading->SetActive(!picture);
     if (!picture) PackPictures::Loaded.Add(this, &UITriggeredPromoTicket::OnPackLoaded);
 }
-
-void UITriggeredPromoTicket::OnDestroy() {
-    PackPictures::Loaded.RemoveAll(this);
-}

@@ -50,7 +50,6 @@ public:
     Ref<SceneObject> imgLoading;  // until then
 
     void Setup(int id);
-    void OnDestroy() override;
 
 private:
     void OnPackLoaded(const std::string& /*pack*/) { Setup(ticketId); }

@@ -143,10 +143,10 @@ void UIUnlockBoxPopup::OnFrame() {
 
 void UIUnlockBoxPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    BoxesManager::Instance()->OnTimedBoxStateChanged.Once(this, &UIUnlockBoxPopup::RefreshLayout);
+    BoxesManager::Instance()->OnTimedBoxStateChanged.WhileActive(this, &UIUnlockBoxPopup::RefreshLayout);
     if (ISeason* season = RoomAbove<ISeason>()) {
-        season->OnSeasonStatusChanged.Once(this, &UIUnlockBoxPopup::RefreshSeason);
-        season->OnPlayerBecomePremium.Once(this, &UIUnlockBoxPopup::RefreshSeason);
+        season->OnSeasonStatusChanged.WhileActive(this, &UIUnlockBoxPopup::RefreshSeason);
+        season->OnPlayerBecomePremium.WhileActive(this, &UIUnlockBoxPopup::RefreshSeason);
     }
     AppStateManager::ChangeMinor("UnlockBoxPopup");
 }
@@ -154,11 +154,6 @@ void UIUnlockBoxPopup::InvokeShowStart() {
 void UIUnlockBoxPopup::InvokeHideEnd() {
     slot = -1;
     UIPopup::InvokeHideEnd();
-    BoxesManager::Instance()->OnTimedBoxStateChanged.Remove(this, &UIUnlockBoxPopup::RefreshLayout);
-    if (ISeason* season = RoomAbove<ISeason>()) {
-        season->OnSeasonStatusChanged.Remove(this, &UIUnlockBoxPopup::RefreshSeason);
-        season->OnPlayerBecomePremium.Remove(this, &UIUnlockBoxPopup::RefreshSeason);
-    }
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();
 }
 

@@ -59,7 +59,7 @@ static bool IsInRoom() {
 void UILeaderboardPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
     UIFooter::FramePage(UIFooter::FooterButtonIds::Leaderboard, "menu_leaderboards");
-    FriendsManager::Instance()->FriendChanged.Once(this, &UILeaderboardPage::OnFriendChanged);
+    FriendsManager::Instance()->FriendChanged.WhileActive(this, &UILeaderboardPage::OnFriendChanged);
 
     UserLeagueIdx = static_cast<int>(PlayerData::Instance()->ActivityDetails->League);
     timeShownAt = -1;
@@ -86,7 +86,6 @@ void UILeaderboardPage::InvokeHideStart() {
 
 void UILeaderboardPage::InvokeHideEnd() {
     standings.reset();
-    FriendsManager::Instance()->FriendChanged.Remove(this, &UILeaderboardPage::OnFriendChanged);
     UIPage::InvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
 }

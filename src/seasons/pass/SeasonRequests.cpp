@@ -28,11 +28,6 @@ using Given = golf::claim_season_pass_prize_response;
 
 namespace {
 
-void ShowError() {
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
-}
-
 void ShowMoney(const Prizes& money) {
     if (money.empty()) return;
     auto& popup = *UIManager::Instance->Get<UIGenericPrizePopup>();
@@ -141,7 +136,7 @@ void SeasonManager::SendClaimPrizeRequest(int itemRank, PrizeType type) {
         if (given)
             ShowPrize(Delivery(*answer), *given, answer.wasInterrupted);
         else if (answer && !IsPrizeAlreadyClaimed(itemRank, type))  // a late answer to an earlier tap may have brought it
-            ShowError();
+            UIFeedbackMessage::Say("feedback_error");
         if (given && !isPremium && !answer.wasInterrupted) Start(OfferPassAfterClaim(itemRank));
     });
     HoldInput(claiming);
@@ -178,7 +173,7 @@ void SeasonManager::ClaimAllPrizes() {
             if (!haul->prizes.empty())
                 ShowThings(std::move(haul->prizes));
             else if (!haul->hasBadge)
-                ShowError();
+                UIFeedbackMessage::Say("feedback_error");
             if (haul->hasBadge) ShowBadge();
         });
     HoldInput(claiming);
@@ -223,7 +218,7 @@ void SeasonManager::SendSkipRankRequest() {
             holding.Stop();
             const auto* skipped = answer.Success();
             if (!skipped) {
-                if (answer) ShowError();
+                if (answer) UIFeedbackMessage::Say("feedback_error");
                 return;
             }
             OnRankSkipped.Raise();  // the header comes, so that the player sees what he pays

@@ -20,7 +20,8 @@ void UISeasonCongratulationsPopup::InvokeShowStart() {
     const SeasonProgressionConfigData* last = season.RankRow(season.MaxRank());
     ID = last ? last->freePrizeId : -1;
     ShowBadge(SeasonItemDataFactory::PictureOf(ID));
-    if (auto* badges = BadgesDownloadManager::Get()) badges->OnBundleLoadedInRam.Once(this, &UISeasonCongratulationsPopup::OnBadgeLoaded);
+    if (auto* badges = BadgesDownloadManager::Get())
+        badges->OnBundleLoadedInRam.WhileActive(this, &UISeasonCongratulationsPopup::OnBadgeLoaded);
 }
 
 void UISeasonCongratulationsPopup::ShowBadge(Sprite* badge) {
@@ -31,10 +32,6 @@ void UISeasonCongratulationsPopup::ShowBadge(Sprite* badge) {
 
 void UISeasonCongratulationsPopup::OnBadgeLoaded(int badgeId, const BadgeData& badge) {
     if (badgeId == ID) ShowBadge(badge.sprite.Get());
-}
-
-void UISeasonCongratulationsPopup::OnDisable() {
-    if (auto* badges = BadgesDownloadManager::Get()) badges->OnBundleLoadedInRam.Remove(this, &UISeasonCongratulationsPopup::OnBadgeLoaded);
 }
 
 void UISeasonCongratulationsPopup::Signal_OnContinueRelease() {

@@ -16,7 +16,6 @@ public:
 
     void InvokeShowStart() override;
     void OnBackButton() override { Signal_OnContinueRelease(); }
-    void OnDisable() override;
 
 private:
     void ShowBadge(Sprite* badge);

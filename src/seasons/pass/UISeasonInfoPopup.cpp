@@ -7,12 +7,7 @@ REGISTER(UISeasonInfoPopup, UIPopup) {}
 
 void UISeasonInfoPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    SeasonManager::Instance()->OnSeasonStatusChanged.Once(this, &UISeasonInfoPopup::OnSeasonStatusChanged);
-}
-
-void UISeasonInfoPopup::InvokeHideEnd() {
-    UIPopup::InvokeHideEnd();
-    SeasonManager::Instance()->OnSeasonStatusChanged.Remove(this, &UISeasonInfoPopup::OnSeasonStatusChanged);
+    SeasonManager::Instance()->OnSeasonStatusChanged.WhileActive(this, &UISeasonInfoPopup::OnSeasonStatusChanged);
 }
 
 void UISeasonInfoPopup::OnSeasonStatusChanged() {

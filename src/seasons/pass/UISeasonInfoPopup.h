@@ -6,7 +6,6 @@
 class UISeasonInfoPopup final : public UIPopup {
 public:
     void InvokeShowStart() override;
-    void InvokeHideEnd() override;
 
 private:
     void OnSeasonStatusChanged();

@@ -20,7 +20,7 @@ void UISeasonMainButton::OnWake() {
 void UISeasonMainButton::Show() {
     SeasonManager* season = SeasonManager::Instance();
     if (!season) return;
-    season->OnSeasonStatusChanged.Once(this, &UISeasonMainButton::Show);
+    season->OnSeasonStatusChanged.WhileActive(this, &UISeasonMainButton::Show);
     const SeasonBundleData* theme = season->GetBundleData();
     const bool isWanted = season->State != SeasonState::INACTIVE;
     themeMissedAt = isWanted && !theme ? TimeManager::time() : -1;
@@ -67,7 +67,6 @@ void UISeasonMainButton::OnFrame() {
 }
 
 void UISeasonMainButton::OnDisable() {
-    if (SeasonManager* season = SeasonManager::Instance()) season->OnSeasonStatusChanged.Remove(this, &UISeasonMainButton::Show);
     themeMissedAt = -1;
 }
 

@@ -49,10 +49,10 @@ void UISeasonMenu::InvokeShowStart() {
     nextInterestingPrize->Init();
 
     SeasonManager& season = Season();
-    season.OnSeasonStatusChanged.Once(this, &UISeasonMenu::OnSeasonStatusChanged);
-    season.OnSeasonPrizeClaimed.Once(this, &UISeasonMenu::OnSeasonPrizeClaimed);
-    season.OnPlayerBecomePremium.Once(this, &UISeasonMenu::OnPlayerBecomePremium);
-    season.OnRankSkipped.Once(this, &UISeasonMenu::OnRankSkipped);
+    season.OnSeasonStatusChanged.WhileActive(this, &UISeasonMenu::OnSeasonStatusChanged);
+    season.OnSeasonPrizeClaimed.WhileActive(this, &UISeasonMenu::OnSeasonPrizeClaimed);
+    season.OnPlayerBecomePremium.WhileActive(this, &UISeasonMenu::OnPlayerBecomePremium);
+    season.OnRankSkipped.WhileActive(this, &UISeasonMenu::OnRankSkipped);
     timerBadge->SetActive(season.IsSeasonTimerBadgeVisible());
     if (timerBadge->IsActiveSelf()) season.SaveSeasonTimerBadge();
     Paint();
@@ -82,11 +82,6 @@ void UISeasonMenu::InvokeHideStart() {
 void UISeasonMenu::InvokeHideEnd() {
     scroller->DeleteAll();
     for (RoutineHandle* wait : {&autoScroll, &becomingPremium, &skippingRank}) wait->Stop();
-    SeasonManager& season = Season();
-    season.OnSeasonStatusChanged.Remove(this, &UISeasonMenu::OnSeasonStatusChanged);
-    season.OnSeasonPrizeClaimed.Remove(this, &UISeasonMenu::OnSeasonPrizeClaimed);
-    season.OnPlayerBecomePremium.Remove(this, &UISeasonMenu::OnPlayerBecomePremium);
-    season.OnRankSkipped.Remove(this, &UISeasonMenu::OnRankSkipped);
     UIManager::Instance->Get<UIHeader>()->ResetHeaderOutOfScreen();
     UIPage::InvokeHideEnd();
 }

@@ -54,18 +54,11 @@ void UISeasonPassPopup::InvokeShowStart() {
         text->Object().SetActive(!text->GetText().empty());
     }
     ShowTheme(season.GetBundleData());
-    if (auto* looks = SeasonDownloadManager::Get()) looks->OnBundleLoadedInRam.Once(this, &UISeasonPassPopup::OnThemeLoaded);
-    season.OnSeasonStatusChanged.Once(this, &UISeasonPassPopup::OnSeasonStatusChanged);
+    if (auto* looks = SeasonDownloadManager::Get()) looks->OnBundleLoadedInRam.WhileActive(this, &UISeasonPassPopup::OnThemeLoaded);
+    season.OnSeasonStatusChanged.WhileActive(this, &UISeasonPassPopup::OnSeasonStatusChanged);
     OnSeasonStatusChanged();
     ShowPrice();
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Once(this, &UISeasonPassPopup::ShowPrice);
-}
-
-void UISeasonPassPopup::InvokeHideEnd() {
-    UIPopup::InvokeHideEnd();
-    SeasonManager::Instance()->OnSeasonStatusChanged.Remove(this, &UISeasonPassPopup::OnSeasonStatusChanged);
-    if (auto* looks = SeasonDownloadManager::Get()) looks->OnBundleLoadedInRam.Remove(this, &UISeasonPassPopup::OnThemeLoaded);
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Remove(this, &UISeasonPassPopup::ShowPrice);
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.WhileActive(this, &UISeasonPassPopup::ShowPrice);
 }
 
 /// Over, or the pass has come from somewhere else: there is nothing to offer any more.

@@ -32,7 +32,6 @@ public:
     void Signal_OnInfoRelease();
 
     void InvokeShowStart() override;
-    void InvokeHideEnd() override;
 
 private:
     void OnSeasonStatusChanged();

@@ -14,7 +14,7 @@ REGISTER(UISeasonSkipRankPopup, UIPopup) {
 void UISeasonSkipRankPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     SeasonManager& season = *SeasonManager::Instance();
-    season.OnSeasonStatusChanged.Once(this, &UISeasonSkipRankPopup::OnSeasonStatusChanged);
+    season.OnSeasonStatusChanged.WhileActive(this, &UISeasonSkipRankPopup::OnSeasonStatusChanged);
     const SeasonProgressionConfigData* rank = season.RankRow(season.Rank());
     if (!rank) return;
     cost = rank->SkipCost;
@@ -27,7 +27,6 @@ void UISeasonSkipRankPopup::InvokeShowStart() {
 
 void UISeasonSkipRankPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
-    SeasonManager::Instance()->OnSeasonStatusChanged.Remove(this, &UISeasonSkipRankPopup::OnSeasonStatusChanged);
     pool->Return(freeItem);
     pool->Return(premiumItem);
 }

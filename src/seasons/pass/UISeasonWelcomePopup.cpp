@@ -13,7 +13,7 @@ REGISTER(UISeasonWelcomePopup, UIPopup) {
 void UISeasonWelcomePopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     SeasonManager& season = *SeasonManager::Instance();
-    season.OnSeasonStatusChanged.Once(this, &UISeasonWelcomePopup::OnSeasonStatusChanged);
+    season.OnSeasonStatusChanged.WhileActive(this, &UISeasonWelcomePopup::OnSeasonStatusChanged);
     if (const SeasonConfigData* config = season.Config()) tfTitle->SetKey(config->TitleTag);
     for (size_t i = 0; i < lines.size(); i++) {
         const std::string text = Translation::Text("battle_pass_welcome_popup_" + std::to_string(i + 1));
@@ -22,11 +22,6 @@ void UISeasonWelcomePopup::InvokeShowStart() {
     }
     if (const SeasonBundleData* look = season.GetBundleData()) prizesIcon->SetSprite(look->PassPopupImg.Get());
     speedUp->Show();
-}
-
-void UISeasonWelcomePopup::InvokeHideEnd() {
-    UIPopup::InvokeHideEnd();
-    SeasonManager::Instance()->OnSeasonStatusChanged.Remove(this, &UISeasonWelcomePopup::OnSeasonStatusChanged);
 }
 
 void UISeasonWelcomePopup::OnSeasonStatusChanged() {

@@ -15,7 +15,6 @@ public:
     Ref<SpeedUpNote> speedUp;
 
     void InvokeShowStart() override;
-    void InvokeHideEnd() override;
 
 private:
     void OnSeasonStatusChanged();

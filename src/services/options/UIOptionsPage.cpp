@@ -39,15 +39,12 @@ void UIOptionsPage::InvokeShowStart() {
     UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(false);
     Fill();
     scroller->ScrollToTop();
-    LocalizationManager::Instance()->changeLanguageDelegate.Once(this, &UIOptionsPage::OnLanguageChanged);
-    PlayerData::Instance()->UserInfoReceived.Once(this, &UIOptionsPage::Fill);
-    if (GolfConsents* consents = GolfConsents::Instance()) consents->Changed.Once(this, &UIOptionsPage::UpdateTargetAds);
+    LocalizationManager::Instance()->changeLanguageDelegate.WhileActive(this, &UIOptionsPage::OnLanguageChanged);
+    PlayerData::Instance()->UserInfoReceived.WhileActive(this, &UIOptionsPage::Fill);
+    if (GolfConsents* consents = GolfConsents::Instance()) consents->Changed.WhileActive(this, &UIOptionsPage::UpdateTargetAds);
 }
 
 void UIOptionsPage::InvokeHideEnd() {
-    LocalizationManager::Instance()->changeLanguageDelegate.Remove(this, &UIOptionsPage::OnLanguageChanged);
-    PlayerData::Instance()->UserInfoReceived.Remove(this, &UIOptionsPage::Fill);
-    if (GolfConsents* consents = GolfConsents::Instance()) consents->Changed.Remove(this, &UIOptionsPage::UpdateTargetAds);
     UIManager::Instance->Get<UIHeader>()->EnableCurrencyButtons(true);
     Menu::UnframePage();
     UIPage::InvokeHideEnd();

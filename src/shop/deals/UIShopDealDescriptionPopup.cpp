@@ -42,26 +42,18 @@ void UIShopDealDescriptionPopup::InvokeShowStart() {
     ShopParticles::Stop();
     clubItem->OnClick.Once(this, &UIShopDealDescriptionPopup::OnClubReleased);
     DealsManager& clubDeals = *DealsManager::Instance();
-    clubDeals.OnDealCardUpdated.Once(this, &UIShopDealDescriptionPopup::OnDealCardUpdated);
-    clubDeals.OnDealsChanged.Once(this, &UIShopDealDescriptionPopup::HideIfGone);
-    clubDeals.OnDealsAreEnding.Once(this, &UIShopDealDescriptionPopup::Close);
+    clubDeals.OnDealCardUpdated.WhileActive(this, &UIShopDealDescriptionPopup::OnDealCardUpdated);
+    clubDeals.OnDealsChanged.WhileActive(this, &UIShopDealDescriptionPopup::HideIfGone);
+    clubDeals.OnDealsAreEnding.WhileActive(this, &UIShopDealDescriptionPopup::Close);
     GolfDailyDealsManager& dailyDeals = *GolfDailyDealsManager::Instance();
-    dailyDeals.OnDealCardUpdated.Once(this, &UIShopDealDescriptionPopup::OnOfferUpdated);
-    dailyDeals.OnDealsChanged.Once(this, &UIShopDealDescriptionPopup::HideIfGone);
-    dailyDeals.OnDealsAreEnding.Once(this, &UIShopDealDescriptionPopup::Close);
+    dailyDeals.OnDealCardUpdated.WhileActive(this, &UIShopDealDescriptionPopup::OnOfferUpdated);
+    dailyDeals.OnDealsChanged.WhileActive(this, &UIShopDealDescriptionPopup::HideIfGone);
+    dailyDeals.OnDealsAreEnding.WhileActive(this, &UIShopDealDescriptionPopup::Close);
     SetupData();
     AppStateManager::ChangeMinor("ShopDealDescriptionPopup");
 }
 
 void UIShopDealDescriptionPopup::InvokeHideEnd() {
-    DealsManager& clubDeals = *DealsManager::Instance();
-    clubDeals.OnDealCardUpdated.RemoveAll(this);
-    clubDeals.OnDealsChanged.RemoveAll(this);
-    clubDeals.OnDealsAreEnding.RemoveAll(this);
-    GolfDailyDealsManager& dailyDeals = *GolfDailyDealsManager::Instance();
-    dailyDeals.OnDealCardUpdated.RemoveAll(this);
-    dailyDeals.OnDealsChanged.RemoveAll(this);
-    dailyDeals.OnDealsAreEnding.RemoveAll(this);
     ShopParticles::Play();
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();
     UIPopup::InvokeHideEnd();

@@ -49,19 +49,14 @@ void UIFreeCoinsPopup::InvokeShowStart() {
     ShowLoginPrize();
     SetCollecting(false);
     if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
-        videos->Won.Once(this, &UIFreeCoinsPopup::ProgressiveRewardSuccess);
-        videos->Failed.Once(this, &UIFreeCoinsPopup::ProgressiveRewardFail);
-        videos->Renewed.Once(this, &UIFreeCoinsPopup::RefreshProgressiveRewards);
+        videos->Won.WhileActive(this, &UIFreeCoinsPopup::ProgressiveRewardSuccess);
+        videos->Failed.WhileActive(this, &UIFreeCoinsPopup::ProgressiveRewardFail);
+        videos->Renewed.WhileActive(this, &UIFreeCoinsPopup::RefreshProgressiveRewards);
     }
     InstantiateProgressiveRewards();
 }
 
 void UIFreeCoinsPopup::InvokeHideEnd() {
-    if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
-        videos->Won.RemoveAll(this);
-        videos->Failed.RemoveAll(this);
-        videos->Renewed.RemoveAll(this);
-    }
     SetCollecting(false);
     ShopParticles::Play();
     UIPopup::InvokeHideEnd();

@@ -13,17 +13,10 @@ REGISTER(UIShopFreeReward) {
 
 void UIShopFreeReward::OnEnable() {
     if (IVideoLadder* videos = RoomAbove<IVideoLadder>()) {
-        videos->Renewed.Once(this, &UIShopFreeReward::UpdateItem);
-        videos->Won.Once(this, &UIShopFreeReward::OnWon);
+        videos->Renewed.WhileActive(this, &UIShopFreeReward::UpdateItem);
+        videos->Won.WhileActive(this, &UIShopFreeReward::OnWon);
     }
     UpdateItem();
-}
-
-void UIShopFreeReward::OnDisable() {
-    IVideoLadder* videos = RoomAbove<IVideoLadder>();
-    if (!videos) return;
-    videos->Renewed.RemoveAll(this);
-    videos->Won.RemoveAll(this);
 }
 
 void UIShopFreeReward::UpdateItem() {

@@ -15,7 +15,6 @@ public:
     void Signal_OnClick();
 
     void OnEnable() override;
-    void OnDisable() override;
     void OnFrame() override;
 
 private:

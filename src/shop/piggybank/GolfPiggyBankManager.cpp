@@ -184,8 +184,7 @@ Routine GolfPiggyBankManager::WaitForPrizes() {
 
 void GolfPiggyBankManager::ShowError() {
     isBuying = false;
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("feedback_error", true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
+    UIFeedbackMessage::Say("feedback_error");
 }
 
 void GolfPiggyBankManager::ReceiveClaimPiggyBankResponse(const req& message) {

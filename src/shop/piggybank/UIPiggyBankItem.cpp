@@ -106,16 +106,8 @@ void UIPiggyBankItem::Signal_OnPiggyBankInfoBagClick() {
 
 void UIPiggyBankItem::OnEnable() {
     if (GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance()) {
-        manager->OnPiggyBankStatusChangedAction.Once(this, &UIPiggyBankItem::Setup);
-        manager->OnPiggyBankStatusUpdatedAction.Do(this, [this](int, int) { Setup(); });
+        manager->OnPiggyBankStatusChangedAction.WhileActive(this, &UIPiggyBankItem::Setup);
+        manager->OnPiggyBankStatusUpdatedAction.WhileActive(this, [this](int, int) { Setup(); });
     }
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.Once(this, &UIPiggyBankItem::Setup);
-}
-
-void UIPiggyBankItem::OnDisable() {
-    if (GolfPiggyBankManager* manager = GolfPiggyBankManager::Instance()) {
-        manager->OnPiggyBankStatusChangedAction.RemoveAll(this);
-        manager->OnPiggyBankStatusUpdatedAction.RemoveAll(this);
-    }
-    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.RemoveAll(this);
+    if (IPurchases* store = RoomAbove<IPurchases>()) store->OffersChanged.WhileActive(this, &UIPiggyBankItem::Setup);
 }

@@ -32,7 +32,6 @@ public:
     void Signal_OnPiggyBankInfoBagClick();
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void ShowRewards(std::vector<PiggyBank::PiggyBankReward> all);

@@ -3,7 +3,6 @@
 #include "shop/piggybank/UIPiggyBankItem.h"
 #include "ui/scrolling/UIScrollableArea.h"
 
-/// The piggy bank in the shop.
 class UIShopPiggyBankSection final : public UIScrollableArea {
 public:
     Ref<UIPiggyBankItem> piggyItem;

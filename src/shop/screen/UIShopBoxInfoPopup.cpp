@@ -28,11 +28,11 @@ void UIShopBoxInfoPopup::InvokeShowStart() {
     const BoxConfig* box = ConfigurationHandlers::Current().BoxesConfigs->GetBoxConfig(currentProduct.ProductId);
     if (!box) return Close();
     if (GolfDailyDealsManager* deals = GolfDailyDealsManager::Instance(); deals && !DailyDealOffer.empty()) {
-        deals->OnDealsChanged.Once(this, &UIShopBoxInfoPopup::HideIfDealsChanged);
-        deals->OnDealsAreEnding.Once(this, &UIShopBoxInfoPopup::Close);
+        deals->OnDealsChanged.WhileActive(this, &UIShopBoxInfoPopup::HideIfDealsChanged);
+        deals->OnDealsAreEnding.WhileActive(this, &UIShopBoxInfoPopup::Close);
     }
     if (ConfigurationManager* configuration = ConfigurationManager::Instance())
-        configuration->ConfigurationFileProcessed.Once(this, &UIShopBoxInfoPopup::TakeConfiguration);
+        configuration->ConfigurationFileProcessed.WhileActive(this, &UIShopBoxInfoPopup::TakeConfiguration);
 
     const std::string category(Name(box->Category));
     tfTitle->SetKey("shop_" + category + "_box");
@@ -53,11 +53,6 @@ void UIShopBoxInfoPopup::InvokeShowStart() {
 
 void UIShopBoxInfoPopup::InvokeHideEnd() {
     ShopParticles::Play();
-    if (GolfDailyDealsManager* deals = GolfDailyDealsManager::Instance()) {
-        deals->OnDealsChanged.RemoveAll(this);
-        deals->OnDealsAreEnding.RemoveAll(this);
-    }
-    if (ConfigurationManager* configuration = ConfigurationManager::Instance()) configuration->ConfigurationFileProcessed.RemoveAll(this);
     if (AppStateManager* state = AppStateManager::Instance()) state->Back();
     UIPopup::InvokeHideEnd();
 }

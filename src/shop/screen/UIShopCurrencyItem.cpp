@@ -12,12 +12,8 @@ REGISTER(UIShopCurrencyItem, UIShopPurchaseItem) {
 }
 
 void UIShopCurrencyItem::OnEnable() {
-    if (IPurchases* purchases = RoomAbove<IPurchases>()) purchases->OffersChanged.Once(this, &UIShopCurrencyItem::ShowPrice);
+    if (IPurchases* purchases = RoomAbove<IPurchases>()) purchases->OffersChanged.WhileActive(this, &UIShopCurrencyItem::ShowPrice);
 }
-void UIShopCurrencyItem::OnDisable() {
-    if (IPurchases* purchases = RoomAbove<IPurchases>()) purchases->OffersChanged.RemoveAll(this);
-}
-
 void UIShopCurrencyItem::Setup(const ProductData& purchase) {
     currentData = purchase;
     TfTitle->SetKey(purchase.ID);

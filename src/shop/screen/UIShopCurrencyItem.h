@@ -19,7 +19,6 @@ public:
     void Setup(const ProductData& purchase) override;
     void Signal_OnClick();
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void ShowLook();

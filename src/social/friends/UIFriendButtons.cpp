@@ -33,7 +33,7 @@ void UIFriendButtons::SetGiftButton() {
 
 void UIFriendButtons::Signal_OnSendGiftRelease() {
     GolfGifts& gifts = *GolfGifts::Instance();
-    gifts.OnGiftFlowEnd.Once(this, &UIFriendButtons::OnGiftFlowEnd);
+    gifts.OnGiftFlowEnd.WhileActive(this, &UIFriendButtons::OnGiftFlowEnd);
     gifts.SendGifts({someone->CoreDetails.Id});
 }
 
@@ -41,10 +41,6 @@ void UIFriendButtons::OnGiftFlowEnd(const GolfGifts::Outcome& outcome) {
     GolfGifts::Instance()->OnGiftFlowEnd.RemoveAll(this);
     if (giftSentFx) giftSentFx->SetActive(outcome.success);
     SetGiftButton();
-}
-
-void UIFriendButtons::OnDisable() {
-    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnGiftFlowEnd.RemoveAll(this);
 }
 
 void UIFriendButtons::Signal_OnChallengeRelease() {
@@ -61,6 +57,5 @@ void UIFriendButtons::Signal_OnChallengeRelease() {
 }
 
 void UIFriendButtons::Signal_OnNotChallengeableRelease() {
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("friend_not_challengeable_descr", true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
+    UIFeedbackMessage::Say("friend_not_challengeable_descr");
 }

@@ -24,8 +24,6 @@ public:
     void Signal_OnChallengeRelease();
     void Signal_OnNotChallengeableRelease();
 
-    void OnDisable() override;
-
 private:
     void SetGiftButton();
     void OnGiftFlowEnd(const GolfGifts::Outcome& outcome);

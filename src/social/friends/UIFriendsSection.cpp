@@ -22,8 +22,8 @@ static constexpr const char* messenger = "com.whatsapp";
 void UIFriendsSection::OnEnable() {
     FriendsManager& friends = *FriendsManager::Instance();
     friends.RefreshRecentlyOnlineTimeRecords();
-    friends.ListReceived.Once(this, &UIFriendsSection::Fill);
-    friends.FriendChanged.Once(this, &UIFriendsSection::UpdateFriendStatus);
+    friends.ListReceived.WhileActive(this, &UIFriendsSection::Fill);
+    friends.FriendChanged.WhileActive(this, &UIFriendsSection::UpdateFriendStatus);
     search->Changed.Once(this, &UIFriendsSection::Fill);
     search->Reset();
     const std::string reward = KDT::Core::StringUtils::FormatGroupSeparator(GeneralValues::GetFacebookReferralRewardCoins());
@@ -34,10 +34,6 @@ void UIFriendsSection::OnEnable() {
 
 void UIFriendsSection::OnDisable() {
     faces.reset();
-    FriendsManager* friends = FriendsManager::Instance();
-    if (!friends) return;
-    friends->ListReceived.RemoveAll(this);
-    friends->FriendChanged.RemoveAll(this);
 }
 
 void UIFriendsSection::Fill() {

@@ -16,13 +16,12 @@ REGISTER(UISocialPage, UIPage) {
 void UISocialPage::InvokeShowStart() {
     UIPage::InvokeShowStart();
     UIFooter::FramePage(UIFooter::FooterButtonIds::Friends, "menu_friends");
-    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Once(this, &UISocialPage::CountGifts);
+    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.WhileActive(this, &UISocialPage::CountGifts);
     CountGifts();
     OnTabRelease(std::exchange(SocialTab, SocialTabs::Challenge));
 }
 
 void UISocialPage::InvokeHideEnd() {
-    if (GolfGifts* gifts = GolfGifts::Instance()) gifts->OnUiRefreshRequested.Remove(this, &UISocialPage::CountGifts);
     UIPage::InvokeHideEnd();
     UIManager::Instance->Hide<UISharedBackground>();
 }

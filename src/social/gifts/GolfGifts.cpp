@@ -274,8 +274,7 @@ void GolfGifts::End(const Progress& progress, bool success) {
     OnGiftFlowEnd.Raise(outcome);
     if (outcome.earned.use_count() == 1 && outcome.earned->Credit()) UIManager::Instance->Get<UIHeader>()->UpdateCurrency();
     if (progress.isGone) {
-        UIManager::Instance->Get<UIFeedbackMessage>()->Setup("gifting_already_collected_message", true);
-        UIManager::Instance->Show<UIFeedbackMessage>();
+        UIFeedbackMessage::Say("gifting_already_collected_message");
     }
     RefreshUi();
     GolfGiftActionGameEvent::OnGiftActionEnd();

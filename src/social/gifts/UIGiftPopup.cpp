@@ -47,8 +47,7 @@ void UISendGiftItem::Signal_OnSwitch(bool on) {
 
 void UISendGiftItem::Signal_OnFriendUnavailableRelease() {
     GameSounds::Play("click");
-    UIManager::Instance->Get<UIFeedbackMessage>()->Setup("gifting_friend_not_giftable_descr", true);
-    UIManager::Instance->Show<UIFeedbackMessage>();
+    UIFeedbackMessage::Say("gifting_friend_not_giftable_descr");
 }
 
 void UISendGiftCoupleItem::Setup(const FriendCouple& friends) {
@@ -76,13 +75,12 @@ void UIGiftPopup::InvokeShowStart() {
     tfTitle->SetKey(isSend ? "gifting_send_gifts_btn_label" : "gifting_request_gifts_btn_title");
     search->Reset();
     search->Changed.Once(this, &UIGiftPopup::Fill);
-    GolfGifts::Instance()->OnGiftFlowEnd.Once(this, &UIGiftPopup::OnGiftFlowEnd);
+    GolfGifts::Instance()->OnGiftFlowEnd.WhileActive(this, &UIGiftPopup::OnGiftFlowEnd);
     Fill();
 }
 
 void UIGiftPopup::InvokeHideEnd() {
     faces.reset();
-    GolfGifts::Instance()->OnGiftFlowEnd.RemoveAll(this);
     UIPopup::InvokeHideEnd();
 }
 

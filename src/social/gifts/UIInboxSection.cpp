@@ -19,9 +19,9 @@ REGISTER(UIInboxSection) {
 
 void UIInboxSection::OnEnable() {
     GolfGifts& gifts = *GolfGifts::Instance();
-    gifts.OnUiRefreshRequested.Once(this, &UIInboxSection::Fill);
-    gifts.OnGiftFlowEnd.Once(this, &UIInboxSection::OnGiftFlowEnd);
-    UIGiftItem::Accepted.Once(this, &UIInboxSection::OnAcceptGift);
+    gifts.OnUiRefreshRequested.WhileActive(this, &UIInboxSection::Fill);
+    gifts.OnGiftFlowEnd.WhileActive(this, &UIInboxSection::OnGiftFlowEnd);
+    UIGiftItem::Accepted.WhileActive(this, &UIInboxSection::OnAcceptGift);
     hasAccepted = false;
     Fill();
 }
@@ -29,11 +29,6 @@ void UIInboxSection::OnEnable() {
 void UIInboxSection::OnDisable() {
     if (earned) earned->Credit();
     earned.reset();
-    UIGiftItem::Accepted.RemoveAll(this);
-    GolfGifts* gifts = GolfGifts::Instance();
-    if (!gifts) return;
-    gifts->OnUiRefreshRequested.RemoveAll(this);
-    gifts->OnGiftFlowEnd.RemoveAll(this);
 }
 
 // What it shows

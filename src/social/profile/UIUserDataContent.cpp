@@ -126,12 +126,7 @@ void UIUserDataContent::ShowClubs(const std::vector<int>& clubs, const golf::use
 
 void UIUserDataContent::OnEnable() {
     if (GolfCollectionsManager* collections = GolfCollectionsManager::Instance())
-        collections->OnCollectionsStatusChangedAction.Once(this, &UIUserDataContent::SetupCollectionsBar);
-}
-
-void UIUserDataContent::OnDisable() {
-    if (GolfCollectionsManager* collections = GolfCollectionsManager::Instance())
-        collections->OnCollectionsStatusChangedAction.RemoveAll(this);
+        collections->OnCollectionsStatusChangedAction.WhileActive(this, &UIUserDataContent::SetupCollectionsBar);
 }
 
 void UIUserDataContent::SetupCollectionsBar() {

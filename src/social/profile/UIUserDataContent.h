@@ -32,7 +32,6 @@ public:
     void Signal_OnCollectionViewRelease();
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void SetupCollectionsBar();

@@ -22,12 +22,11 @@ void UIUserProfilePage::InvokeShowStart() {
     UserDataHeader->ResetData();
     UserDataContent->ResetData();
     Fill();
-    PlayerData::Instance()->UserInfoReceived.Once(this, &UIUserProfilePage::Fill);
+    PlayerData::Instance()->UserInfoReceived.WhileActive(this, &UIUserProfilePage::Fill);
     AppStateManager::Change(StateManager::State::User_Profile);
 }
 
 void UIUserProfilePage::InvokeHideEnd() {
-    PlayerData::Instance()->UserInfoReceived.Remove(this, &UIUserProfilePage::Fill);
     Menu::UnframePage();
     UIPage::InvokeHideEnd();
 }

@@ -11,17 +11,14 @@ void UIInviteFriendsPopup::InvokeShowStart() {
     UIPopup::InvokeShowStart();
     faces = std::make_shared<MoreFaces>();
     FriendsManager& friends = *FriendsManager::Instance();
-    friends.ListReceived.Once(this, &UIInviteFriendsPopup::Fill);
-    friends.FriendChanged.Once(this, &UIInviteFriendsPopup::UpdateFriendStatus);
-    FriendsChallenges::Instance()->RoomChanged.Once(this, &UIInviteFriendsPopup::ShowAgain);
+    friends.ListReceived.WhileActive(this, &UIInviteFriendsPopup::Fill);
+    friends.FriendChanged.WhileActive(this, &UIInviteFriendsPopup::UpdateFriendStatus);
+    FriendsChallenges::Instance()->RoomChanged.WhileActive(this, &UIInviteFriendsPopup::ShowAgain);
     Fill();
 }
 
 void UIInviteFriendsPopup::InvokeHideEnd() {
     faces.reset();
-    FriendsManager::Instance()->ListReceived.RemoveAll(this);
-    FriendsManager::Instance()->FriendChanged.RemoveAll(this);
-    FriendsChallenges::Instance()->RoomChanged.RemoveAll(this);
     UIPopup::InvokeHideEnd();
 }
 

@@ -50,7 +50,7 @@ void UIRoomPage::InvokeShowStart() {
     screens.Hide<UIFooter>();
     screens.Hide<UIHeader>();
     BackButton->SetActive(true);
-    Listen(true);
+    Listen();
     chatPanel->Init(*this);
     chatMenu->SetChatButtonActive(true);
     choices.Clear();
@@ -60,27 +60,13 @@ void UIRoomPage::InvokeShowStart() {
     if (Rooms().GetLastMatchResults()) Start(PlayResults());
 }
 
-void UIRoomPage::InvokeHideEnd() {
-    Listen(false);
-    UIPage::InvokeHideEnd();
-}
-
-void UIRoomPage::Listen(bool on) {
+void UIRoomPage::Listen() {
     FriendsChallenges& rooms = Rooms();
-    ChatManager& chat = *ChatManager::Instance();
-    if (on) {
-        rooms.RoomChanged.Once(this, &UIRoomPage::ShowRoom);
-        rooms.OnTierIdUpdated.Once(this, &UIRoomPage::ShowTier);
-        rooms.OnMatchStatusChanged.Once(this, &UIRoomPage::ShowStatus);
-        rooms.OnUserHasJoined.Once(this, &UIRoomPage::OnUserHasJoined);
-        chat.OnRoomChatMessageReceived.Once(this, &UIRoomPage::ShowChat);
-    } else {
-        rooms.RoomChanged.Remove(this, &UIRoomPage::ShowRoom);
-        rooms.OnTierIdUpdated.Remove(this, &UIRoomPage::ShowTier);
-        rooms.OnMatchStatusChanged.Remove(this, &UIRoomPage::ShowStatus);
-        rooms.OnUserHasJoined.Remove(this, &UIRoomPage::OnUserHasJoined);
-        chat.OnRoomChatMessageReceived.Remove(this, &UIRoomPage::ShowChat);
-    }
+    rooms.RoomChanged.WhileActive(this, &UIRoomPage::ShowRoom);
+    rooms.OnTierIdUpdated.WhileActive(this, &UIRoomPage::ShowTier);
+    rooms.OnMatchStatusChanged.WhileActive(this, &UIRoomPage::ShowStatus);
+    rooms.OnUserHasJoined.WhileActive(this, &UIRoomPage::OnUserHasJoined);
+    ChatManager::Instance()->OnRoomChatMessageReceived.WhileActive(this, &UIRoomPage::ShowChat);
 }
 
 // Who is here

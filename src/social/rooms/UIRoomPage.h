@@ -35,11 +35,10 @@ public:
     ChatCategories GetDefaultChatCategory() const override;
 
     void InvokeShowStart() override;
-    void InvokeHideEnd() override;
     void OnBackButton() override { Signal_OnBtExitRelease(); }
 
 private:
-    void Listen(bool on);
+    void Listen();
     void ShowRoom();
     void ShowRows();
     void ShowTier(const ChallengeTierInfo& tier);

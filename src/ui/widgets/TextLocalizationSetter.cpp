@@ -21,13 +21,8 @@ void TextLocalizationSetter::OnEnable() {
     if (Text* label = Get<Text>()) label->SetText("NOT SET");
     Refresh();
     if (LocalizationManager* texts = LocalizationManager::Instance())
-        texts->changeLanguageDelegate.Once(this, &TextLocalizationSetter::Refresh);
+        texts->changeLanguageDelegate.WhileActive(this, &TextLocalizationSetter::Refresh);
 }
-void TextLocalizationSetter::OnDisable() {
-    if (LocalizationManager* texts = LocalizationManager::Instance())
-        texts->changeLanguageDelegate.Remove(this, &TextLocalizationSetter::Refresh);
-}
-
 void TextLocalizationSetter::SetFunctionValues(const std::vector<std::string>& values) {
     functionValues = values;
     Refresh();

@@ -16,7 +16,6 @@ public:
     void UILuckyShotPayLabel();
 
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Refresh();

@@ -106,4 +106,13 @@ TEST(Events, CallOverASnapshotAndSkipTheDead) {
     event.Once(&a, &Listener::Hear);
     event.Raise(5);
     EXPECT_THAT(a.heard, testing::ElementsAre(3, 3, 4, 5));
+
+    a.heard.clear();
+    event.WhileActive(&a, &Listener::Hear);
+    event.Raise(6);
+    a.Object().SetActive(false);
+    EXPECT_TRUE(event.IsEmpty());
+    a.Object().SetActive(true);
+    event.Raise(7);
+    EXPECT_THAT(a.heard, testing::ElementsAre(6)) << "it ended when the component was switched off";
 }
