@@ -37,5 +37,5 @@ void LuckyShotSession::StartGame() {
 }
 
 bool LuckyShotSession::IsPlaying() {
-    return LuckyShotManager::Instance() && LuckyShotManager::Instance()->IsRunning();
+    return LuckyShotManager::Instance() && LuckyShotManager::Instance()->Game().IsRunning();
 }

@@ -7,7 +7,7 @@ class RespawnTriggerLuckyShot final : public Component, public TriggerReceiver {
 public:
     void OnTriggerEnter(Collider& other) override {
         LuckyShotManager* manager = LuckyShotManager::Instance();
-        if (manager && GolfPlayer::Of(other)) manager->OnRespawnTriggerDetected();
+        if (manager && GolfPlayer::Of(other)) manager->Game().OnBallLost();
     }
 };
 

@@ -13,5 +13,5 @@ void UILuckyShotAimPage::InvokeShowStart() {
 }
 
 void UILuckyShotAimPage::Signal_OnBackRelease() {
-    LuckyShotManager::Instance()->CancelShot();
+    LuckyShotManager::Instance()->Game().CancelShot();
 }

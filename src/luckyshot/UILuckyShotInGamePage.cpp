@@ -38,7 +38,7 @@ void UILuckyShotInGamePage::OnStart() {
 void UILuckyShotInGamePage::InvokeShowStart() {
     UIPage::InvokeShowStart();
     quitting = isTurning = false;
-    const std::optional<int> free = LuckyShotManager::Instance()->PlayedFreeShot();
+    const std::optional<int> free = LuckyShotManager::Instance()->Game().PlayedFreeShot();
     if (free) {
         // The free prizes are still on it
         if (*free >= 0 && *free < static_cast<int>(Prizes.size())) Prizes[static_cast<size_t>(*free)]->SetAchieved(true);
@@ -102,7 +102,7 @@ void UILuckyShotInGamePage::OnShotsChanged() {
     if (!Object().IsActive() || isTurning) return;
     const bool isPlayedAtOnce = waitsForShot && OwnedShots() > 0;
     UpdateContent();
-    if (isPlayedAtOnce && !quitting) LuckyShotManager::Instance()->RestartGoldenShot();
+    if (isPlayedAtOnce && !quitting) LuckyShotManager::Instance()->Game().RestartGoldenShot();
 }
 
 void UILuckyShotInGamePage::OnFrame() {
@@ -114,10 +114,10 @@ void UILuckyShotInGamePage::OnFrame() {
 // Buttons
 
 void UILuckyShotInGamePage::Signal_OnBtGoldenShotRelease() {
-    if (quitting || isTurning || LuckyShotManager::Instance()->RestartGoldenShot() || !waitsForShot) return;
+    if (quitting || isTurning || LuckyShotManager::Instance()->Game().RestartGoldenShot() || !waitsForShot) return;
     if (IPurchases* purchases = RoomAbove<IPurchases>()) purchases->Checkout(goldenShot, [](auto&) {});  // OnShotsChanged goes on
 }
 
 void UILuckyShotInGamePage::Signal_OnBtQuitRelease() {
-    if (!std::exchange(quitting, true)) LuckyShotManager::Instance()->Quit();
+    if (!std::exchange(quitting, true)) LuckyShotManager::Instance()->Game().Quit();
 }

@@ -68,7 +68,7 @@ TEST(PlayedMoments, TheBallOfALuckyShotStopsOnce) {
     int stops = 0, rings = 0;
     match.player->Stopped.Do(&match.stage->Object(), [&] { stops++; });
     for (int i = 0; i < 300; i++) {
-        // As LuckyShotManager does in each frame
+        // As LuckyShotGame does in each frame
         if (InputsManager::Instance()->IsInputEnable()) InputsManager::Instance()->SetInputEnabled(false);
         match.RunFrame(1.0 / 60);
         rings += UIPlayerBallAreaIndicator::IsCircleEnabled();

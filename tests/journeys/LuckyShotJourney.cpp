@@ -51,7 +51,8 @@ protected:
     static bool IsInGame() { return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot; }
     static GolfPlayer& TheBall() { return *Match::Instance()->ThePlayer; }
     static UserProducts& Products() { return *PlayerData::Instance()->UserProducts; }
-    static LuckyShotManager& LuckyGame() { return *LuckyShotManager::Instance(); }
+    static LuckyShotManager& Lucky() { return *LuckyShotManager::Instance(); }
+    static LuckyShotGame& LuckyGame() { return Lucky().Game(); }
 
     void Open() {
         journey.Tap("btLuckyShot");
@@ -106,7 +107,7 @@ protected:
 
 TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     ASSERT_NO_FATAL_FAILURE(Open());
-    EXPECT_TRUE(LuckyGame().IsFreeShotAvailable());
+    EXPECT_TRUE(Lucky().IsFreeShotAvailable());
     TakePicture("free");
     const std::uint64_t coins = PlayerData::Instance()->CurrenciesData->SoftCurrency;
     ASSERT_NO_FATAL_FAILURE(ShootTo(1.2f));
@@ -116,7 +117,7 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     journey.Tap("continueBtn");
     ASSERT_TRUE(UntilPage());
     EXPECT_GT(PlayerData::Instance()->CurrenciesData->SoftCurrency, coins);
-    EXPECT_FALSE(LuckyGame().IsFreeShotAvailable());
+    EXPECT_FALSE(Lucky().IsFreeShotAvailable());
     journey.Pass(1);  // the card turns
     TakePicture("golden");
     journey.ExpectWhatTheServerKnows();
@@ -132,7 +133,7 @@ TEST_F(LuckyShotJourney, FreeShotThenGoldenOnesAndHome) {
     journey.Pass(0.5);
     journey.Tap("continueBtn");
     ASSERT_TRUE(UntilPage());
-    EXPECT_TRUE(LuckyGame().IsWon(1));
+    EXPECT_TRUE(Lucky().IsWon(1));
     journey.ExpectWhatTheServerKnows();
     journey.Tap("btBack");
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
@@ -156,7 +157,7 @@ TEST_F(LuckyShotJourney, OtherPagesStayClosedWhileItBegins) {
 TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
     ASSERT_NO_FATAL_FAILURE(Open());
     ASSERT_NO_FATAL_FAILURE(ShootTo(5));
-    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !LuckyGame().IsFreeShotAvailable(); }, 20));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !Lucky().IsFreeShotAvailable(); }, 20));
     journey.Pass(2);
     GiveShots(2);  // who waits for one plays at once
     ASSERT_NO_FATAL_FAILURE(ShootTo(0));
@@ -167,7 +168,7 @@ TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
     ASSERT_TRUE(journey.Play([] { return IsUp("UIOpenBoxPage"); }, 10));
     ASSERT_TRUE(OpenAllCards());
     ASSERT_TRUE(UntilPage());
-    EXPECT_TRUE(LuckyGame().IsWon(0));
+    EXPECT_TRUE(Lucky().IsWon(0));
     journey.ExpectWhatTheServerKnows();
     TakePicture("box_won");
 }
@@ -176,7 +177,7 @@ TEST_F(LuckyShotJourney, AGoldenMissAndABoxInTheCup) {
 TEST_F(LuckyShotJourney, TheShopSellsGemsThereAndNoBoxes) {
     ASSERT_NO_FATAL_FAILURE(Open());
     ASSERT_NO_FATAL_FAILURE(ShootTo(5));
-    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !LuckyGame().IsFreeShotAvailable(); }, 20));
+    ASSERT_TRUE(journey.Play([] { return IsUp("UILuckyShotInGamePage") && !Lucky().IsFreeShotAvailable(); }, 20));
     journey.Pass(2);
     CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
     balances.SpendHardCurrency(static_cast<int>(balances.HardCurrency), false);
@@ -200,7 +201,7 @@ TEST_F(LuckyShotJourney, AFingerPlaysIt) {
             return IsUp("UILuckyShotInGamePage");
         },
         40));
-    EXPECT_FALSE(LuckyGame().IsFreeShotAvailable());
+    EXPECT_FALSE(Lucky().IsFreeShotAvailable());
 }
 
 TEST_F(LuckyShotJourney, ThePlayerMayChangeHisMindUntilHeStrikes) {
@@ -215,7 +216,7 @@ TEST_F(LuckyShotJourney, ThePlayerMayChangeHisMindUntilHeStrikes) {
             journey.Tap("btBackToPage");
         ASSERT_TRUE(UntilPage(5));
         EXPECT_FALSE(InputsManager::Instance()->IsInputEnable());
-        EXPECT_TRUE(LuckyGame().IsFreeShotAvailable());
+        EXPECT_TRUE(Lucky().IsFreeShotAvailable());
     }
     Input::Press(Key::Back);
     ASSERT_TRUE(journey.Play([] { return IsUp("UIMain"); }, 10));
@@ -256,7 +257,7 @@ TEST_F(LuckyShotJourney, EndsWhereverItIs) {
         {"the ball rolls", [] { return IsInGame() && TheBall().ShotsCount() > 0 && TheBall().IsMoving(); }, -1},
         {"the result shows", [] { return IsUp("UIFlyerLuckyShot"); }},
         {"the prize shows", [] { return IsUp("UIGenericPrizePopup"); }, 1.2f},
-        {"the ball comes back", [] { return !LuckyGame().IsFreeShotAvailable() && IsInGame(); }},
+        {"the ball comes back", [] { return !Lucky().IsFreeShotAvailable() && IsInGame(); }},
         {"a box opens", [] { return IsUp("UIOpenBoxPage"); }, 0},
     };
     const auto worn = [] {
