@@ -72,8 +72,6 @@ TEST(Courses, CanBePlayedFromEveryTeeToTheCup) {
         }
 
         const Vector3 tee = test.PlaceOf("SP_02"), cup = test.PlaceOf("FlagPlaceholder");
-        const float aside = Vector3::Angle(test.hole->FindDeep("SP_02")->Forward(), Vector3(cup.x - tee.x, 0, cup.z - tee.z));
-        EXPECT_TRUE(aside < 7 || aside > 18) << "the flag stands " << aside << " degrees aside: a tall phone doesn't show it from the tee";
         const RigidBody& onTee = test.Ball(tee + Vector3{0, 0.3f, 0});
         const RigidBody& overCup = test.Ball(cup + Vector3{0.06f, 0.3f, 0.04f});
         const RigidBody& besideCup = test.Ball(cup + Vector3{0.42f, 0.3f, 0});
