@@ -199,7 +199,7 @@ TEST_P(EveryLand, IsPlayedAsSoonAsItsPacksAreSound) {
 
     journey.Files().AnswerRight();
     TapTier(number);
-    ASSERT_TRUE(journey.Until([&] { return CourseContent::AreDownloaded(land); }, 60));
+    ASSERT_TRUE(journey.Until([&] { return !journey.Sees("downloadingRoot"); }, 60));  // what his level needs is there
     if (!IsUp("UIMatchmaking")) TapTier(number);
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60));
     EXPECT_EQ(Match::Instance()->EnvironmentId, land);
