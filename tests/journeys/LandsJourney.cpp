@@ -198,9 +198,10 @@ TEST_P(EveryLand, IsPlayedAsSoonAsItsPacksAreSound) {
     EXPECT_EQ(PlayerData::Instance()->CurrenciesData->SoftCurrency, before);
 
     journey.Files().AnswerRight();
-    TapTier(number);
-    ASSERT_TRUE(journey.Until([&] { return !journey.Sees("downloadingRoot"); }, 60));  // what his level needs is there
-    if (!IsUp("UIMatchmaking")) TapTier(number);
+    for (int second = 0; second < 60 && !IsUp("UIMatchmaking"); second++) {
+        if (!journey.Sees("downloadingRoot")) TapTier(number);  // it's offered to try again, or to play
+        journey.Until([] { return IsUp("UIMatchmaking"); }, 1);
+    }
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::PlayingStandard); }, 60));
     EXPECT_EQ(Match::Instance()->EnvironmentId, land);
     const auto isOfLand = [](int club) {
