@@ -38,7 +38,7 @@ int main() {
     SceneObject& bag = Elements3D::Instance()->Menu->GetInChildren<ClipPlayer>(true)->Object();
 
     // In turns, and the cheapest of many: the machine may have other work. The threads that draw count, too.
-    constexpr int frames = 10;
+    constexpr int frames = 20;  // every second one is drawn: 30 pictures a second are enough for clouds
     double with = 1, without = 1;
     for (int turn = 0; turn < 60; turn++) {
         const bool isShown = turn % 2 == 0;

@@ -40,6 +40,7 @@ public:
     std::shared_ptr<RenderTexture> target;  // the screen when empty
     std::shared_ptr<Material> replacement;  // everything solid is drawn with this material instead of its own
     bool shadows = true;
+    bool isLeisurely = false;  // 30 pictures a second will do, unless something else on the screen moves
 
     /// Sees as the other one does from now on; places and switches stay.
     void CopyFrom(const Camera& other);

@@ -241,15 +241,17 @@ std::vector<Camera*> WithoutHidden(std::vector<Camera*> cameras, bool isCovered)
 
 }  // namespace
 
-/// Nothing on the screen has changed since it was drawn. Now and then it's drawn all the same: a window may have been covered.
+/// Nothing on the screen has changed since it was drawn, or what did can wait. Now and then it's drawn all the same: a window may have been
+/// covered.
 bool Picture::IsStill(const std::vector<Camera*>& cameras) {
-    constexpr double longest = 0.25;
+    constexpr double longest = 0.25, leisure = 0.8 / 30;  // two frames of 60 a second, however uneven
     const Views& views = *Gpu::Current()->views;
-    const bool seesChange =
-        views.SeesChange(ScreenEye().owner) || std::ranges::any_of(cameras, [&](const Camera* camera) { return views.SeesChange(camera); });
-    if (!seesChange && lastDrawing - lastPicture < longest) return true;
-    lastPicture = lastDrawing;
-    return false;
+    const double since = lastDrawing - lastPicture;
+    const bool isNew = since >= longest || views.SeesChange(ScreenEye().owner) || std::ranges::any_of(cameras, [&](const Camera* camera) {
+                           return views.SeesChange(camera) && (!camera->isLeisurely || since >= leisure);
+                       });
+    if (isNew) lastPicture = lastDrawing;
+    return !isNew;
 }
 
 Image Picture::DrawFrame(bool reads) {

@@ -41,6 +41,7 @@ void Elements3D::ShowOnly(SceneObject* scene) {
         if (root) root->SetActive(root.Get() == scene);
     Cam->SetEnabled(scene != nullptr);
     Cam->clear = scene == Menu.Get() ? CameraClear::Nothing : CameraClear::Color;  // the menu's view fills the screen
+    Cam->isLeisurely = scene == Menu.Get();  // clouds drift, a flag waves: a phone that lies there with its menu open stays cool
 }
 
 void Elements3D::OnPlayingEnter() {
