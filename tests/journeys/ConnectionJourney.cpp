@@ -135,6 +135,19 @@ TEST_F(ConnectionJourney, InTheMenusABrokenLinkIsTold) {
     ExpectErrorWithWayOn();
 }
 
+/// The menus were about to open. Their header would lead past the popup, and the player would be offline for good.
+TEST_F(ConnectionJourney, ALinkThatBreaksOnTheWayInIsTold) {
+    SignIn();
+    BreakLink();
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("btRetry"); }));
+    journey.CutBehind(golf::req::user_info_response);
+    journey.Tap("btRetry");
+    ASSERT_TRUE(journey.Until([&] { return Status().UserInfoArrived; }));
+    journey.Pass(2);
+    EXPECT_FALSE(journey.Sees("UIHeader") || journey.Sees("UIMain"));
+    ExpectErrorWithWayOn();
+}
+
 TEST_F(ConnectionJourney, WhoLeavesTheResultsThroughTheFooterIsInTheMenus) {
     SignIn();
     Match::Instance()->LastMatchResults.emplace();

@@ -110,12 +110,15 @@ protected:
         return situation;
     }
 
+    /// Nothing that covers it gets the tap.
+    static bool IsWithinReach(SceneObject& object) {
+        const SceneObject* touched = Pointer::ObjectAt(Middle(object));
+        return touched && (touched->IsChildOf(object) || object.IsChildOf(*touched));
+    }
     void CollectTouchable(SceneObject& object, std::vector<SceneObject*>& found) const {
         if (!object.IsActive()) return;
-        if (const Pressable* pressable = object.Get<Pressable>(); pressable && pressable->CanBeUsed()) {
-            const SceneObject* touched = Pointer::ObjectAt(Middle(object));
-            if (touched && (touched == &object || touched->IsChildOf(object))) found.push_back(&object);
-        }
+        if (const Pressable* pressable = object.Get<Pressable>(); pressable && pressable->CanBeUsed() && IsWithinReach(object))
+            found.push_back(&object);
         for (SceneObject* child : object.Children()) CollectTouchable(*child, found);
     }
     static Vector2 Middle(SceneObject& object) {
@@ -167,12 +170,12 @@ protected:
     }
     /// Most taps lead nowhere; these lead to the next match or box.
     void TapWhatLeadsOn() {
-        const char* ways[]{"btClassic",   "btRush",      "TierLogo",   "UIBoxItem",         "btUnlock",   "btOpenNow",
-                           "BtPlayAgain", "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",    "claimRoot",
-                           "BtBack",      "Friends",     "inboxTab",   "btPlayNow",         "btAccept",   "btChallenge",
-                           "Shop",        "btBuy",       "imgBtn",     "buyButton",         "collectBtn", "btGetNewMission"};
+        const char* ways[]{"btRetry",     "btClassic",   "btRush",     "TierLogo",          "UIBoxItem",   "btUnlock",  "btOpenNow",
+                           "BtPlayAgain", "btLuckyShot", "btMissions", "btnClaimAvailable", "btnSkip",     "claimRoot", "BtBack",
+                           "Friends",     "inboxTab",    "btPlayNow",  "btAccept",          "btChallenge", "Shop",      "btBuy",
+                           "imgBtn",      "buyButton",   "collectBtn", "btGetNewMission"};
         for (const char* way : ways)
-            if (SceneObject* found = journey.Find(way); found && Any(2)) {
+            if (SceneObject* found = journey.Find(way); found && IsWithinReach(*found) && Any(2)) {
                 Write("tap " + found->name + ", which leads on");
                 return Input::Tap(Middle(*found));
             }

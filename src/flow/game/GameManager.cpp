@@ -80,7 +80,12 @@ Routine GameManager::EnterAndLoadMenu(Ref<UIObject> oldPage) {
     GameplaySession::LeaveCourse();
     if (CameraManager* camera = CameraManager::Instance()) camera->SetGameplayCameraEnabled(false);
     co_await EndOfFrame();
-    while (!SessionStateArrived || !UserInfoArrived || !Preloader::PreloadEndOperation) co_await NextFrame();
+    // A link that breaks meanwhile leaves its popup alone: the next session begins here again.
+    const auto isOffline = [] {
+        const GolfNetworkManager* connection = GolfNetworkManager::Instance();
+        return connection && !connection->IsConnected();
+    };
+    while (!SessionStateArrived || !UserInfoArrived || !Preloader::PreloadEndOperation || isOffline()) co_await NextFrame();
     if (FlowSession::IsInFirstTutorial() || CurrentGameState() != GameStateTypes::Menu) co_return;
 
     UIManager& screens = *UIManager::Instance;
