@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <climits>
+
 #include "TestWorld.h"
 #include "config/FeatureSwitches.h"
 #include "config/GolfABTests.h"
 #include "config/RoomsAbove.h"
 #include "config/Sheets.h"
 #include "config/handlers/BoxesConfigurationHandler.h"
+#include "config/handlers/ClubConfigurationHandler.h"
 #include "config/handlers/GameplayFeaturesHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/handlers/HoleConfigHandler.h"
@@ -23,6 +26,7 @@
 #include "config/handlers/VideoAdsConfigurationHandler.h"
 #include "config/player/BoxItem.h"
 #include "config/player/PlayerData.h"
+#include "engine/data/Log.h"
 #include "protocol/Request.h"
 
 namespace {
@@ -147,6 +151,25 @@ TEST_F(Handlers, LeaderboardsPayPlacesInSteps) {
     LeaderboardsConfigurationHandler::CurrLeaderboardTag = LeaderboardsConfigurationHandler::LeaderboardTag::LOW;
     EXPECT_EQ(boards.GetLeaderboardPrize("world", 1), nullptr);
     LeaderboardsConfigurationHandler::CurrLeaderboardTag = LeaderboardsConfigurationHandler::LeaderboardTag::NONE;
+}
+
+/// One typing mistake of a designer: it's named, and everything else counts.
+TEST_F(Handlers, NumbersThatCannotBeAreNamedAndDoNoHarm) {
+    const std::string most = std::to_string(INT_MAX);
+    const LogCapture log;
+    const HandlersFor handlers(R"({"club": [{"id": -5, "tag": "odd", "type": "Grass"}, {"id": 500, "tag": "sound", "type": "Grass"}],
+        "leaguesList": [{"id": 0, "name": "a", "leagueBracket": )" +
+                               most + R"(}, {"id": 1, "name": "b", "leagueBracket": -3}],
+        "leaderboardsPrizesBonus": [{"name": "world", "first_bracket": )" +
+                               most + R"(, "second_bracket": 3}]})");
+    EXPECT_EQ(handlers.ClubConfigs->GetClubConfig(-5), nullptr);
+    EXPECT_NE(handlers.ClubConfigs->GetClubConfig(500), nullptr);
+    const LeaderboardsConfigurationHandler& boards = *handlers.LeaderboardsConfigs;
+    EXPECT_GT(boards.GetLeaderboardPrizePlacementMin("world", 2), 1);
+    EXPECT_GT(boards.GetLeagueLevelRangeMin(1), 1);
+    for (const std::string& named : {std::string("\"odd\" is left out"), std::string("leagueBracket can't be -3"),
+                                     "leagueBracket can't be " + most, "first_bracket can't be " + most})
+        EXPECT_TRUE(log.Contains(named)) << named;
 }
 
 TEST_F(Handlers, BotsDrawTheirResults) {

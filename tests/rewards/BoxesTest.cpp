@@ -1,4 +1,7 @@
+#include <climits>
+
 #include "config/player/ProductIdsMapper.h"
+#include "engine/data/Log.h"
 #include "engine/device/OutsideApps.h"
 #include "rewards/Delivery.h"
 #include "rewards/RewardWorld.h"
@@ -21,6 +24,12 @@ TEST(TimedBoxes, AreWhatTheServerSays) {
     EXPECT_EQ(boxes.InSlot(2)->state, TimedBox::collected);
     EXPECT_FALSE(boxes.IsThereTimedBoxOpening());
     EXPECT_EQ(boxes.TimeToOpeningTimedBox(), -1);
+
+    const LogCapture log;
+    for (const int nowhere : {INT_MIN, 0, 5, INT_MAX}) {
+        EXPECT_FALSE(boxes.AddTimedBoxInSlot(world.Bag(nowhere, Status::ready))) << nowhere;
+        EXPECT_TRUE(log.Contains("slot " + std::to_string(nowhere)));
+    }
 
     boxes.InitTimedBoxes({}, 0);
     EXPECT_EQ(boxes.FullSlotsNumber(), 0);

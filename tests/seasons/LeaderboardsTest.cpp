@@ -1,4 +1,5 @@
 // What the last week's competition has brought, and who may see it.
+#include "engine/storage/Settings.h"
 #include "matchview/MatchPages.h"
 #include "protocol/Request.h"
 #include "seasons/leaderboards/LeaderboardsManager.h"
@@ -66,6 +67,12 @@ TEST_F(Leaderboards, LastWeekIsKeptForWhoPlayedIt) {
     EXPECT_EQ(week->topPlayers[0].display_name, "An|##|na|");
     EXPECT_EQ(week->topPlayers[1].display_name, "Bo");
     EXPECT_EQ(week->topPlayers[1].winnings, 60u);
+
+    Settings::Player().SetText("leaderboard_tp_country_t", "SE|An/na||0|3|1|a|70|##|SE|Bo||0|4|2|b|60|##|");
+    const auto ofOlderVersion = boards.GetCompetitionResult(board);
+    ASSERT_EQ(ofOlderVersion->topPlayers.size(), 2u);
+    EXPECT_EQ(ofOlderVersion->topPlayers[0].display_name, "An/na");
+    EXPECT_EQ(ofOlderVersion->topPlayers[1].winnings, 60u);
 
     const std::string owner = std::exchange(world.player->CoreDetails->Id, "somebody else");
     EXPECT_FALSE(boards.GetCompetitionResult(board));

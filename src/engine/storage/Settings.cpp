@@ -155,7 +155,10 @@ Settings::Settings(const std::string& path) : Settings() {
     // Kept aside for whoever wants to look into it; the game goes on with new settings.
     Files::Move(path, path + ".broken");
     for (const char* part : {"-wal", "-shm"}) Files::Delete(path + part);
-    if (!store->Open(path)) store = std::make_unique<Store>();
+    if (store->Open(path))
+        Log::Warning("The game begins with new settings; the old ones are kept as {}.broken", path);
+    else
+        store = std::make_unique<Store>();
 }
 
 bool Settings::IsKept() const {

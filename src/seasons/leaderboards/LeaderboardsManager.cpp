@@ -116,7 +116,8 @@ namespace {
 
 constexpr const char *keptCompetition = "leaderboard_compid", *keptOwner = "leaderboard_owner", *keptLeague = "leaderboard_league",
                      *keptCountry = "leaderboard_country";
-constexpr std::string_view betweenFields = "\x1f", afterEntry = "\x1e";  // nobody can type them
+constexpr std::string_view betweenFields = "\x1f", afterEntry = "\x1e";               // nobody can type them
+constexpr std::string_view formerlyBetweenFields = "|", formerlyAfterEntry = "|##|";  // older versions kept no bars of names
 
 std::string KeyOf(golf::leaderboard_result::result_type type) {
     return "leaderboard_tp_" + std::string(Name(type));
@@ -151,8 +152,8 @@ bool ReadNumber(std::string_view text, T& number) {
     return std::from_chars(text.data(), text.data() + text.size(), number).ec == std::errc();
 }
 
-std::optional<leaderboard_entry> Read(std::string_view text) {
-    const std::vector<std::string_view> fields = Split(text, betweenFields);
+std::optional<leaderboard_entry> Read(std::string_view text, std::string_view mark) {
+    const std::vector<std::string_view> fields = Split(text, mark);
     leaderboard_entry entry;
     if (fields.size() != 8 || !ReadNumber(fields[3], entry.league) || !ReadNumber(fields[4], entry.level) ||
         !ReadNumber(fields[5], entry.rank) || !ReadNumber(fields[7], entry.winnings))
@@ -185,8 +186,10 @@ std::optional<LeaderboardsManager::LastWeek> LeaderboardsManager::GetCompetition
     if (!isOfLastWeek || settings.GetText(keptOwner) != PlayerData::Instance()->Id()) return std::nullopt;
     LastWeek week;
     const std::string players = settings.GetText(KeyOf(board.result));
-    for (std::string_view text : Split(players, afterEntry))
-        if (std::optional<leaderboard_entry> entry = Read(text)) week.topPlayers.push_back(std::move(*entry));
+    const bool isNew = players.find(afterEntry) != std::string::npos;
+    for (std::string_view text : Split(players, isNew ? afterEntry : formerlyAfterEntry))
+        if (std::optional<leaderboard_entry> entry = Read(text, isNew ? betweenFields : formerlyBetweenFields))
+            week.topPlayers.push_back(std::move(*entry));
     if (board.category == LeaderboardCategories::League) week.place = settings.GetText(keptLeague);
     if (board.category == LeaderboardCategories::Country) week.place = settings.GetText(keptCountry);
     return week;
