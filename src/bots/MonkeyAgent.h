@@ -6,6 +6,7 @@
 
 #include "bots/MonkeyBrain.h"
 #include "bots/MonkeyDatabase.h"
+#include "config/GameplayTypes.h"
 #include "core/scene/FSM.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/Enumerations.h"
+#include "config/BotLevel.h"
 #include "config/handlers/MonkeyConfigHandler.h"
 #include "engine/objects/Asset.h"
 

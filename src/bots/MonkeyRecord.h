@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "config/Enumerations.h"
 #include "engine/data/Enumeration.h"
 #include "engine/math/Vector.h"
 #include "gameplay/hazards/MovingObject.h"

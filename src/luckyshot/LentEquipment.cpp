@@ -1,6 +1,7 @@
 #include "luckyshot/LentEquipment.h"
 
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "config/Enumerations.h"
+#include "config/GameplayTypes.h"
 #include "core/scene/Manager.h"
 #include "engine/data/Enumeration.h"
 #include "ui/RoomsAbove.h"

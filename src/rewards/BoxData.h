@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/Enumerations.h"
+#include "config/BoxCategory.h"
 #include "core/scene/Database.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Sprite.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/Enumerations.h"
+#include "config/BoxCategory.h"
 #include "config/player/BoxItem.h"
 #include "core/services/RoomAbove.h"
 #include "engine/objects/Event.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/GameplayTypes.h"
 #include "config/document/RecordTable.h"
 #include "engine/canvas/Canvas.h"
 #include "ui/scrolling/ScrollerController.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "config/Enumerations.h"
 #include "config/Sheets.h"
+#include "config/TerrainType.h"
 #include "config/document/CellText.h"
 #include "config/document/Sheet.h"
 #include "engine/data/Log.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "config/TerrainType.h"
 #include "config/document/ConfigurationParser.h"
 #include "config/handlers/ClubConfigurationHandler.h"
 #include "customization/Wardrobe.h"

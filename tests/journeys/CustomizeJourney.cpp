@@ -1,6 +1,7 @@
 // A player makes a club better, and wears what was won.
 #include <algorithm>
 
+#include "config/TerrainType.h"
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"

@@ -8,7 +8,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "config/Enumerations.h"
+#include "config/TerrainType.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "analytics/GolfHalvern.h"
 #include "analytics/UIStateDetector.h"
 #include "analytics/reports/ReportValues.h"
+#include "config/TerrainType.h"
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "config/Enumerations.h"
+#include "config/BoxCategory.h"
 #include "config/player/BoxItem.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "engine/objects/Component.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "config/Enumerations.h"
+#include "config/BoxCategory.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
 

@@ -1,6 +1,7 @@
 #include "config/handlers/ClubConfigurationHandler.h"
 
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/document/Sheet.h"
 #include "config/handlers/CustomizationDataHandler.h"
 #include "engine/data/Log.h"

@@ -7,9 +7,11 @@
 #include <unordered_map>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
+
+enum class TerrainType;
 
 /// What the upgrades of a kind of club cost; the first entry is for leaving level 1.
 struct PurchaseUpgradesDataConfig {
@@ -27,7 +29,7 @@ struct ClubConfig {
     CustomizationItemRarity Rarity = CustomizationItemRarity::common;
     int LevelToUnlock = 0;
     CustomizationSpecialCollectionTag SpecialCollectionTag = CustomizationSpecialCollectionTag::none;
-    TerrainType Terrain = TerrainType::Grass;
+    TerrainType Terrain{};  // Grass
     std::vector<int> AccuracyLevels, PowerLevels, GuidelineLevels;
     std::vector<int> LevelValues;  // cards that complete each level
     int MinClientVersion = 0;

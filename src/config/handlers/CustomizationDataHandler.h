@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
 

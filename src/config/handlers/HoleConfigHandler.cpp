@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "config/TerrainType.h"
 #include "config/document/Sheet.h"
 #include "engine/data/Utf8.h"
 

@@ -5,16 +5,18 @@
 #include <unordered_map>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/BundleDownloadRule.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
+
+enum class TerrainType;
 
 /// A landscape that holes stand in.
 struct EnvironmentConfig {
     int ID = 0;
     std::string SceneName;
     BundleDownloadRule DownloadRule = BundleDownloadRule::Local;
-    TerrainType ClubTerrainType = TerrainType::Grass;  // players use their clubs for this terrain
+    TerrainType ClubTerrainType{};  // players use their clubs for this terrain
 };
 
 struct HoleConfig {

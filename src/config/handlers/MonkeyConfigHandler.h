@@ -3,7 +3,7 @@
 #include <map>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/BotLevel.h"
 #include "config/handlers/ConfigHandler.h"
 
 /// How likely a bot needs so many shots more or less than par.

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
 #include "config/player/CostData.h"

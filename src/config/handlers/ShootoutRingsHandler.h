@@ -3,7 +3,7 @@
 #include <map>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/BotLevel.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
 

@@ -2,6 +2,7 @@
 
 #include "config/GeneralValues.h"
 #include "config/GolfABTests.h"
+#include "config/TerrainType.h"
 #include "config/document/Sheet.h"
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"

@@ -3,11 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/BundleDownloadRule.h"
+#include "config/GameplayTypes.h"
 #include "config/document/ConfigurationABTestValue.h"
 #include "config/document/RecordTable.h"
 #include "config/handlers/ConfigHandler.h"
 #include "engine/math/Color.h"
+
+enum class TerrainType;
 
 /// A course that players choose before a match: what it costs, what it brings, who may enter and how its card looks.
 struct TierConfig {
@@ -16,7 +19,7 @@ struct TierConfig {
     int ScrollIdx = 0;        // place among the cards
     int TierType = 1;
     int Environment = 0;
-    ::TerrainType TerrainType = ::TerrainType::Grass;
+    ::TerrainType TerrainType{};          // Grass
     std::vector<int> UnlockDifficulties;  // wins that each step asks for
     BundleDownloadRule package = BundleDownloadRule::Local;
     std::vector<int> RewardXpWin;  // by finishing place

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/GameplayTypes.h"
 #include "protocol/Player.h"
 
 namespace golf {

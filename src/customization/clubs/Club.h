@@ -3,6 +3,7 @@
 #include "config/handlers/ClubConfigurationHandler.h"
 #include "config/player/CurrenciesData.h"
 
+enum class TerrainType;
 class Sprite;
 
 /// One club of the player: its cards and the level that they paid for.

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/document/ConfigurationParser.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/EarlyChange.h"

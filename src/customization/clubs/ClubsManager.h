@@ -12,6 +12,8 @@
 #include "menu/doors/ClubUpgrades.h"
 #include "net/Question.h"
 
+enum class TerrainType;
+
 namespace golf {
 struct tier_status;
 }

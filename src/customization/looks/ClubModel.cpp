@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/TerrainType.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CharacterCustomizationHandler.h"
 #include "engine/time/Clocks.h"

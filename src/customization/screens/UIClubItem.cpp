@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/TerrainType.h"
 #include "config/player/PlayerData.h"
 #include "config/texts/LocalizationManager.h"
 #include "core/text/StringUtils.h"

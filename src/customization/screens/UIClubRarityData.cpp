@@ -1,5 +1,6 @@
 #include "customization/screens/UIClubRarityData.h"
 
+#include "config/TerrainType.h"
 #include "customization/clubs/Club.h"
 #include "engine/data/Utf8.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/math/Color.h"
 

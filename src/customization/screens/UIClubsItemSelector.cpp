@@ -1,5 +1,6 @@
 #include "customization/screens/UIClubsItemSelector.h"
 
+#include "config/TerrainType.h"
 #include "config/texts/LocalizationManager.h"
 #include "customization/screens/Views.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "config/Enumerations.h"
+#include "config/TerrainType.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/canvas/Text.h"

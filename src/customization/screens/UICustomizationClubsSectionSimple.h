@@ -2,6 +2,8 @@
 
 #include "customization/screens/CardSection.h"
 
+enum class TerrainType;
+
 /// The clubs of one terrain: what is in the bag first, then what the player has, then what can be found.
 class UICustomizationClubsSectionSimple final : public CardSection<UIClubItem, TerrainType> {
 public:

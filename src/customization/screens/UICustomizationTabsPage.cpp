@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/TerrainType.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
 #include "config/texts/LocalizationManager.h"

@@ -12,6 +12,8 @@
 #include "ui/screens/UIObject.h"
 #include "ui/scrolling/UISectionScroller.h"
 
+enum class TerrainType;
+
 /// Where players look at what they have, wear it, and make their clubs better. Two tabs: the clubs of each terrain below the bag, and ball
 /// skins, trails and hole effects below the ball that wears them. A tap on what is worn brings its section to the top.
 class UICustomizationTabsPage final : public UIPage {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Effects.h"
 #include "engine/canvas/ImageView.h"

@@ -4,6 +4,7 @@
 
 #include "analytics/GolfAnalytics.h"
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/handlers/HoleConfigHandler.h"
 #include "config/player/CoreUserDetails.h"
 #include "content/CourseContent.h"

@@ -1,5 +1,6 @@
 #include "gameplay/aim/CheckBallStuck.h"
 
+#include "config/TerrainType.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Clocks.h"

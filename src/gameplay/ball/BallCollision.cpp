@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/TerrainType.h"
 #include "core/time/TimeManager.h"
 #include "engine/objects/Layers.h"
 #include "engine/objects/Layout.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "config/Enumerations.h"
+#include "config/TerrainType.h"
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Contact.h"

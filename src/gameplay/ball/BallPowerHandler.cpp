@@ -1,5 +1,6 @@
 #include "gameplay/ball/BallPowerHandler.h"
 
+#include "config/TerrainType.h"
 #include "engine/objects/TypeInfo.h"
 #include "gameplay/ball/BallCollision.h"
 #include "gameplay/ball/BallPowerManager.h"

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
-#include "config/Enumerations.h"
 #include "engine/data/Enumeration.h"
 #include "engine/objects/Component.h"
 #include "engine/physics/RigidBody.h"
 
+enum class TerrainType;
 class BallCollision;
 class BallLooks;
 class BallPhysics;
@@ -205,7 +205,7 @@ private:
     int shotsCount = 0, totalShotsCount = 0, currentRank = 6, lastShootTakenHoleId = -1, shootsFromNetworkForBot = 0;
     bool lastHoleCompleted = false, hasCompletedShootout = false, isMagnetized = false, isInForceTrigger = false, isInMovingArea = false;
     Vector3 lastSavedPos, lastLookDirection{0, 0, 1};
-    TerrainType shotFromTerrainType = TerrainType::Grass;
+    TerrainType shotFromTerrainType{};
     float secondsSinceShot = 1e9f;  // counted in physics steps, so that every frame rate sees the same
     float secondsOfCreeping = 0;
     float updateRankTimer = 0;

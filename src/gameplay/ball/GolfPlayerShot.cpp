@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/handlers/GameplayFeaturesHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"

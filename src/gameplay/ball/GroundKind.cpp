@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/TerrainType.h"
 #include "gameplay/state/GameConstants.h"
 
 using Constants = const GameConstantsSO&;

@@ -3,7 +3,7 @@
 #include <span>
 #include <string_view>
 
-#include "config/Enumerations.h"
+#include "config/TerrainType.h"
 
 class GameConstantsSO;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "core/gameevents/GolfGameEvents.h"

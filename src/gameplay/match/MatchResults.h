@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/GameplayTypes.h"
 #include "config/player/Earning.h"
 #include "engine/data/Enumeration.h"
 #include "gameplay/ball/GolfPlayer.h"

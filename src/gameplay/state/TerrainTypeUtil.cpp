@@ -1,5 +1,6 @@
 #include "gameplay/state/TerrainTypeUtil.h"
 
+#include "config/TerrainType.h"
 #include "engine/data/Utf8.h"
 
 std::string TerrainTypeUtil::GetAnalyticsTag(TerrainType terrain) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "config/Enumerations.h"
+enum class TerrainType;
 
 class TerrainTypeUtil {
 public:

@@ -2,6 +2,7 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/FeatureSwitches.h"
+#include "config/TerrainType.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "core/text/Translation.h"

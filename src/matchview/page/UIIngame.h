@@ -2,7 +2,6 @@
 
 #include <cstdint>
 
-#include "config/Enumerations.h"
 #include "customization/screens/UIClubItem.h"
 #include "gameplay/match/MatchResults.h"
 #include "matchview/page/IngameCountdown.h"
@@ -11,6 +10,8 @@
 #include "matchview/page/UIIngameRank.h"
 #include "net/GolfNetworkManager.h"
 #include "ui/screens/UIObject.h"
+
+enum class TerrainType;
 
 /// What stands over a match: countdown, places and strokes, the ranking, the last seconds, the way to the pause.
 ///

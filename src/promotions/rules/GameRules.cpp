@@ -1,6 +1,7 @@
 // What rules know of the player, and what they can do.
 #include <algorithm>
 
+#include "config/TerrainType.h"
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "engine/objects/TypeInfo.h"

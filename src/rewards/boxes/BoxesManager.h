@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/BoxCategory.h"
 #include "config/RoomsAbove.h"
 #include "config/handlers/BoxesConfigurationHandler.h"
 #include "config/player/BoxItem.h"

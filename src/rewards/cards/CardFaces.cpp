@@ -1,6 +1,7 @@
 #include "rewards/cards/CardFaces.h"
 
 #include "config/ConfigurationHandlers.h"
+#include "config/TerrainType.h"
 #include "config/handlers/GameplayFeaturesHandlers.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "core/text/Translation.h"

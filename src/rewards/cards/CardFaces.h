@@ -10,6 +10,8 @@
 #include "engine/canvas/Text.h"
 #include "rewards/cards/UICardContent.h"
 
+enum class TerrainType;
+
 /// Coins or gems: once the card has turned they stream into the balance.
 class UICardCurrency final : public UICardContent {
 public:

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 #include "config/player/BoxItem.h"
 #include "engine/objects/Component.h"
 #include "rewards/RevealEffectsElement.h"

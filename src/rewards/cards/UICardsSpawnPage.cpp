@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/TerrainType.h"
 #include "core/utils/GameUtils.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"

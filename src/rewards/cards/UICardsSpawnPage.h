@@ -11,6 +11,8 @@
 #include "rewards/cards/UICard.h"
 #include "ui/screens/UIObject.h"
 
+enum class TerrainType;
+
 /// Base of the pages on which prizes come as cards: out of a box, a piggy bank, a starter kit. Shows the 3D scene of the menus, lays the
 /// cards out and turns them one after the other. What the player doesn't collect is credited when he leaves.
 class UICardsSpawnPage : public UIPage {

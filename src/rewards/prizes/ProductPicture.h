@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "config/Enumerations.h"
+#include "config/CustomizationEnumerations.h"
 
 class Sprite;
 

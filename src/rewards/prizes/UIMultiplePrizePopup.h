@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "config/Enumerations.h"
+#include "config/BoxCategory.h"
 #include "config/player/BoxItem.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"

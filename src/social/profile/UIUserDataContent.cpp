@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/TerrainType.h"
 #include "core/text/StringUtils.h"
 #include "core/text/Translation.h"
 #include "customization/clubs/ClubsManager.h"

@@ -8,6 +8,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "progression/collections/UICollectionsBar.h"
 
+enum class TerrainType;
 class UICustomizationTabsPage;
 
 /// The lower half of a profile: what somebody has achieved, and what he plays with. The player's own things lead to where they are changed.

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "chat/ChatManager.h"
-#include "config/Enumerations.h"
+#include "config/GameplayTypes.h"
 #include "config/player/FriendData.h"
 #include "core/scene/Manager.h"
 #include "gameplay/match/MatchResults.h"

@@ -4,6 +4,7 @@
 
 #include "MatchWorld.h"
 #include "config/Sheets.h"
+#include "config/TerrainType.h"
 #include "engine/physics/Physics.h"
 #include "engine/storage/Settings.h"
 #include "gameplay/ball/BallPowerHandler.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "MatchWorld.h"
+#include "config/TerrainType.h"
 #include "engine/math/Bounds.h"
 #include "engine/physics/Collider.h"
 #include "gameplay/hazards/ForceZones.h"
