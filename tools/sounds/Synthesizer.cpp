@@ -48,13 +48,28 @@ struct Note {
 };
 
 constexpr double fullLoudness = 0.35;  // of a sound of level 1
-constexpr double highestPeak = 1.6;    // before it is rounded off
+constexpr double highestPeak = 0.55;   // several sounds at once must still fit into the speaker
+constexpr double mostHeld = 3;         // times of that: what would stand out farther is made quieter as a whole
 
-/// Rounds off what would be too loud for a speaker: strokes stay short and get fuller.
-double Soften(double sample) {
-    constexpr double straight = 0.6, most = 0.95;
-    const double over = std::abs(sample) - straight;
-    return over <= 0 ? sample : std::copysign(straight + (most - straight) * std::tanh(over / (most - straight)), sample);
+/// Turns the sound down round each peak, so gently that ears hear a fuller stroke and no edge. Goes round, as loops do.
+void HoldPeaks(Samples& samples) {
+    constexpr std::size_t width = 441;  // 10 ms
+    const std::size_t count = samples.left.size();
+    std::vector<double> held(count, 1);
+    for (std::size_t i = 0; i < count; ++i) {
+        const double peak = std::max(std::abs(samples.left[i]), samples.right.empty() ? 0 : std::abs(samples.right[i]));
+        for (std::size_t near = 0; peak > highestPeak && near < width; ++near) {
+            double& gain = held[(i + near) % count];
+            gain = std::min(gain, highestPeak / peak);
+        }
+    }
+    double sum = std::accumulate(held.begin(), held.begin() + width, 0.0);
+    for (std::size_t i = 0; i < count; ++i) {
+        const float gain = float(sum / width);
+        samples.left[i] *= gain;
+        if (!samples.right.empty()) samples.right[i] *= gain;
+        sum += held[(i + width) % count] - held[i];
+    }
 }
 
 /// Of the loudest tenth of a second, which is how long ears listen before they judge. They hardly mind the lowest tones, and high ones
@@ -152,11 +167,12 @@ public:
         for (std::size_t i = 0; i < samples.size(); ++i)
             loudest = std::max({loudest, std::abs(samples[i]), stereo ? std::abs(right[i]) : 0.0});
         const double loudness = std::max({Loudness(samples), stereo ? Loudness(right) : 0.0, 1e-6});
-        const double gain = std::min(recipe.level * fullLoudness / loudness, highestPeak / loudest);
+        const double gain = std::min(recipe.level * fullLoudness / loudness, highestPeak * mostHeld / loudest);
         Samples result;
-        for (double sample : samples) result.left.push_back(float(Soften(sample * gain)));
+        for (double sample : samples) result.left.push_back(float(sample * gain));
         if (stereo)
-            for (double sample : right) result.right.push_back(float(Soften(sample * gain)));
+            for (double sample : right) result.right.push_back(float(sample * gain));
+        HoldPeaks(result);
         return result;
     }
 

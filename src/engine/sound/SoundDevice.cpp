@@ -1,13 +1,15 @@
 #include "engine/sound/SoundDevice.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <SDL.h>
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <filesystem>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -15,6 +17,8 @@
 
 namespace {
 constexpr int mostVoices = 32;
+constexpr float loudness = 3.1f;     // about -16 LUFS in play, as other games on phones; the mixer's limiter holds the few peaks
+constexpr float highestPeak = 0.8f;  // what it holds them at: 1 dB of room is left, also between two samples
 
 bool HasSoundCard() {
     std::error_code none;
@@ -34,28 +38,66 @@ struct SoundDevice::State {
         std::shared_ptr<const SoundClip::Samples> samples;  // as long as it is the same, the buffer is right
     };
 
-    ALCdevice* device = nullptr;
+    SDL_AudioDeviceID speaker = 0;
+    ALCdevice* mixer = nullptr;  // OpenAL only mixes: so the last word on what is heard is ours
     ALCcontext* context = nullptr;
     std::vector<Voice> voices;
     std::unordered_map<const SoundClip*, Recording> recordings;
+
+    ~State();
+    bool OpenSpeaker();
+    bool OpenMixer(int rate);
+    /// The speaker asks for more, on a thread of its own.
+    static void Fill(void* state, uint8_t* bytes, int size);
 
     ALuint BufferOf(const SoundClip& clip);
     static void Apply(ALuint voice, const Setting& setting);
 };
 
-std::unique_ptr<SoundDevice> SoundDevice::Open() {
+bool SoundDevice::State::OpenSpeaker() {
     // Without a sound card only a sound server can play; the other drivers would fill the terminal with complaints.
-    if (!HasSoundCard()) setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
+    if (!HasSoundCard()) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pipewire,pulseaudio");  // SDL_AUDIODRIVER in the environment wins
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    SDL_AudioSpec wish{}, given{};
+    wish.freq = 44100;
+    wish.format = AUDIO_F32SYS;
+    wish.channels = 2;
+    wish.samples = 1024;
+    wish.callback = Fill;
+    wish.userdata = this;
+    speaker = SDL_OpenAudioDevice(nullptr, 0, &wish, &given, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE);
+    return speaker && OpenMixer(given.freq);
+}
+
+bool SoundDevice::State::OpenMixer(int rate) {
+    mixer = alcLoopbackOpenDeviceSOFT(nullptr);
+    if (!mixer) return false;
+    const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                             ALC_FLOAT_SOFT,           ALC_FREQUENCY,   rate,
+                             ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
+    context = alcCreateContext(mixer, wishes);
+    return context && alcMakeContextCurrent(context);
+}
+
+SoundDevice::State::~State() {
+    if (speaker) SDL_CloseAudioDevice(speaker);
+    for (Voice& voice : voices) alDeleteSources(1, &voice.id);
+    for (auto& [clip, recording] : recordings) alDeleteBuffers(1, &recording.id);
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    if (mixer) alcCloseDevice(mixer);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void SoundDevice::State::Fill(void* state, uint8_t* bytes, int size) {
+    const std::span samples(reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float));
+    alcRenderSamplesSOFT(static_cast<State*>(state)->mixer, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
+    for (float& sample : samples) sample *= highestPeak;
+}
+
+std::unique_ptr<SoundDevice> SoundDevice::Open() {
     auto state = std::make_unique<State>();
-    state->device = alcOpenDevice(nullptr);
-    if (!state->device) return nullptr;
-    constexpr ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-    state->context = alcCreateContext(state->device, wishes);
-    if (!state->context || !alcMakeContextCurrent(state->context)) {
-        if (state->context) alcDestroyContext(state->context);
-        alcCloseDevice(state->device);
-        return nullptr;
-    }
+    if (!state->OpenSpeaker()) return nullptr;
     alGetError();
     for (int i = 0; i < mostVoices; i++) {
         State::Voice voice;
@@ -65,18 +107,13 @@ std::unique_ptr<SoundDevice> SoundDevice::Open() {
         alSourcef(voice.id, AL_ROLLOFF_FACTOR, 0);  // distance is worked out by the sound system
         state->voices.push_back(voice);
     }
+    SDL_PauseAudioDevice(state->speaker, 0);
     return std::unique_ptr<SoundDevice>(new SoundDevice(std::move(state)));
 }
 
 SoundDevice::SoundDevice(std::unique_ptr<State> state) : state(std::move(state)) {}
 
-SoundDevice::~SoundDevice() {
-    for (State::Voice& voice : state->voices) alDeleteSources(1, &voice.id);
-    for (auto& [clip, recording] : state->recordings) alDeleteBuffers(1, &recording.id);
-    alcMakeContextCurrent(nullptr);
-    alcDestroyContext(state->context);
-    alcCloseDevice(state->device);
-}
+SoundDevice::~SoundDevice() = default;
 
 ALuint SoundDevice::State::BufferOf(const SoundClip& clip) {
     std::shared_ptr<const SoundClip::Samples> samples = clip.Load();
@@ -147,7 +184,6 @@ int SoundDevice::VoiceOf(const void* owner) const {
 }
 
 void SoundDevice::SetVolume(float volume) {
-    constexpr float loudness = 2.7f;  // about -16 LUFS in play, as other games on phones; the limiter holds the few peaks
     alListenerf(AL_GAIN, volume * loudness);
 }
 

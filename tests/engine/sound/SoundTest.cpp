@@ -1,5 +1,8 @@
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
+#include <thread>
 
 #include "TestWorld.h"
 #include "engine/data/Log.h"
@@ -28,7 +31,7 @@ std::string Wav(int channels, int bits, const std::string& data, int coding = 1)
 class SoundTest : public testing::TestWithParam<bool> {
 protected:
     SoundTest() {
-        setenv("ALSOFT_DRIVERS", "null", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
         EXPECT_EQ(GetParam() && Sound::OpenDevice(), GetParam());
         SoundClip::Samples second{1, 1000, std::vector<int16_t>(1000, 100)};
         clip.SetSamples(second);
@@ -121,6 +124,42 @@ TEST_P(SoundTest, FadesAndManyAtOnce) {
     for (int i = 0; i < 100; i++) many[static_cast<size_t>(i)]->Object().DestroyNow();
     test.RunFor(0.7);
     EXPECT_FALSE(many.back()->IsPlaying());
+}
+
+/// What the speaker gets, in a file: many loud sounds at once are held below full scale.
+TEST(SoundDevice, LeavesRoomAboveTheLoudest) {
+    TemporaryPlayerFolder folder;
+    const std::string heard = folder.Path() + "/heard";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    ASSERT_TRUE(Sound::OpenDevice());
+    TestWorld test;
+    auto& clip = Assets::Create<SoundClip>("loud");
+    SoundClip::Samples samples{1, 44100, std::vector<int16_t>(44100)};
+    for (size_t i = 0; i < samples.values.size(); i++)
+        samples.values[i] = static_cast<int16_t>(32000 * std::sin(static_cast<double>(i) / 8));
+    clip.SetSamples(samples);
+    for (int i = 0; i < 8; i++) {
+        auto& source = SceneObject::Create("Loud").Add<SoundSource>();
+        source.clip = &clip;
+        source.loop = true;
+        source.Play();
+    }
+    test.RunFrame();
+    const size_t second = 44100 * 2 * sizeof(float), before = Files::Size(heard);
+    for (int wait = 0; wait < 5000 && Files::Size(heard) < before + second; wait++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Sound::CloseDevice();
+    Assets::UnloadAll();
+
+    const std::string bytes = Files::Read(heard).value_or("");
+    std::vector<float> values(bytes.size() / sizeof(float));
+    std::memcpy(values.data(), bytes.data(), values.size() * sizeof(float));
+    float peak = 0;
+    for (float value : values) peak = std::max(peak, std::abs(value));
+    EXPECT_GT(peak, 0.5f) << "somebody must hear it";
+    EXPECT_LE(peak, std::pow(10.0f, -1 / 20.0f)) << "-1 dB";
 }
 
 INSTANTIATE_TEST_SUITE_P(WithAndWithoutDevice, SoundTest, testing::Bool());
