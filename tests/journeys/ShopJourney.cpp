@@ -365,9 +365,10 @@ TEST_F(ShopJourney, WhatIsFreeComesOnce) {
     OpenShop("DailyOffers");
     const auto tile = [&] { return Find<UIShopFreeCoins>([](UIShopFreeCoins&) { return true; }); };
     ASSERT_TRUE(journey.Play([&] { return !!tile(); }, 5));
+    const std::uint64_t coins = Balances().SoftCurrency;  // what the first box held may have brought the prize of a collection
     tile()->Signal_OnClick();
     tile()->Signal_OnClick();
-    ASSERT_TRUE(ComesTo(1500, 100));
+    ASSERT_TRUE(ComesTo(coins + 500, 100));
     journey.Pass(1);
     EXPECT_TRUE(tile()->waitingView->IsActive());
     ExpectTheSameEverywhere();
