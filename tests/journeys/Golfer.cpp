@@ -47,6 +47,13 @@ Vector3 Target(const GolfPlayer& player, const Hole& hole) {
 
 }  // namespace
 
+/// The ball lies where it lay. Sand and slopes hold soft shots; hard ones have left the course.
+static float EffortOf(size_t tries, float wanted) {
+    constexpr float hard = 0.45f;
+    constexpr float ofSoft[] = {1, 1.5f, 2.25f, 0.6f}, ofHard[] = {1, 0.6f, 1.4f, 0.4f};
+    return (wanted > hard ? ofHard : ofSoft)[tries % std::size(ofSoft)];
+}
+
 bool Golfer::MayShoot() {
     const Match* match = Match::Instance();
     if (!match || !match->ThePlayer || !match->ThePlayer->Object().IsActive() || !InputsManager::Instance()->IsInputEnable()) return false;
@@ -57,13 +64,15 @@ bool Golfer::MayShoot() {
 void Golfer::Shoot() {
     const GolfPlayer& player = *Match::Instance()->ThePlayer;
     const Vector3 from = player.BallRigidbody().Position();
-    constexpr float stayed = 0.3f, harder = 1.5f, hardest = 2;
-    const bool isHeld = Vector3::Distance(from, std::exchange(shotFrom, from)) < stayed;
-    effort = isHeld && effort < hardest ? effort * harder : 1;  // it may also have come back from outside the course
+    constexpr float stayed = 0.3f;
+    tries = Vector3::Distance(from, std::exchange(shotFrom, from)) < stayed ? tries + 1 : 0;
     Vector3 way = Target(player, *player.CurrentHole()) - from;
     way.y = 0;
     const float wanted = player.Constants().EvaluatePowerByDistance(player.PlayerClubStatHandler().CurrentClubStatsPower, way.Length());
-    const float power = std::clamp(wanted * effort, leastPower, 1.0f);
+    const float effort = EffortOf(tries, wanted);
+    std::normal_distribution<float> usual;
+    const float power = std::clamp(wanted * effort * (1 + mistakes.power * usual(chance)), leastPower, 1.0f);
+    way = Quaternion::AngleAxis(mistakes.aside * usual(chance), Vector3::up) * way;
 
     const Vector2 ball = AimedBall::OnScreen(player);
     const Vector3 behind = AimedBall::Place(player) - way.Normalized();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <random>
+
 #include "journeys/Journey.h"
 
 class GolfPlayer;
@@ -9,6 +11,12 @@ class Golfer {
 public:
     explicit Golfer(Journey& journey) : journey(journey) {}
 
+    /// How far strokes go astray: two thirds of them are within this. Not at all, unless somebody says so.
+    struct Mistakes {
+        float aside = 0;  // degrees
+        float power = 0;  // a share of it
+    } mistakes;
+
     /// Shoots whenever the ball may be hit, until this holds; false when it doesn't in so many seconds of the game.
     bool PlayUntil(const std::function<bool()>& condition, double seconds = 400);
 
@@ -17,6 +25,7 @@ private:
     void Shoot();
 
     Journey& journey;
+    std::mt19937 chance;
     Vector3 shotFrom;
-    float effort = 1;  // grows while the ball doesn't get away: sand and slopes hold soft shots
+    size_t tries = 0;  // from the same place
 };

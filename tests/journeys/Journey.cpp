@@ -109,6 +109,14 @@ void Journey::EndGame() {
     game.reset();
 }
 
+void Journey::StayAway(double seconds) {
+    Expect(!game, "the game still runs");
+    clocks.Advance(seconds);
+    server->Advance(seconds);
+    clocks.SetWall(server->WallClock());
+    FrameClock::SkipElapsed();
+}
+
 void Journey::RunFrame(double seconds) {
     clocks.Advance(seconds);
     if (server) server->Advance(seconds);

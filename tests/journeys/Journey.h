@@ -47,6 +47,8 @@ public:
     // The game. What the player's folder keeps is there again at the next start.
     void StartGame();
     void EndGame();
+    /// The game stays closed for so many seconds. Afterwards phone and server agree about the calendar.
+    void StayAway(double seconds);
     /// Who starts for the first time is asked about privacy and ads. Here he has agreed to both already, unless a test wants to answer.
     bool isAskedForConsents = false;
     World& TheWorld() { return game->TheWorld(); }

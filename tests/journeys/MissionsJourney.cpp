@@ -5,6 +5,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "content/downloads/SpriteManagers.h"
 #include "core/gameevents/AchievementEvent.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/device/GamesService.h"
 #include "journeys/AtHome.h"
 #include "journeys/Golfer.h"
@@ -264,6 +265,19 @@ TEST_F(MissionsJourney, TheChestCanBeOpenedAsSoonAsItIsFull) {
     journey.Tap("claimRoot");
     OpenTheBox();
     ExpectTheSameMissions();
+}
+
+/// Whoever closes the popup while the chest's button grows finds the button when he comes back.
+TEST_F(MissionsJourney, AChestThatFillsWhileOneLeavesCanBeOpenedLater) {
+    Begin({{"log_in", 1, 1, {.type = golf::prize::coins, .amount = 50}, 15}, {"equip_item"}}, 25);
+    OpenPopup();
+    journey.Tap("btnClaimAvailable");
+    ASSERT_TRUE(journey.Play([&] { return journey.Find("header") && journey.Find("header")->Get<ClipPlayer>()->IsPlaying(); }, 10));
+    UIManager::Instance->Hide("UIMissionPopup");
+    journey.Pass(1);
+    OpenPopup();
+    journey.Tap("claimRoot");
+    OpenTheBox();
 }
 
 /// The link breaks behind a request that the server has heard, or hasn't: it counts once.

@@ -20,8 +20,7 @@
 #include "protocol/SeasonPass.h"
 #include "protocol/Shop.h"
 #include "server/OnePlayer.h"
-#include "server/Tier.h"
-#include "server/rewards/Season.h"
+#include "weeks/DayBook.h"
 
 using golf::req;
 using ZOGameEvents::GameEventsSystem;
@@ -29,24 +28,11 @@ using ZOMissions::Mission;
 
 namespace {
 
-constexpr int hour = 60 * 60, day = 24 * hour;
-
-struct Habits {
-    const char* name;
-    int matches;                              // a day
-    double firstStrokes, laterStrokes, ease;  // beside par for each hole; after so many matches two thirds of the way are done
-};
-constexpr Habits People[] = {{"casual", 3, 1.8, 0.7, 40}, {"newcomer", 8, 1.8, 0.2, 30}};
-
-/// Matches to something that is worth playing for.
-struct Goal {
-    std::string name;
-    double matches;
-};
+constexpr int hour = 60 * 60;
 
 class Life : OnePlayer {
 public:
-    explicit Life(const Habits& habits) : habits(habits) {
+    explicit Life(const Habits& habits) : habits(habits), book(habits) {
         game.Strokes = [this](std::uint32_t id, int hole) { return StrokesOf(id, hole); };
         server.Run([&] { server.givesDailyBonus = true; });
     }
@@ -61,22 +47,18 @@ public:
         if (today > 0) game.StartAnew();
         TakeWeek();
         LookAround();
-        const int before = matches;
+        const int before = book.Matches();
         for (int i = 0; i < habits.matches && Play(); i++) LookAround();
-        const std::string line = Line(matches - before);
         game.Cut();
         today++;
-        std::puts(line.c_str());
-        return matches == before ? "no match could be paid on day " + std::to_string(today) : "";
+        std::puts(book.EndDay().c_str());
+        return book.Matches() == before ? "no match could be paid on day " + std::to_string(today) : "";
     }
-    std::string Summary() const {
-        return Format("The next goal was at most {:.1f} evenings away. {} of {} matches paid.", farthest, paid, matches);
-    }
+    std::string Summary() const { return book.Summary(); }
 
 private:
     int Owned(int product) const { return game.Stored().Owned(product); }
     int Level() const { return game.Stored().state.user_level; }
-    void Tell(const std::string& what) { news += news.empty() ? what : ", " + what; }
     void Pass(double seconds) {
         server.Advance(seconds);
         lived += seconds;
@@ -96,11 +78,8 @@ private:
         if (!isNew) return known->second;
         const auto& holes = game.match.holes_sequence;
         const int par = ParOfHole(server.sheets, holes[std::min(static_cast<size_t>(hole), holes.size() - 1)]);
-        double besidePar = habits.laterStrokes + (habits.firstStrokes - habits.laterStrokes) * std::exp(-matches / habits.ease);
-        if (id == game.Id())
-            besidePar = std::normal_distribution(besidePar, 1.1)(random);
-        else
-            besidePar = BotBesidePar(id);
+        const double besidePar =
+            id == game.Id() ? std::normal_distribution(habits.BesidePar(book.Matches()), 1.1)(random) : BotBesidePar(id);
         return known->second = std::max(1, par + static_cast<int>(std::lround(besidePar)));
     }
     int BotBesidePar(std::uint32_t id) {
@@ -119,25 +98,8 @@ private:
         return std::discrete_distribution<int>(weights.begin(), weights.end())(random) - 3 + misses;
     }
 
-    /// The dearest that costs at most a quarter of the coins, or the cheapest.
-    const Tier* ChooseTier() {
-        tiers = Tier::All(server.sheets);
-        const Tier* chosen = nullptr;
-        for (const Tier& tier : tiers) {
-            if (tier.isRush || tier.levelNeeded > Level() || tier.DrawHoles(server.sheets, Level(), random).empty()) continue;
-            if (tier.freeTicket > 0 && Owned(tier.freeTicket) > 0) return &tier;
-            if (tier.fee <= Owned(Player::Coins) && (!chosen || (tier.fee > chosen->fee && tier.fee * 4 <= Owned(Player::Coins))))
-                chosen = &tier;
-        }
-        return chosen;
-    }
-    std::string NameOf(const Tier& tier) const {
-        for (const char* sheet : {"playerMatchesList", "newPlayerMatchesList"})
-            if (const Sheets::Row* row = server.sheets.Find(sheet, "id", std::to_string(tier.id))) return row->Text("name");
-        return {};
-    }
     bool Play() {
-        const Tier* tier = ChooseTier();
+        const std::optional<Tier> tier = TierToPlay(server.sheets, game.Stored());
         if (!tier) return false;
         strokes.clear();
         game.heard.clear();
@@ -147,20 +109,14 @@ private:
         const bool hasEnded = PlayUntil(*this, {&game}, [&] { return game.Count(req::update_user_stats) > 0; });
         lived += server.Now() - began;
         Expect(hasEnded, "a match doesn't end");
-        matches++;
         const golf::update_user_stats results = *game.Last(req::update_user_stats)->update_user_stats_data;
         const int place = std::ranges::find(results.rank, game.Id(), &golf::rank_data::match_id)->position;
-        paid += place <= std::ssize(tier->prizes);
+        book.AddMatch(place <= std::ssize(tier->prizes));
         const int won = place <= std::ssize(tier->prizes) ? tier->prizes[static_cast<size_t>(place) - 1] : 0;
         if (const int fee = coins + won - Owned(Player::Coins); fee > 0) Spend(fee);
         for (int hole = 0; hole < std::ssize(game.match.holes_sequence); hole++) TellOfHole(hole);
         GameEventsSystem::TriggerGameEvent<match_end_evt>({{"rankPos", place}, {"winnings", won}});
-        if (Level() > level) {
-            GameEventsSystem::TriggerGameEvent<level_up_evt>({{"step", Level() - level}, {"level", Level()}});
-            Tell("level " + std::to_string(Level()));
-            for (const Tier& other : Tier::All(server.sheets))
-                if (other.levelNeeded > level && other.levelNeeded <= Level() && !other.isRush) Tell(NameOf(other));
-        }
+        if (Level() > level) GameEventsSystem::TriggerGameEvent<level_up_evt>({{"step", Level() - level}, {"level", Level()}});
         return true;
     }
     void TellOfHole(int hole) {
@@ -192,23 +148,22 @@ private:
         TakeCollections();
         UpgradeClubs();
         BuyThings();
+        server.Run([&] { book.LookAt(server, game.Stored()); });
     }
 
     void TakeWeek() {
         if (!game.state.leaderboard_result_data) return;
         for (const golf::leaderboard_result& board : game.state.leaderboard_result_data->leaderboards)
             if (board.type == golf::leaderboard_result::league_t && board.rank > 0)
-                Tell("place " + std::to_string(board.rank) + " of the league");
+                book.Tell("place " + std::to_string(board.rank) + " of the league");
     }
 
     void TakeSeason() {
         const req& told = Ask(PlayedMatch::Message(req::get_season_pass_request), req::get_season_pass_response);
         const golf::get_season_pass_response answer = *told.get_season_pass_response_data;
-        if (told.claim_season_pass_prize_response_data) Tell("prizes that were left in the season");
+        if (told.claim_season_pass_prize_response_data) book.Tell("prizes that were left in the season");
         const bool isOpen = answer.status == golf::get_season_pass_response::success;
-        if (isOpen && answer.seasons[0].first_season_pass) Tell("a new season");
         season = isOpen ? std::optional(answer.seasons[0]) : std::nullopt;
-        secondsToSeason = static_cast<double>(answer.seconds_to_next);
         for (const Sheets::Row* rank : Ranks()) {
             const auto number = static_cast<std::uint32_t>(rank->Number("rank"));
             const bool isClaimed =
@@ -218,7 +173,6 @@ private:
                 {.prize = golf::season_pass_prize{.type = golf::season_pass_prize::free, .rank = number}});
             Expect(given.status == golf::claim_season_pass_prize_response::success, "an earned prize of the season was refused");
             if (!given.items_won.empty()) OpenedBox();
-            if (rank->Text("freePrizeInteresting") == "YES") Tell("season prize " + std::to_string(number + 1));
         }
     }
     std::vector<const Sheets::Row*> Ranks() const {
@@ -239,12 +193,11 @@ private:
         for (const auto& mission : std::vector(missions)) {
             if (!mission->IsCompleted()) continue;
             ClaimMission(mission->SlotId);
-            claimedMissions++;
+            book.AddMission();
             Forget(mission);
         }
         if (chest.IsCompleted()) {
             ClaimMission("big_chest");
-            Tell("big chest");
             OpenedBox();
         }
         const auto hard =
@@ -325,7 +278,6 @@ private:
         if (!told->collections_state) return;
         for (const std::uint32_t tier : std::vector(told->collections_state->unclaimed_milestones_ids)) {
             Get<req::claim_collections_request, req::claim_collections_response>({.milestone_id = tier});
-            Tell("collection " + std::to_string(tier));
         }
     }
     void UpgradeClubs() {
@@ -333,19 +285,14 @@ private:
             const int id = club.Number("id"), coins = Owned(Player::Coins);
             const std::vector<int> cards = club.Numbers("maxValuePerLevel");
             const auto level = static_cast<size_t>(Owned(id));
-            if (level == 0 || level >= cards.size() || Owned(club.Number("quantityId")) < cards[level] || coins < 4 * DearestFee())
+            if (level == 0 || level >= cards.size() || Owned(club.Number("quantityId")) < cards[level] ||
+                coins < 4 * DearestFee(server.sheets, game.Stored()))
                 continue;
             const auto upgraded = Get<req::upgrade_product, req::upgrade_product_result>({.id = id, .quantity = 1});
             if (upgraded.result != golf::upgrade_product_result::success) continue;
             GameEventsSystem::TriggerGameEvent<item_upgrade_evt>({{"isClub", 1}});
             if (Owned(Player::Coins) < coins) Spend(coins - Owned(Player::Coins));
         }
-    }
-    int DearestFee() const {
-        int fee = 0;
-        for (const Tier& tier : Tier::All(server.sheets))
-            if (tier.levelNeeded <= Level()) fee = std::max(fee, tier.fee);
-        return fee;
     }
     bool Buy(const std::string& product, bool isDeal) {
         const int coins = Owned(Player::Coins);
@@ -357,68 +304,27 @@ private:
     }
     void BuyThings() {
         constexpr int plenty = 12;  // matches that can be paid
-        while (Owned(Player::Coins) > plenty * DearestFee() && Buy("deal_common", true)) {
+        while (Owned(Player::Coins) > plenty * DearestFee(server.sheets, game.Stored()) && Buy("deal_common", true)) {
         }
-        if (Owned(Player::Coins) > 2 * plenty * DearestFee() && !Buy("deal_premium", true)) Buy("daily_deal", false);
-        if (Level() >= 3 && Owned(Player::Coins) > 500 && Buy("piggy_bank", false)) Tell("piggy bank");
+        if (Owned(Player::Coins) > 2 * plenty * DearestFee(server.sheets, game.Stored()) && !Buy("deal_premium", true))
+            Buy("daily_deal", false);
+        if (Level() >= 3 && Owned(Player::Coins) > 500) Buy("piggy_bank", false);
         while (Owned(Player::Cash) >= 100 && Buy("bag_common", false)) {
             Get<req::bag_request, req::bag_response>({.type = golf::bag_request::common});
             OpenedBox();
         }
     }
 
-    // The day's line
-
-    std::vector<Goal> Goals() const {
-        std::vector<Goal> goals;
-        const Player& player = game.Stored();
-        double missing = -player.state.user_xp;
-        for (int level = Level(); const Sheets::Row* row = server.sheets.Find("xpProgressionList", "id", std::to_string(level)); level++) {
-            missing += row->Number("xpNeeded");
-            const std::vector<Tier> all = Tier::All(server.sheets);
-            const auto next = std::ranges::find_if(all, [&](const Tier& tier) { return tier.levelNeeded == level + 1 && !tier.isRush; });
-            constexpr double xpOfMatch = 24;
-            if (next == all.end()) continue;
-            goals.push_back({NameOf(*next), missing / xpOfMatch});
-            break;
-        }
-        constexpr double pointsOfMatch = 5.5, missionsADay = 2, pointsOfMission = 9;
-        const double secondsLeft = season ? static_cast<double>(season->seconds_left) : 0;
-        for (const Sheets::Row* rank : Ranks()) {
-            const double points = rank->Number("points") - static_cast<double>(season->season_points);
-            if (points <= 0 || season->status != golf::season_state::active) continue;
-            if (points / pointsOfMatch <= (secondsLeft / day + 1) * habits.matches)
-                goals.push_back({"season reward " + std::to_string(rank->Number("rank") + 1), points / pointsOfMatch});
-            break;
-        }
-        if (!season) goals.push_back({"new season", secondsToSeason / day * habits.matches});
-        if (chest.total > 0)
-            goals.push_back(
-                {"big chest", (chest.total - std::min(chest.total, chest.progress)) / (missionsADay * pointsOfMission) * habits.matches});
-        std::ranges::sort(goals, {}, &Goal::matches);
-        return goals;
-    }
-    std::string Line(int played) {
-        const std::vector<Goal> goals = Goals();
-        std::string next;
-        for (size_t i = 0; i < std::min<size_t>(2, goals.size()); i++)
-            next += Format("{}{} in {}", i ? ", " : "", goals[i].name, std::max(1, static_cast<int>(std::ceil(goals[i].matches))));
-        if (!goals.empty()) farthest = std::max(farthest, goals.front().matches / habits.matches);
-        return Format("| {} | {} | {} | {} | {} | {} | {} |", today + 1, std::exchange(news, ""), next, Owned(Player::Coins),
-                      Owned(Player::Cash), std::exchange(claimedMissions, 0), played);
-    }
-
     const Habits& habits;
     std::mt19937 random{7};
     TestWorld world;  // of the missions
     std::map<std::pair<std::uint32_t, int>, int> strokes;
-    std::vector<Tier> tiers;
     std::vector<std::shared_ptr<Mission>> missions;
     ZOMissions::BigPrizeStatus chest;
     std::optional<golf::season_state> season;
-    double secondsToSeason = 0, lived = 0, farthest = 0;
-    int today = 0, matches = 0, paid = 0, claimedMissions = 0;
-    std::string news;
+    double lived = 0;
+    int today = 0;
+    DayBook book;
 };
 
 }  // namespace
@@ -428,10 +334,7 @@ int main(int count, char** words) {
     bool isWell = true;
     for (const Habits& habits : People) {
         if (count > 2 && habits.name != std::string(words[2])) continue;
-        std::printf(
-            "\n%s, %d matches a day\n\n| day | new | next, in matches | coins | gems | missions | played "
-            "|\n|---|---|---|---|---|---|---|\n",
-            habits.name, habits.matches);
+        std::printf("%s\n", DayBook::Head(habits).c_str());
         Life life(habits);
         for (int day = 0; day < days; day++)
             if (const std::string fault = life.LiveOn(); !fault.empty()) {

@@ -45,6 +45,8 @@ void UIMissionPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
     showing.Stop();
     hasNews = false;
+    anim->Stop();  // it may be in the middle of making the chest's button
+    anim->SampleAtNormalized("MissionPopup@BarCompleted", 1);
     if (*claim && !isAtBox) {
         Delivery::CreditAll((*claim)->prizes);
         claim->reset();
