@@ -98,7 +98,7 @@ void UIShopDailyOffersSection::OnDealsChanged() {
     clubCard->Get<DealCardMotion>()->Rest();
     SetupDailyOffer();
     SetupClubCard();
-    OnShow(0, false);
+    if (Object().IsActive()) OnShow(0, false);  // else they make their entrance when the shop opens
 }
 
 void UIShopDailyOffersSection::OnDealsAreEnding() {
