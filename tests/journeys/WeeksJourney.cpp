@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "config/GeneralValues.h"
+#include "config/TerrainType.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
