@@ -49,7 +49,10 @@ bool FreeBonus::GiveOfDay() {
     constexpr const char* record = "daily bonus day";
     const std::int64_t today = server.WallClock() / day;
     const golf::session_state& state = player.state;
-    const bool isNew = state.user_level < 2 && state.user_xp < 1;
+    // Who is still shown how boxes open isn't disturbed.
+    const bool isNew = (state.user_level < 2 && state.user_xp < 1) || std::ranges::any_of(state.user_timed_bags, [](const auto& box) {
+                           return box.status != golf::user_timed_bag::empty && box.category == "tutorial";
+                       });
     if (!server.givesDailyBonus || isNew || Moments::Of(player, record) == today) return false;
     Moments::Set(player, record, today);
     player.Give(state.daily_bonus_type == golf::session_state::cash ? Player::Cash : Player::Coins, state.daily_bonus_quantity);

@@ -32,13 +32,18 @@ protected:
 
 /// No offer disturbs him on the way; the first one welcomes him at home, once he has played on by himself.
 TEST_F(TutorialJourney, LeadsToTheFirstBoxAndTheFirstOffer) {
-    bool wasOffered = false;
-    journey.EachFrame = [&] { wasOffered = wasOffered || IsUp("UIPromoPopup"); };
+    journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
+    bool wasOffered = false, wasGivenTooEarly = false;
+    journey.EachFrame = [&] {
+        wasOffered = wasOffered || IsUp("UIPromoPopup");
+        wasGivenTooEarly = wasGivenTooEarly || (IsUp("UIGenericPrizePopup") && Tutorial().IsInTutorial());
+    };
     journey.StartGame();
     PlayPracticeHole();
     PlayFirstMatch();
     GoHome();
     OpenFirstBox();
+    EXPECT_FALSE(wasGivenTooEarly) << "the gift of the day";
     PlayOn();
     EXPECT_FALSE(wasOffered);
     ASSERT_TRUE(journey.Until([&] { return wasOffered; }, 20));

@@ -28,7 +28,7 @@ static bool IsInReach(SceneObject* object) {
     return touched && (touched->IsChildOf(*object) || object->IsChildOf(*touched));
 }
 
-static void TapIfInReach(SceneObject* object) {
+void Visitor::TapIfInReach(SceneObject* object) {
     if (IsInReach(object)) Input::Tap(Middle(*object));
 }
 

@@ -10,6 +10,7 @@
 /// page. What can't be done in time is an exception.
 class Visitor {
 protected:
+    explicit Visitor(Journey::Player player = Journey::Player::Known) : journey(Game::Show::Nothing, player) {}
     ~Visitor() = default;
 
     static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
@@ -30,6 +31,8 @@ protected:
     void Tap(const std::string& what, const std::function<SceneObject*()>& find);
     void Tap(const std::string& name);
     void TapIn(const std::string& screen, const std::string& name);
+    /// If it can be touched right now.
+    static void TapIfInReach(SceneObject* object);
 
     /// From wherever he is, until nothing comes up any more.
     void ComeHome();

@@ -11,6 +11,9 @@
 #include "config/player/PlayerData.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/screens/UICustomizationTabsPage.h"
+#include "engine/device/Input.h"
+#include "engine/device/Screen.h"
+#include "flow/tutorial/TutorialManager.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/course/Hole.h"
 #include "gameplay/match/Match.h"
@@ -27,6 +30,7 @@
 #include "seasons/pass/UISeasonScrollerPrizeRow.h"
 #include "server/Client.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/dailydeals/UIDailyDealsOfferItem.h"
 #include "shop/deals/DealsManager.h"
 #include "shop/deals/UIShopDealItem.h"
 #include "shop/freerewards/FreeCoinsDataHandler.h"
@@ -49,7 +53,8 @@ bool AreWeeks() {
 
 class WeeksJourney : public testing::TestWithParam<int>, protected Visitor {
 protected:
-    WeeksJourney() {
+    /// The newcomer is one: his first evening begins with the tutorial.
+    WeeksJourney() : Visitor(IsNewcomer() ? Journey::Player::New : Journey::Player::Known) {
         HoldClubAs(3);
         journey.Server().Run([&] { journey.Server().givesDailyBonus = true; });
     }
@@ -58,6 +63,10 @@ protected:
     void LiveOn(int matches) {
         journey.StayAway((today * day + 18 * hour) - lived);
         StartGame();
+        if (today == 0 && IsNewcomer()) {
+            LearnToPlay();
+            matches--;
+        }
         for (int left = matches; left >= 0 && faults < mostFaults;) try {
                 LookAround();
                 if (left-- > 0 && !PlayMatch()) break;
@@ -84,13 +93,31 @@ protected:
     }
     void StartGame() {
         journey.StartGame();
-        Expect(journey.Until([&] { return journey.IsSignedIn() && IsUp("UIMain"); }, 60), "the game doesn't start");
+        const auto isThere = [&] {
+            return journey.IsSignedIn() && (IsUp("UIMain") || Game().CurrentGameState() == GameStateTypes::PlayingTutorial);
+        };
+        Expect(journey.Until(isThere, 60), "the game doesn't start");
         const auto hasPacks = [] {
             const SeasonManager& season = *SeasonManager::Instance();
             return GolfPromoManager::Instance()->AreLoaded() && (season.State == SeasonState::INACTIVE || season.GetBundleData());
         };
         journey.Until(hasPacks, 20);  // they take real time
         journey.Pass(2);
+    }
+    static bool IsNewcomer() { return People[GetParam()].name == std::string("newcomer"); }
+    /// Does what he is told: a practice hole, a match, a box.
+    void LearnToPlay() {
+        const double end = RealTime::Now() + 600;
+        std::optional<bool> isPaid;
+        while (TutorialManager::Instance()->IsInTutorial() || !IsUp("UIMain")) {
+            Expect(RealTime::Now() < end, "the tutorial doesn't end");
+            golfer.PlayUntil([] { return false; }, 1);
+            if (Game().CurrentGameState() == GameStateTypes::Reward) isPaid = Match::Instance()->LastMatchResults->WonGame;
+            if (journey.Sees("tfTapToContinue") || journey.Sees("tapToOpen") || IsUp("UIOpenBoxPage")) Input::Tap(Screen::Size() * 0.5f);
+            for (const char* way : {"BtBack", "btBack", "btUnlock", "slot0"}) TapIfInReach(journey.Find(way));
+        }
+        Expect(isPaid.has_value(), "the tutorial has no match");
+        book.AddMatch(*isPaid);
     }
     /// Popups that are more to him than something in his way.
     const char* Choose(const std::string& popup) override {
@@ -276,24 +303,30 @@ protected:
     static bool HasDailyOffers() {
         return PlayerData::Instance()->ActivityDetails->Level() >= GeneralValues::GetMinLevelGroupShopRevampType();
     }
-    /// The one club deal of the day; nothing between two sets.
-    static const PriceLadder* CardsOnSale() {
-        const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(GolfDailyDealsManager::mainDeal);
+    /// What is for sale today by this name: one of the daily offers, or the first club card for those who have none yet.
+    static const PriceLadder* PriceOf(const std::string& offer) {
+        const DailyOffer* daily = GolfDailyDealsManager::Instance()->GetCurrentOfferById(offer);
         const ShopCard* card = DealsManager::Instance()->GetThisDealCard(0);
-        return HasDailyOffers() ? (offer ? &offer->price : nullptr) : card ? &card->price : nullptr;
+        return HasDailyOffers() ? (daily ? &daily->price : nullptr) : card ? &card->price : nullptr;
     }
     bool BuyCards() {
-        const auto isWanted = [reserve = Matches(12)] {
-            const PriceLadder* cards = CardsOnSale();
-            return cards && cards->GetCanBeBought() && CanSpend(cards->Cost(), reserve);
+        const auto isWanted = [reserve = Matches(12)](const std::string& offer) {
+            const PriceLadder* price = PriceOf(offer);
+            return price && price->GetCanBeBought() && price->Cost().CurrencyType == CostData::SoftCurrency &&
+                   CanSpend(price->Cost(), reserve);
         };
-        if (!isWanted()) return false;
+        const std::string main = GolfDailyDealsManager::mainDeal, more = "deal_club_cards";
+        const std::string offer = HasDailyOffers() && isWanted(more) ? more : main;
+        if (!isWanted(offer)) return false;
         OpenShop(HasDailyOffers() ? "DailyOffers" : "Deals");
-        Tap("club cards", [] { return FindIn<UIShopDealItem>("UIShopPopup", [](UIShopDealItem&) { return true; }); });
-        while (isWanted()) {
-            const int left = CardsOnSale()->GetRemaining();
+        Tap("club cards", [&] {
+            return offer == main ? FindIn<UIShopDealItem>("UIShopPopup", [](UIShopDealItem&) { return true; })
+                                 : FindIn<UIDailyDealsOfferItem>("UIShopPopup", [&](auto& card) { return card.DealId() == offer; });
+        });
+        while (isWanted(offer)) {
+            const int left = PriceOf(offer)->GetRemaining();
             TapIn("UIShopDealDescriptionPopup", "btBuy");
-            WaitFor("a card", [&] { return CardsOnSale() && CardsOnSale()->GetRemaining() < left; });
+            WaitFor("a card", [&] { return PriceOf(offer) && PriceOf(offer)->GetRemaining() < left; });
             journey.Pass(1);
         }
         return true;

@@ -303,11 +303,13 @@ private:
         return result == golf::purchase_product_result::success;
     }
     void BuyThings() {
-        constexpr int plenty = 12;  // matches that can be paid
-        while (Owned(Player::Coins) > plenty * DearestFee(server.sheets, game.Stored()) && Buy("deal_common", true)) {
+        constexpr int plenty = 12, dearest = 600;  // matches that can be paid, and coins for cards
+        const bool hasDailyOffers = Level() >= server.sheets.First("generalList").Number("minLevelGroupShopRevampType");
+        const auto buyCards = [&] {
+            return hasDailyOffers ? Buy("deal_club_cards", false) || Buy("daily_deal", false) : Buy("deal_common", true);
+        };
+        while (Owned(Player::Coins) > plenty * DearestFee(server.sheets, game.Stored()) + dearest && buyCards()) {
         }
-        if (Owned(Player::Coins) > 2 * plenty * DearestFee(server.sheets, game.Stored()) && !Buy("deal_premium", true))
-            Buy("daily_deal", false);
         if (Level() >= 3 && Owned(Player::Coins) > 500) Buy("piggy_bank", false);
         while (Owned(Player::Cash) >= 100 && Buy("bag_common", false)) {
             Get<req::bag_request, req::bag_response>({.type = golf::bag_request::common});
