@@ -257,7 +257,7 @@ protected:
         Write("home!");
         const double end = RealTime::Now() + 500;
         const auto isQuiet = [] { return IsHome() && UIManager::Instance->Popups().GetAllActiveObjects().empty(); };
-        for (Wait(5); !isQuiet() && !HasFailure(); Wait(isQuiet() ? 5 : 0)) {  // prizes come as soon as it is quiet
+        for (Wait(5); !isQuiet() && !HasFailure();) {
             ASSERT_LT(RealTime::Now(), end) << "no way home from " << Situation();
             if (MayAim() && Any(2))
                 PlayGolf();  // a lucky shot that was begun must be played
@@ -267,6 +267,7 @@ protected:
                 TapSomething();
             Wait(1.5);
             if (journey.TheWorld().IsQuitting()) StartAgain();
+            if (isQuiet()) Wait(5);  // prizes come now
         }
     }
     static std::string Possessions() {
