@@ -21,6 +21,7 @@
 #include "journeys/Visitor.h"
 #include "luckyshot/LuckyShotManager.h"
 #include "net/GameStatus.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/missions/GolfMissionsManager.h"
 #include "progression/missions/UIMissionItem.h"
 #include "promotions/GolfPromoManager.h"
@@ -134,10 +135,10 @@ protected:
 
     void LookAround() {
         using Chore = bool (WeeksJourney::*)();
-        constexpr Chore chores[] = {&WeeksJourney::OpenBox,        &WeeksJourney::TakeFreeThings, &WeeksJourney::ClaimMissions,
-                                    &WeeksJourney::SwapMission,    &WeeksJourney::ClaimSeason,    &WeeksJourney::UpgradeClub,
-                                    &WeeksJourney::BreakPiggyBank, &WeeksJourney::BuyCards,       &WeeksJourney::BuyBox,
-                                    &WeeksJourney::PlayLuckyShot};
+        constexpr Chore chores[] = {&WeeksJourney::OpenBox,        &WeeksJourney::TakeFreeThings,    &WeeksJourney::ClaimMissions,
+                                    &WeeksJourney::SwapMission,    &WeeksJourney::ClaimSeason,       &WeeksJourney::UpgradeClub,
+                                    &WeeksJourney::BreakPiggyBank, &WeeksJourney::BuyCards,          &WeeksJourney::BuyBox,
+                                    &WeeksJourney::PlayLuckyShot,  &WeeksJourney::CollectAchievement};
         constexpr int patience = 60;
         ComeHome();
         for (int things = 0; std::ranges::any_of(chores, [&](Chore chore) { return (this->*chore)(); }); things++) {
@@ -236,10 +237,23 @@ protected:
         return true;
     }
 
-    /// The free one of the day.
+    /// What was reached waits in his profile.
+    bool CollectAchievement() {
+        const AchievementsManager& achievements = *AchievementsManager::Instance();
+        const int waiting = achievements.GetCollectableAchievementsCount();
+        if (waiting == 0) return false;
+        Tap("UIUserElement");
+        Tap("btAchievements");
+        Tap("btCollect");
+        WaitFor("the reward", [&] { return achievements.GetCollectableAchievementsCount() < waiting; });
+        return true;
+    }
+
+    /// The free one of the day, and golden ones that he has won.
     bool PlayLuckyShot() {
         const LuckyShotManager& lucky = *LuckyShotManager::Instance();
-        if (LuckyShotManager::IsLocked || !lucky.IsFreeShotAvailable()) return false;
+        const bool hasGolden = PlayerData::Instance()->UserProducts->GetLuckyShotsOwned() > 0 && lucky.AvailablePrizes() > 0;
+        if (LuckyShotManager::IsLocked || (!lucky.IsFreeShotAvailable() && !hasGolden)) return false;
         Tap("btLuckyShot");
         WaitFor(
             "the lucky shot", [] { return IsUp("UILuckyShotInGamePage"); }, 40);
