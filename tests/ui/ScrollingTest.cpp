@@ -238,11 +238,11 @@ TEST(Scrolling, SectionsThatComeAndGoDisturbNobody) {
     world.RunFor(1);
     EXPECT_NEAR(world.TopOf("d"), anchored, 1) << "it still starts there";
 
-    world.scroller->AnimateTo("g", 0.5f);
+    world.scroller->AnimateTo("g", 0.5f, 40);
     world.RunFor(0.2);
     world.Renew(false);
     world.RunFor(1);
-    EXPECT_NEAR(world.TopOf("g"), anchored, 1) << "it still gets there";
+    EXPECT_NEAR(world.TopOf("g"), anchored - 40, 1) << "it still gets there";
 
     world.Drag(world.scroller->Object(), {0, 20});
     world.Renew(true);
@@ -255,9 +255,9 @@ TEST(Scrolling, SectionsThatComeAndGoDisturbNobody) {
 
 TEST(Scrolling, SectionsFollowTheFingerAndCalls) {
     Sections world;
-    world.scroller->AnimateTo("d", 0.3f);  // remembered until the sections stand
+    world.scroller->AnimateTo("d", 0.3f, 25, true);  // remembered until the sections stand
     world.RunFor(1);
-    EXPECT_NEAR(world.TopOf("d"), 300 - 300 * 0.58f, 1);
+    EXPECT_NEAR(world.TopOf("d"), -25, 1);
 
     world.Drag(world.scroller->Object(), {0, -400});
     world.Lift();

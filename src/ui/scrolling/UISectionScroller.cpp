@@ -107,8 +107,10 @@ void UISectionScroller::Renew(std::vector<ScrollableAreaConfiguration> configura
         renewal = std::move(configurations);
         return;
     }
-    const std::string goal = glide.IsRunning() ? areas[glide.area].name : pendingAnimation;
-    const float timeLeft = glide.IsRunning() ? glide.seconds - static_cast<float>(FrameTime::Now() - glide.start) : pendingAnimationTime;
+    Wish wish = pendingAnimation;
+    if (glide.IsRunning())
+        wish = {areas[glide.area].name, glide.seconds - static_cast<float>(FrameTime::Now() - glide.start), glide.offset,
+                glide.forcedOnTop};
     const int middle = AreaAt(ScrollPosition() - HeaderHeight() + WindowHeight() / 2);
     if (middle < 0 || generationState < GenerationState::Initializing) {
         Configure(std::move(configurations), std::string(startAt), startAtOffset);
@@ -118,8 +120,7 @@ void UISectionScroller::Renew(std::vector<ScrollableAreaConfiguration> configura
         Configure(std::move(configurations), std::string(looked.name));
         keptPlace = place;
     }
-    pendingAnimation = goal;
-    pendingAnimationTime = timeLeft;
+    pendingAnimation = std::move(wish);
 }
 
 void UISectionScroller::DeleteAll() {
@@ -135,7 +136,7 @@ void UISectionScroller::DeleteAll() {
     order.clear();
     framesToWait = 0;
     glide = {};
-    pendingAnimation.clear();
+    pendingAnimation = {};
     renewal.clear();
     seen = -1;
     sortedHeight = -1;
@@ -215,7 +216,8 @@ void UISectionScroller::GoToStart() {
     RememberSeen();
     generationState = GenerationState::Initializing;
     MyScroller->vertical = true;
-    if (!pendingAnimation.empty()) AnimateTo(std::exchange(pendingAnimation, {}), pendingAnimationTime);
+    if (const Wish wish = std::exchange(pendingAnimation, {}); !wish.area.empty())
+        AnimateTo(wish.area, wish.seconds, wish.offset, wish.forcedOnTop);
 }
 
 void UISectionScroller::BuildOn() {
@@ -348,15 +350,14 @@ float UISectionScroller::PositionFor(const Area& area) const {
 
 void UISectionScroller::AnimateTo(const std::string& name, float duration, float offset, bool forcedOnTop) {
     if (generationState >= GenerationState::Initializing) return AnimateTo(IndexOf(name), duration, offset, forcedOnTop);
-    pendingAnimation = name;
-    pendingAnimationTime = duration;
+    pendingAnimation = {name, duration, offset, forcedOnTop};
 }
 
 void UISectionScroller::AnimateTo(int index, float duration, float offset, bool forcedOnTop) {
     if (index < 0 || index >= static_cast<int>(areas.size())) return;
     ResetScroll();
     glide = {index, FrameTime::Now(), duration, ScrollPosition(), offset, forcedOnTop};
-    pendingAnimation.clear();
+    pendingAnimation = {};
 }
 
 /// The goal is asked for in each frame: sections on the way may still be growing.
@@ -386,7 +387,7 @@ void UISectionScroller::OnUserDrag() {
     if (!scrollEnabled) return;
     MyScroller->CanContinueDrag = true;
     glide = {};
-    pendingAnimation.clear();
+    pendingAnimation = {};
 }
 
 void UISectionScroller::OnValueChanged(Vector2) {

@@ -100,6 +100,12 @@ private:
         void SwitchOff();
         void SwitchOn();
     };
+    /// A ride that somebody asked for before the sections stood.
+    struct Wish {
+        std::string area;  // empty for none
+        float seconds = 0, offset = 0;
+        bool forcedOnTop = false;
+    };
     struct Glide {
         int area = -1;
         double start = 0;
@@ -148,8 +154,7 @@ private:
     std::optional<float> keptPlace;  // of the start in the window, counted upwards; without it the start goes where it belongs
 
     Glide glide;
-    std::string pendingAnimation;
-    float pendingAnimationTime = 0;
+    Wish pendingAnimation;
 
     bool initialized = false, scrollEnabled = true;
     float sortedAt = 0, sortedHeight = -1;  // the content when the sections were last sorted
