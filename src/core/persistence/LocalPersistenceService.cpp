@@ -94,7 +94,8 @@ PersistentValue LocalPersistenceService::GetValue(std::string_view key, std::str
     if (bytes.empty()) return {};
     try {
         return MessagePack::Read(bytes);
-    } catch (const std::exception&) {
+    } catch (const std::exception& fault) {
+        Log::Warning("The stored value {} of {} counts as missing: {}", key, domain, fault.what());
         return {};
     }
 }

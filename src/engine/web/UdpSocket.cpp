@@ -4,6 +4,8 @@
 #include <asio.hpp>
 #include <thread>
 
+#include "engine/data/Log.h"
+
 using asio::ip::udp;
 
 class UdpSocket::Worker {
@@ -13,7 +15,10 @@ public:
         std::error_code error;
         auto parsed = asio::ip::make_address(address, error);
         if (!error) socket.connect({parsed, port}, error);
-        if (error) return;
+        if (error) {
+            Log::Warning("udp: no way to {}:{}: {}", address, port, error.message());
+            return;
+        }
         Receive();
         thread = std::thread([this] { io.run(); });
     }

@@ -1,5 +1,9 @@
 #include "net/link/NetworkEventHandler.h"
 
+#include <set>
+
+#include "engine/data/Enumeration.h"
+#include "engine/data/Log.h"
 #include "engine/objects/Fault.h"
 
 NetworkEventHandler::NetworkEvent& NetworkEventHandler::EventOf(NetworkEventType type) {
@@ -14,9 +18,15 @@ NetworkEventHandler::NetworkEvent& NetworkEventHandler::EventOf(NetworkEventType
     FailExpectation("there is no such network event", std::source_location::current());
 }
 
+/// Whoever adds a message, and forgets who takes it, reads it here.
+static void TellUnheard(golf::req::type_enum type) {
+    static std::set<golf::req::type_enum> told;
+    if (told.insert(type).second) Log::Warning("game server: nobody here receives the message {}", Name(type));
+}
+
 void NetworkEventHandler::OnMessageReceived(const golf::req& message) const {
     auto found = MessageReceived.find(message.type);
-    if (found == MessageReceived.end()) return;
+    if (found == MessageReceived.end()) return TellUnheard(message.type);
     Receiver receiver = found->second;  // it may register another one for its kind while it runs
     try {
         receiver(message);

@@ -1,5 +1,6 @@
 #include "net/link/NetworkManager.h"
 
+#include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
 #include "net/link/TcpConnection.h"
 #include "net/link/UdpConnection.h"
@@ -32,7 +33,7 @@ Connection& NetworkManager::ConnectionOf(ConnectionType kind) {
 
 void NetworkManager::RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver) {
     NetworkEventHandler::Receiver& place = eventsHandler.MessageReceived[type];
-    if (place) Log::Error("Two handlers receive the message {}: the first one hears no more", static_cast<int>(type));
+    if (place) Log::Error("Two handlers receive the message {}: the first one hears no more", Name(type));
     place = std::move(receiver);
 }
 

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/data/Log.h"
+
 namespace Corvalen::ZOLoginFlow {
 
 namespace {
@@ -34,7 +36,8 @@ LoginFlowState& LoginFlowStep::State() const {
 
 void BranchingLoginFlowStep::OnResult(std::string_view resultId) {
     const auto successor = successorsByResultId.find(resultId);
-    if (successor != successorsByResultId.end()) successor->second->Execute();
+    if (successor == successorsByResultId.end()) return Log::Error("The login ends here: nothing follows the result \"{}\"", resultId);
+    successor->second->Execute();
 }
 
 LoginFlowStep& LoginFlowGraph::Add(Action action) {
