@@ -52,8 +52,6 @@ Routine UserPicture::AskAgain() {
 }
 
 void ShowFace(const SceneObject& below, const CoreUserDetails& who) {
-    constexpr int anyLevel = 999;
     if (UserPicture* picture = below.GetInChildren<UserPicture>(true)) picture->Show(who.Id);
-    if (ICollectionFrame* frame = below.GetInChildren<ICollectionFrame>(true))
-        frame->SetupWithMultiplier(who.CollectionsMultiplier, anyLevel);
+    if (ICollectionFrame* frame = below.GetInChildren<ICollectionFrame>(true)) frame->SetupWithMultiplier(who.CollectionsMultiplier);
 }

@@ -38,7 +38,8 @@ public:
     /// Several sheets that are read as one.
     Sheet(std::vector<std::string> names, Gate gate) : names(std::move(names)), gate(gate) {}
 
-    /// The field keeps its initial value when the cell is missing. An enumeration without a fallback needs its cell.
+    /// A number or text keeps its initial value when the cell is missing; a switch is off then, a list empty. An enumeration without a
+    /// fallback needs its cell.
     template <typename Value, typename Owner>
     Sheet Column(std::string column, Value Owner::*field) && {
         return std::move(*this).Also([column = std::move(column), field](const ConfigurationRow& row, Record& record) {

@@ -40,7 +40,7 @@ void MessageNumbering::ClearConfirmedClientRequests(std::int32_t lastClientMessa
 void MessageNumbering::OnSilentReconnection(const std::vector<golf::replay_buffer>& missed, std::int32_t lastClientMessage) {
     ClearConfirmedClientRequests(lastClientMessage);
     FilterMissedClientRequests(missed);
-    SendMissedClientRequests(lastClientMessage);
+    SendMissedClientRequests();
     ListenMissedServerMsgs(missed);
     serverMsgId = 0;
 }
@@ -88,9 +88,8 @@ static bool EndsWithLink(req::type_enum type) {
            type == req::minigame_result;
 }
 
-void MessageNumbering::SendMissedClientRequests(std::int32_t lastClientMessage) {
+void MessageNumbering::SendMissedClientRequests() {
     for (req& request : std::exchange(msgList, {})) {
-        if (lastClientMessage >= 0 && request.client_message_number <= static_cast<std::uint32_t>(lastClientMessage)) continue;
         if (EndsWithLink(request.type)) continue;
         const std::uint32_t number = request.client_message_number;
         SendRequest(NetworkManager::ConnectionType::Tcp, std::move(request));

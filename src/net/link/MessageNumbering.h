@@ -58,7 +58,7 @@ private:
     void OnServerMessageReceived(const golf::req& message);
     void AddIntoMsgList(const golf::req& request);
     void FilterMissedClientRequests(const std::vector<golf::replay_buffer>& missed);
-    void SendMissedClientRequests(std::int32_t lastClientMessage);
+    void SendMissedClientRequests();
     void ListenMissedServerMsgs(const std::vector<golf::replay_buffer>& missed);
     bool HasMatchMovedOn(const std::vector<golf::replay_buffer>& missed) const;
     bool IsOfOtherPlayer(const golf::req& request) const;

@@ -10,17 +10,20 @@ public:
     /// Null when nothing was shown.
     template <typename T>
     T* RequestInGameFlyerShow() {
-        const IMatchState* match = RoomAbove<IMatchState>();
-        if (!UIManager::Instance || !match || match->IsOffgame()) return nullptr;
-        return UIManager::Instance->Show<T>();
+        return IsInMatch() ? UIManager::Instance->Show<T>() : nullptr;
     }
     /// By name, for rooms below the flyer's. Nothing outside a match.
     void RequestInGameFlyerShow(std::string_view flyer) {
-        const IMatchState* match = RoomAbove<IMatchState>();
-        if (UIManager::Instance && match && !match->IsOffgame()) UIManager::Instance->Show(flyer);
+        if (IsInMatch()) UIManager::Instance->Show(flyer);
     }
     template <typename T>
     T* RequestInGameFlyerHide() {
         return UIManager::Instance ? UIManager::Instance->Hide<T>() : nullptr;
+    }
+
+private:
+    static bool IsInMatch() {
+        const IMatchState* match = RoomAbove<IMatchState>();
+        return UIManager::Instance && match && !match->IsOffgame();
     }
 };
