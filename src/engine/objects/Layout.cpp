@@ -343,6 +343,7 @@ SceneObject* Layout::Load(std::string_view name) {
 
 SceneObject* Layout::Create(std::string_view name, SceneObject* parent) {
     SceneObject* source = Load(name);
+    if (!source) Log::Warning("There is no layout {} to create", name);
     return source ? &SceneObject::Clone(*source, parent) : nullptr;
 }
 
