@@ -249,6 +249,7 @@ void StageManager::ClearHoles() {
 }
 
 void StageManager::CancelLoading() {
+    StopLoadingNextHole();
     delayedLoad.Stop();
     progress.Stop();
     if (std::exchange(currentHoleAssignedCounter, 0) > 0) CurrentHoleAssigned.Raise(false);

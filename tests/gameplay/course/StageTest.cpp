@@ -79,6 +79,21 @@ TEST(Stage, AnswersOnceForEveryLoadThatIsGivenUp) {
     EXPECT_EQ(World::Current().FindFirst<EnvData>(), nullptr);
 }
 
+TEST(Stage, ForgetsTheNextHoleOfAMatchThatIsLeft) {
+    CourseWorld world;
+    const LogCapture withoutRoomsAbove;
+    world.Load(1, {brook, windmill});
+    bool isDarkened = false;
+    world.stage->OnFadeForLoadingNextHole.Do(world.stage.Get(), [&] { isDarkened = true; });
+    world.stage->LoadNextHole();
+    world.stage->Unload();
+    world.stage->Load(1, {windmill, twinPonds});
+    world.FinishLoading();
+    world.RunFor(2);
+    EXPECT_FALSE(isDarkened);
+    EXPECT_EQ(world.stage->CurrentHoleId(), windmill);
+}
+
 TEST(Stage, BringsBackTheMenusLight) {
     CourseWorld world;
     Lighting::Current().fogEnd = 77;
