@@ -161,6 +161,10 @@ std::vector<golf::item_won> Drops::OfBox(const Sheets& sheets, int box, const Pl
     return stacks.items;
 }
 
+std::vector<golf::item_won> Drops::OfAnyBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random) {
+    return ProductIdsMapper::ProductIsTimedBag(box) ? OfTimedBox(sheets, box, player, random) : OfBox(sheets, box, player, random);
+}
+
 std::vector<int> Drops::Findable(const Sheets& sheets, const Player& player, bool clubs, const std::string& rarity) {
     constexpr int levelsAhead = 3;
     std::vector<int> found;

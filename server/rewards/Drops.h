@@ -19,6 +19,8 @@ std::vector<golf::item_won> OfTimedBox(const Sheets& sheets, int box, const Play
 std::vector<golf::item_won> OneMoreOf(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
 std::vector<golf::item_won> OfBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
 
+/// Of either kind.
+std::vector<golf::item_won> OfAnyBox(const Sheets& sheets, int box, const Player& player, std::mt19937& random);
 /// Clubs that boxes can hold cards of now or a few levels later, and that aren't at their last level; or items for the ball that the player
 /// lacks. Their ids; of one rarity, or of any but the best when it is empty.
 std::vector<int> Findable(const Sheets& sheets, const Player& player, bool clubs, const std::string& rarity);

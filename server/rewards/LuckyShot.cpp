@@ -108,8 +108,7 @@ golf::minigame_response LuckyShot::Finish(const golf::minigame_result& result) {
     const int amount = NumberIn(set->Part("PrizesAmount", index));
     if (const int box = NumberIn(type)) {
         const bool isTimed = ProductIdsMapper::ProductIsTimedBag(box);
-        answer.items_won = isTimed ? Drops::OfTimedBox(server.sheets, box, player, server.random)
-                                   : Drops::OfBox(server.sheets, box, player, server.random);
+        answer.items_won = Drops::OfAnyBox(server.sheets, box, player, server.random);
         Drops::Give(player, answer.items_won, server.sheets);
         if (answer.is_gold)
             for (golf::item_won& item : answer.items_won) item.special_item = golf::item_won::golden;

@@ -143,15 +143,10 @@ golf::item_won Season::PrizeOf(const Sheets::Row& rank, bool isPremium) const {
     return {.items_id = Player::Cash, .quantity = worth == std::end(gems) ? std::rbegin(gems)->second : worth->second};
 }
 
-std::vector<golf::item_won> Season::Open(int box) {
-    return ProductIdsMapper::ProductIsTimedBag(box) ? Drops::OfTimedBox(server.sheets, box, player, server.random)
-                                                    : Drops::OfBox(server.sheets, box, player, server.random);
-}
-
 Update Season::Give(const golf::item_won& prize, std::vector<golf::item_won>& contents) {
     const int product = prize.items_id;
     if (Drops::IsBox(product)) {
-        contents = Open(product);
+        contents = Drops::OfAnyBox(server.sheets, product, player, server.random);
         Drops::Give(player, contents, server.sheets);
         const bool isTimed = ProductIdsMapper::ProductIsTimedBag(product);
         return {.type = isTimed ? Update::timed_chest : Update::chest, .delta_amount = 1, .final_amount = 1, .product_id = product};
@@ -175,7 +170,7 @@ std::vector<golf::item_won> Season::BringUncollected() {
             const golf::item_won won = PrizeOf(*rank, isPremium);
             if (won.items_id <= 0) continue;
             std::vector<golf::item_won> things = {won};
-            if (Drops::IsBox(won.items_id)) things = Open(won.items_id);
+            if (Drops::IsBox(won.items_id)) things = Drops::OfAnyBox(server.sheets, won.items_id, player, server.random);
             Drops::Give(player, things, server.sheets);
             brought.insert(brought.end(), things.begin(), things.end());
         }

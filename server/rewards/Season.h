@@ -50,7 +50,6 @@ private:
     std::vector<const Sheets::Row*> RanksOf(const std::string& seasonId) const;
     /// What a prize is for this player: gems in place of a look that he has.
     golf::item_won PrizeOf(const Sheets::Row& rank, bool isPremium) const;
-    std::vector<golf::item_won> Open(int box);
     golf::user_info_update Give(const golf::item_won& prize, std::vector<golf::item_won>& contents);
 
     ServerCore& server;

@@ -11,6 +11,7 @@
 #include "core/gameevents/GameEventsSystem.h"
 #include "core/gameevents/GolfGameEvents.h"
 #include "engine/data/Base64.h"
+#include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
 #include "menu/doors/FriendRooms.h"
 #include "menu/doors/Purchases.h"
@@ -140,9 +141,10 @@ void GolfVideoAds::StartInitialization() {
         return one.Environment == (isLive ? EnvironmentType::Production : EnvironmentType::Development) &&
                one.OperatingSystem == OSType::Android;
     });
-    if (ours == all.end()) return;
+    if (ours == all.end()) return Log::Warning("There are no ads: the sheets have nothing for this platform");
     const auto provider = ours->ProviderConfigs.find(ProviderType::Admob);
-    if (provider == ours->ProviderConfigs.end() || !provider->second.contains("AdMobAppKey")) return;
+    if (provider == ours->ProviderConfigs.end() || !provider->second.contains("AdMobAppKey"))
+        return Log::Warning("There are no ads: the sheets have no key of their provider");
     Services::Get<MobileAds>().Initialize(provider->second.at("AdMobAppKey"));
     if (const auto unitId = provider->second.find("MoPubAdUnitId"); unitId != provider->second.end() && !unitId->second.empty())
         Services::Get<MobileAds>().InitializeNetwork("MoPub", unitId->second, [self = Ref<GolfVideoAds>(this)] {

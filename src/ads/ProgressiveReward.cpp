@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "ads/GolfVideoAds.h"
+#include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
 #include "net/GolfNetworkManager.h"
 #include "protocol/Message.h"
@@ -48,7 +49,8 @@ void ProgressiveReward::Take(const golf::req& answer) {
     const golf::video_progressive& next = *status.video_progressive_reward_data;
     Renew(next);
     const size_t step = static_cast<size_t>(next.prize_index) - 2;
-    if (step >= next.prize_list.size()) return;
+    if (step >= next.prize_list.size())
+        return Log::Warning("A video was paid, but the ladder of prizes has no step {}", next.prize_index - 1);
     const golf::item_won& won = next.prize_list[step];
     Prize prize;
     if (BoxesManager::IsBox(won.items_id)) {

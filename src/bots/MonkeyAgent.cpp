@@ -107,7 +107,9 @@ void MonkeyAgent::InitOnNextHole(int recordId, BotLevel database) {
         ResumeRecord(recordId, database);
     else
         ChooseRecord();
-    if (!Record) Disable();
+    if (Record) return;
+    Log::Warning("A bot has no recorded shots to play from place {} of {}", player->StartPositionID + 1, hole->ObjectName());
+    Disable();
 }
 
 void MonkeyAgent::FindObstacles() {
@@ -178,7 +180,7 @@ void MonkeyAgent::OnLateFrame() {
 
 void MonkeyAgent::ChooseRecord() {
     MonkeyDatabaseByHole* recorded = MonkeyDatabaseByHoleList::OfHole(hole->ObjectName());
-    if (!recorded) return Log::Warning("nobody recorded shots for bots on {}", hole->ObjectName());
+    if (!recorded) return;
     const MonkeyConfig& config = Brain->Config();
     const bool isRush = IsRush();
     const std::vector<BotCalibration>& calibrations = isRush ? config.CalibrationsRush : config.CalibrationsClassic;

@@ -5,8 +5,8 @@
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "ui/screens/UIManager.h"
 
-void CustomizationSession::TakeEquippedItems(const golf::session_state& /*state*/, bool isNewUser) {
-    if (isNewUser) CustomizationDataHolder::OnUserChanged();
+void CustomizationSession::ForgetWhatWasTold() {
+    CustomizationDataHolder::OnUserChanged();
 }
 
 void CustomizationSession::InitializeClubs() {

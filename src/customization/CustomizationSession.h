@@ -8,7 +8,7 @@ struct session_state;
 namespace CustomizationSession {
 
 /// Another player wears other things than what the server was told last.
-void TakeEquippedItems(const golf::session_state& state, bool isNewUser);
+void ForgetWhatWasTold();
 /// Empty ones: the player's data brings their cards and levels afterwards.
 void InitializeClubs();
 /// Puts on what the player wears.

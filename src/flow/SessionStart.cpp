@@ -100,7 +100,7 @@ void SessionStart::Start(const golf::session_state& state) {
     const bool isNewUser = previousUser != state.user_id;
     const bool isOtherUser = isNewUser && !isFirstLogin;
     ForgetAvatarOfLastIdentity(state.user_id);
-    CustomizationSession::TakeEquippedItems(state, isNewUser);
+    if (isNewUser) CustomizationSession::ForgetWhatWasTold();
     CustomizationSession::InitializeClubs();
     GameplaySession::InitializeBallPowers();
     ProgressionSession::InitializeBadges();
@@ -145,7 +145,6 @@ void SessionStart::Start(const golf::session_state& state) {
     FlowSession::UnloadCourse();
     FlowSession::StartTutorials(state);
     GolfAnalytics::OnSessionStateReceived();
-    ServicesSession::StartMessaging();
     ServicesSession::TakeRating(state);
     ServicesSession::TakePayingUser(state);
     GameplaySession::TakePayingUser(state.is_paying_customer);

@@ -288,8 +288,7 @@ void LuckyShotGame::PutOnTee() {
 }
 
 void LuckyShotGame::OnFrame() {
-    const GameStatus* game = GameStatus::Instance();
-    if (IsRunning() && game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot) LetPlayerAim();
+    if (IsRunning() && GameStatus::Is(GameStateTypes::PlayingLuckyShot)) LetPlayerAim();
 }
 
 /// Others switch the input on, too, as they do in a match.

@@ -265,6 +265,10 @@ void UIHeader::GoToShopSection(const std::string& sectionName) {
     Menu::Open(hasFooter ? "UIShopPage" : "UIShopPopup");
 }
 
+void UIHeader::GoToShopFor(CostData::CurrencyTypes currency) {
+    GoToShopSection(currency == CostData::HardCurrency ? "HardCurrency" : "SoftCurrency");
+}
+
 void UIHeader::OpenShopFromBar(const std::string& section) {
     if (Menu::IsHeldInRoom()) return;
     Menu::ShopVisited.Raise(Menu::ShopDoor::CurrencyBar);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/RoomsAbove.h"
+#include "config/player/CostData.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/Text.h"
@@ -81,6 +82,8 @@ public:
 
     /// "SoftCurrency", "HardCurrency", "Pom" or "Promo": the one way to open the shop at a section.
     void GoToShopSection(const std::string& sectionName);
+    /// To the section that sells it: the player hasn't enough.
+    void GoToShopFor(CostData::CurrencyTypes currency);
 
     void Signal_OnBtSoftRelease();
     void Signal_OnBtHardRelease();

@@ -26,6 +26,8 @@ public:
     double StartMatchTime = 0;                                     // on the real clock
 
     virtual GameStateTypes CurrentGameState() const = 0;
+    /// Also false where there is no game, as on a course that is being made.
+    static bool Is(GameStateTypes state) { return Instance() && Instance()->CurrentGameState() == state; }
     virtual void ChangeState(GameStateTypes next) = 0;
 
     /// The practice hole of a new player is still to be played.

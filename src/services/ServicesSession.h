@@ -11,7 +11,6 @@ namespace ServicesSession {
 void RefreshPermissions();
 void StartNews();
 void TakeConsents(const golf::session_state& state);
-inline void StartMessaging() {}
 void TakeRating(const golf::session_state& state);
 void TakePayingUser(const golf::session_state& state);
 /// With the platform's game service and the social network.

@@ -75,8 +75,7 @@ void Store::BuyFromBalance(const SoftPurchasesManager::Order& order, Contents co
     Tell(id, End::Cancelled);  // whoever ordered it before, and still waits
     buyers[id].ended = std::move(ended);
     if (!PlayerData::Instance()->CurrenciesData->CanAfford(price.CurrencyType, price.Cost)) {
-        UIManager::Instance->Get<UIHeader>()->GoToShopSection(price.CurrencyType == CostData::HardCurrency ? "HardCurrency"
-                                                                                                           : "SoftCurrency");
+        UIManager::Instance->Get<UIHeader>()->GoToShopFor(price.CurrencyType);
         Tell(id, End::Cancelled);
         return Settled.Raise(id, false);
     }

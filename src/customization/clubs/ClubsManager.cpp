@@ -294,7 +294,6 @@ int ClubsManager::GemsForUpgrade(const ::Club& club) const {
 bool ClubsManager::SendUpgradeItem(::Club& club) {
     const int id = club.ID();
     if (IsUpgrading(id)) return false;
-    UpgradeRequested.Raise(club);
     const EarlyChange gems(CostData::HardCurrency, GemsForUpgrade(club));
     golf::req request = golf::Message<golf::req::upgrade_product>({id, 1});
     upgrades[id] = Question::Ask<golf::req::upgrade_product_result>(std::move(request), this, [=, this](const auto& answer) {
@@ -334,7 +333,7 @@ void ClubsManager::TellOfUpgrade(::Club& club) {
     ClubChanged(club);
     ZOGameEvents::GameEventTriggerData data{
         {"itemId", club.ID()}, {"isClub", 1}, {"level", club.Level}, {"maxed", club.Level >= club.MaxLevel()}};
-    data.AddData("rarity", static_cast<int>(club.Config->Rarity));
+    data.AddData("rarity", rarity);
     ZOGameEvents::GameEventsSystem::TriggerGameEvent<item_upgrade_evt>(std::move(data));
 }
 

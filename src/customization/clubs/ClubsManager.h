@@ -22,7 +22,7 @@ struct tier_status;
 class ClubsManager final : public Manager<ClubsManager>, public IClubOwner, public IClubUpgrades {
 public:
     Event<::Club&> OnClubDataUpdate;  // cards, level or stats
-    Event<::Club&> UpgradeRequested, Upgraded;
+    Event<::Club&> Upgraded;
 
     void initialize();
 

@@ -34,8 +34,7 @@ Store& Stored() {
 }
 
 bool IsLuckyShot() {
-    const GameStatus* game = GameStatus::Instance();
-    return game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
+    return GameStatus::Is(GameStateTypes::PlayingLuckyShot);
 }
 
 void Take(const golf::customization_info& worn) {

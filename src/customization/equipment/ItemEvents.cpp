@@ -8,8 +8,7 @@
 #include "net/GameStatus.h"
 
 void ItemEvents::Equipped(int itemId) {
-    const GameStatus* game = GameStatus::Instance();
-    if (game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot) return;
+    if (GameStatus::Is(GameStateTypes::PlayingLuckyShot)) return;
     using Ids = ProductIdsMapper;
     const PlayerData* player = PlayerData::Instance();
     const ClubsManager* clubs = ClubsManager::Instance();

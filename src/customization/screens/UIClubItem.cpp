@@ -251,7 +251,7 @@ void UIClubItem::Upgrade(Routine (UIClubItem::*show)(int gems)) {
     if (!club || isUpgrading || !club->CanLevelUp() || club->Level >= club->MaxLevel() || clubs.IsUpgrading(clubId)) return;
     const CostData::CurrencyTypes currency = club->CostsHardCurrency() ? CostData::HardCurrency : CostData::SoftCurrency;
     if (!PlayerData::Instance()->CurrenciesData->CanAfford(currency, club->UpgradeCost()))
-        return UIManager::Instance->Get<UIHeader>()->GoToShopSection(currency == CostData::HardCurrency ? "HardCurrency" : "SoftCurrency");
+        return UIManager::Instance->Get<UIHeader>()->GoToShopFor(currency);
     const int gems = clubs.GemsForUpgrade(*club);
     if (!clubs.SendUpgradeItem(*club)) return;
     GameSounds::Play("menu_stats_upgrade_pressed");

@@ -117,6 +117,7 @@ Routine UIClubItem::UpgradingClub(int gems) {
         Routine gaining = GainStats(levelBefore);
         co_await gaining;
         co_await Seconds(popSeconds);
+        club = GetClub();
     }
     const bool isFull = club->Level >= club->MaxLevel();
     const int cards = club->getQuantity(false), next = club->getQuantityForTheNextLevel();
@@ -128,30 +129,29 @@ Routine UIClubItem::UpgradingClub(int gems) {
     UICustomizationTabsPage::RemoveAnimation();
     isUpgrading = false;
     RefreshStatus();
-    if (club->CanLevelUp() && !isFull) ToggleUpgradeUi(*club, true, true);
+    if (const ::Club* now = GetClub(); now->CanLevelUp() && !isFull) ToggleUpgradeUi(*now, true, true);
 }
 
 Routine UIClubItem::GainStats(int levelBefore) {
     struct Stat {
         const Ref<UIClubStatBar>& bar;
         const char* name;
-        int (::Club::*level)(int extra) const;
+        int before, now;
     };
-    const ::Club& club = *GetClub();
+    const ::Club& club = *GetClub();  // not after the first wait: each session makes the clubs anew
     const int back = levelBefore - club.Level;
-    const Stat stats[] = {{statBarPower, "stat_power", &::Club::GetPowerLevel},
-                          {statBarAccuracy, "stat_accuracy", &::Club::GetAccuracyLevel},
-                          {statBarGuideline, "stat_guideline", &::Club::GetGuidelineLevel}};
+    const Stat stats[] = {{statBarPower, "stat_power", club.GetPowerLevel(back), club.GetPowerLevel()},
+                          {statBarAccuracy, "stat_accuracy", club.GetAccuracyLevel(back), club.GetAccuracyLevel()},
+                          {statBarGuideline, "stat_guideline", club.GetGuidelineLevel(back), club.GetGuidelineLevel()}};
     for (const Stat& stat : stats)
-        if (stat.bar) stat.bar->Setup(UIClubRarityData::Of(club), stat.name, (club.*stat.level)(back));
+        if (stat.bar) stat.bar->Setup(UIClubRarityData::Of(club), stat.name, stat.before);
     int gained = 0;
     for (const Stat& stat : stats) {
-        const int before = (club.*stat.level)(back), now = (club.*stat.level)(0);
-        if (!stat.bar || before >= now) continue;
+        if (!stat.bar || stat.before >= stat.now) continue;
         StatGains.Raise(stat.name);
-        Routine gaining = stat.bar->Gain(before, now, gained);
+        Routine gaining = stat.bar->Gain(stat.before, stat.now, gained);
         co_await gaining;
-        gained += now - before;
+        gained += stat.now - stat.before;
     }
 }
 

@@ -56,10 +56,9 @@ float BallPowerMeter::Speed(const ClubStatPowerConfig& club, float power, float 
 }
 
 void BallPowerMeter::OnEnable() {
-    const GameStatus* game = GameStatus::Instance();
     const InputsManager* inputs = InputsManager::Instance();
     GolfPlayer* player = AimedBall::Player();
-    const bool isLuckyShot = game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
+    const bool isLuckyShot = GameStatus::Is(GameStateTypes::PlayingLuckyShot);
     isEnable = Settings::Player().GetInt("PowerMeter") == 1 && !isLuckyShot && inputs && inputs->InputBall && player && ui;
     if (!isEnable) return;
     constexpr int bestClub = 4;

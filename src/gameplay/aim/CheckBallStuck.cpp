@@ -38,12 +38,11 @@ void CheckBallStuck::MonoFixedUpdate() {
 
 bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
     const MatchState* match = MatchState::Instance();
-    const GameStatus* game = GameStatus::Instance();
     const InputsManager* inputs = InputsManager::Instance();
     const GolfNetworkManager* link = GolfNetworkManager::Instance();
     if (player.BallRigidbody().Velocity().Length() > unlockVelocityThreshold || player.ShotsCount() < 1 || player.IsInHole) return false;
-    if (game && game->CurrentGameState() == GameStateTypes::PlayingTutorial) return false;
-    if (game && game->CurrentGameState() == GameStateTypes::PlayingLuckyShot && player.BallRigidbody().IsKinematic()) return false;
+    if (GameStatus::Is(GameStateTypes::PlayingTutorial)) return false;
+    if (GameStatus::Is(GameStateTypes::PlayingLuckyShot) && player.BallRigidbody().IsKinematic()) return false;
     if ((match && match->SuddenDeathTimerEnded) || player.Respawn().IsRespawning() || player.IsMagnetized()) return false;
     const bool canShoot =
         inputs && inputs->IsInputEnable() && (UIPlayerBallAreaIndicator::IsCircleEnabled() || inputs->InputBall->IsDragging);

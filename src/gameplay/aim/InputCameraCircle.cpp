@@ -47,8 +47,7 @@ void InputCameraCircle::OnFrame() {
 void InputCameraCircle::OnInputDown(Vector2 position) {
     const GolfPlayer* player = AimedBall::Player();
     if (!player || InputsManager::CanNotUseInput(IsInputEnable())) return;
-    const GameStatus* game = GameStatus::Instance();
-    const bool isInRush = game && game->CurrentGameState() == GameStateTypes::PlayingRush;
+    const bool isInRush = GameStatus::Is(GameStateTypes::PlayingRush);
     const bool isSlow = player->BallRigidbody().Velocity().SquaredLength() <= ballZoneSpeed * ballZoneSpeed;
     if (isInRush && isSlow && Vector2::Distance(center, position) * InputUtils::Oodpi() <= ballZone) return;
     if (IsDragging || IsAimingInstead() || IsOnBall(*player, position)) return;

@@ -119,9 +119,7 @@ void BallCollision::ProbeGround() {
 void BallCollision::OnContactBegin(const Contact& contact) {
     const SceneObject& surface = contact.other.Object();
     if (IsOnLayer(surface, "Environment")) {  // however it gets there: it may also roll off a level edge
-        const GameStatus* game = GameStatus::Instance();
-        if (!game || game->CurrentGameState() != GameStateTypes::PlayingLuckyShot)
-            player->Respawn().RespawnToLastShootPointDelayed(outOfBoundsDelay);
+        if (!GameStatus::Is(GameStateTypes::PlayingLuckyShot)) player->Respawn().RespawnToLastShootPointDelayed(outOfBoundsDelay);
     }
     if (Vector3::Angle(LastVelocity, contact.normal) <= 90) return;  // it doesn't move into the surface
     recentlyWaterBounced = false;

@@ -63,8 +63,7 @@ void GolfPlayer::OnStart() {
 }
 
 void GolfPlayer::OnFrame() {
-    const GameStatus* game = GameStatus::Instance();
-    if (game && game->CurrentGameState() == GameStateTypes::PlayingRush && !IsInHole) UpdateRanking();
+    if (GameStatus::Is(GameStateTypes::PlayingRush) && !IsInHole) UpdateRanking();
 }
 
 // --- Who ---

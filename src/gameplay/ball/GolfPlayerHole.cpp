@@ -27,11 +27,6 @@ namespace {
 
 constexpr Vector3 flagAboveCup{0, 0.7f, 0};
 
-bool IsGameState(GameStateTypes state) {
-    const GameStatus* game = GameStatus::Instance();
-    return game && game->CurrentGameState() == state;
-}
-
 void ShowFlyer(std::string_view name) {
     if (UIFlyersRequestsManager* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow(name);
 }
@@ -75,7 +70,7 @@ void GolfPlayer::OnReachHole(Hole* given) {
     const GameStatus* game = GameStatus::Instance();
     const bool hasMovedOn = game && game->SelectedGameplayType == GameplayTypes::rush && !IsPlayerOrBot();
     Hole* celebrated = hasMovedOn ? PrevHole() : hole;
-    if (IsGameState(GameStateTypes::PlayingLuckyShot)) celebrated = nullptr;
+    if (GameStatus::Is(GameStateTypes::PlayingLuckyShot)) celebrated = nullptr;
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     SceneObject* flag = celebrated ? celebrated->GetHoleGfxTrans() : nullptr;
     if (flag && !(connection && connection->IsRecoveringMessages())) Looks().PlayHoleEffect(*flag);
@@ -101,13 +96,13 @@ void GolfPlayer::playHoleReachSounds(SceneObject* flag) const {
 }
 
 void GolfPlayer::ShowScore() const {
-    if (IsGameState(GameStateTypes::PlayingTutorial))
+    if (GameStatus::Is(GameStateTypes::PlayingTutorial))
         ShowFlyer("UIFlyerScoreRush");
     else if (shotsCount == 1)
         ShowFlyer("UIFlyerHoleInOne");
-    else if (IsGameState(GameStateTypes::PlayingRush))
+    else if (GameStatus::Is(GameStateTypes::PlayingRush))
         ShowFlyer("UIFlyerScoreRush");
-    if (IsGameState(GameStateTypes::PlayingStandard)) ShowFlyer("UIFlyerScoreClassic");
+    if (GameStatus::Is(GameStateTypes::PlayingStandard)) ShowFlyer("UIFlyerScoreClassic");
 }
 
 Routine GolfPlayer::RiseAfterHole(float seconds) {

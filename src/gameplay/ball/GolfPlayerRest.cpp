@@ -124,8 +124,7 @@ bool GolfPlayer::RecentlyShot() const {
 }
 
 bool GolfPlayer::SpeedCheckForStopOnTap() const {
-    const GameStatus* game = GameStatus::Instance();
-    if (!game || game->CurrentGameState() != GameStateTypes::PlayingRush || !Ground().IsOnGround) return false;
+    if (!GameStatus::Is(GameStateTypes::PlayingRush) || !Ground().IsOnGround) return false;
     // Ground is never quite level, and on it a ball that rolls rises and sinks a little.
     constexpr float nearlyLevel = 3, rising = 0.05f;  // degrees, units a second
     const Vector3& velocity = ballRigidbody->Velocity();

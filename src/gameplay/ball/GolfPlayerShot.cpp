@@ -146,9 +146,7 @@ Vector3 GolfPlayer::ComputeDirectionBasedOnAccuracy(const Vector3& direction, bo
 
 Vector3 GolfPlayer::Stray(const Vector3& direction, bool farther) const {
     constexpr float fartherDegrees = 0.26f;
-    const GameStatus* game = GameStatus::Instance();
-    const bool isInMatch =
-        game && (game->CurrentGameState() == GameStateTypes::PlayingStandard || game->CurrentGameState() == GameStateTypes::PlayingRush);
+    const bool isInMatch = GameStatus::Is(GameStateTypes::PlayingStandard) || GameStatus::Is(GameStateTypes::PlayingRush);
     const AccuracyFeaturesConfigurationHandler& features = *ConfigurationHandlers::Current().AccuracyConfigurationHandler;
     const PlayerData* player = PlayerData::Instance();
     const TierConfig* tier = CurrentTier();

@@ -22,7 +22,16 @@ auto InRush(const GolfPlayer& player) {
     return std::tuple(-player.HoleCounter, player.DistanceFromGoal(), player.HoleInTime);
 }
 
+void SortBy(auto key, std::vector<Ref<GolfPlayer>>& players) {
+    std::ranges::stable_sort(players, {}, [key](const Ref<GolfPlayer>& player) { return key(*player); });
+}
+
 }  // namespace
+
+void IngameRankManager::SortForClassic(std::vector<Ref<GolfPlayer>>& players) {
+    SortBy(InClassic, players);
+    if (const Match* match = Match::Instance(); match && match->IsInMatchWithShootout()) match->ReorderRankForShootout(players);
+}
 
 void IngameRankManager::Initialize() {
     const Match& match = *Match::Instance();
@@ -36,15 +45,9 @@ void IngameRankManager::RemovePlayer(const GolfPlayer& player) {
 
 void IngameRankManager::UpdateUsersRank() {
     std::erase(OrdererPlayers, nullptr);
-    const auto sortBy = [this](auto key) {
-        std::ranges::stable_sort(OrdererPlayers, {}, [key](const Ref<GolfPlayer>& player) { return key(*player); });
-    };
-    const GameStatus* game = GameStatus::Instance();
-    if (game && game->CurrentGameState() == GameStateTypes::PlayingRush) {
-        sortBy(InRush);
-    } else {
-        sortBy(InClassic);
-        if (const Match* match = Match::Instance(); match && match->IsInMatchWithShootout()) match->ReorderRankForShootout(OrdererPlayers);
-    }
+    if (GameStatus::Is(GameStateTypes::PlayingRush))
+        SortBy(InRush, OrdererPlayers);
+    else
+        SortForClassic(OrdererPlayers);
     for (size_t place = 0; place < OrdererPlayers.size(); place++) OrdererPlayers[place]->SetRank(static_cast<int>(place) + 1);
 }

@@ -24,9 +24,6 @@ namespace {
 constexpr double rushRankingStep = 0.1;       // seconds
 constexpr float farthestShootoutBall = 1000;  // and beyond: no result
 
-bool IsState(GameStateTypes state) {
-    return GameStatus::Instance() && GameStatus::Instance()->CurrentGameState() == state;
-}
 const TierConfig* TierOf(int id) {
     return ConfigurationHandlers::Current().TiersConfigs->GetTierConfig(id);
 }
@@ -51,7 +48,7 @@ void Match::OnHoleLeft() {
 }
 
 void Match::OnFrame() {
-    if (!IsState(GameStateTypes::PlayingRush) || FrameTime::Now() < nextRushRanking) return;
+    if (!GameStatus::Is(GameStateTypes::PlayingRush) || FrameTime::Now() < nextRushRanking) return;
     nextRushRanking = FrameTime::Now() + rushRankingStep;
     RankManager.UpdateUsersRank();
 }
@@ -148,7 +145,7 @@ void Match::MovePlayersToStartPositionInCurrentHole() {
 
 /// What missions count. A hole is reached first by whoever has nobody on a later one, nor in the same cup.
 void Match::OnPlayerHoled() {
-    if (!ThePlayer->IsPlayer() || IsState(GameStateTypes::PlayingLuckyShot)) return;
+    if (!ThePlayer->IsPlayer() || GameStatus::Is(GameStateTypes::PlayingLuckyShot)) return;
     const Hole* hole = ThePlayer->CurrentHole();
     const auto isAhead = [this](const Ref<GolfPlayer>& other) {
         return other && (other->HoleCounter > ThePlayer->HoleCounter || (other->HoleCounter == ThePlayer->HoleCounter && other->IsInHole));
@@ -182,7 +179,7 @@ void Match::ReorderRankForShootout(std::vector<Ref<GolfPlayer>>& players) const 
 }
 
 void Match::OnShootoutRankUpdated(std::uint32_t id, double flagDistance) {
-    if (!IsState(GameStateTypes::PlayingStandard) || !ShootoutData || !ShootoutData->IsPlayerInShootout(id)) return;
+    if (!GameStatus::Is(GameStateTypes::PlayingStandard) || !ShootoutData || !ShootoutData->IsPlayerInShootout(id)) return;
     ShootoutData->UpdateRank(id, flagDistance);
     ShootoutChanged.Raise();
 }
@@ -190,7 +187,7 @@ void Match::OnShootoutRankUpdated(std::uint32_t id, double flagDistance) {
 void Match::PlayerQuitShootout(std::uint32_t id) {
     if (!ShootoutData || !ShootoutData->IsPlayerInShootout(id)) return;
     ShootoutData->playerQuitted.push_back(id);
-    if (IsState(GameStateTypes::PlayingStandard)) ShootoutChanged.Raise();
+    if (GameStatus::Is(GameStateTypes::PlayingStandard)) ShootoutChanged.Raise();
 }
 
 /// Of a ball that rolls here; the others' distances come from the server.

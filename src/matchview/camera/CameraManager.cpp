@@ -31,11 +31,6 @@ float Softly(float share) {
     return share * share * (3 - 2 * share);
 }
 
-bool IsPlaying(GameStateTypes state) {
-    const GameStatus* game = GameStatus::Instance();
-    return game && game->CurrentGameState() == state;
-}
-
 }  // namespace
 
 REGISTER(CameraManager) {
@@ -155,7 +150,7 @@ void CameraManager::RiseAfterHole() {
     const GolfPlayer* player = AimedBall::Player();
     if (!player) return;
     const GameConstantsSO& values = player->Constants();
-    const bool missesTarget = IsPlaying(GameStateTypes::PlayingLuckyShot) && !player->IsInHole;
+    const bool missesTarget = GameStatus::Is(GameStateTypes::PlayingLuckyShot) && !player->IsInHole;
     const Vector3 offset = missesTarget           ? values.GoToAirAfterHoleTarget_Position
                            : aerealInShootoutHole ? values.GoToAirAfterHole_ShootoutPosition
                                                   : values.GoToAirAfterHole_Position;
@@ -225,7 +220,8 @@ void CameraManager::OnHoleOpened() {
     Rotator->ResetValues();
     const GolfPlayer* player = AimedBall::Player();
     if (!player || !player->CurrentHole()) return;
-    if (!IsPlaying(GameStateTypes::PlayingStandard) && !(IsPlaying(GameStateTypes::PlayingRush) && player->HoleCounter == 0)) return;
+    if (!GameStatus::Is(GameStateTypes::PlayingStandard) && !(GameStatus::Is(GameStateTypes::PlayingRush) && player->HoleCounter == 0))
+        return;
     EndFlight();
     flight = Start(FlyFromCupToPlayer());
 }

@@ -93,7 +93,7 @@ bool UIQuitPopupInGame::MayLeave() {
     const Match& match = *Match::Instance();
     const GolfPlayer& player = *match.ThePlayer;
     if (match.IsInShootoutHole() && player.ShotsCount() > 0) return false;
-    return !(GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush && player.IsInHole && player.HasCompletedAllHoles());
+    return !(GameStatus::Is(GameStateTypes::PlayingRush) && player.IsInHole && player.HasCompletedAllHoles());
 }
 
 void UIQuitPopupInGame::InvokeShowStart() {

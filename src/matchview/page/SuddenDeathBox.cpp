@@ -81,7 +81,7 @@ void SuddenDeathBox::ShowText() {
 
 void SuddenDeathBox::TimeIsUp() const {
     GameSounds::Play("times_over", 0.6f);
-    if (GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard)
+    if (GameStatus::Is(GameStateTypes::PlayingStandard))
         if (auto* flyers = UIFlyersRequestsManager::Instance()) flyers->RequestInGameFlyerShow<UIFlyerSuddenDeath>();
     if (InputsManager* input = InputsManager::Instance()) input->SetInputEnabled(false);
     Match::Instance()->SuddenDeathTimerEnded = true;

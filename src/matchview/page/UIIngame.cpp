@@ -26,7 +26,7 @@ REGISTER(UIIngame, UIPage) {
 }
 
 static bool IsStandardMatch() {
-    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard;
+    return GameStatus::Is(GameStateTypes::PlayingStandard);
 }
 
 // Coming and going

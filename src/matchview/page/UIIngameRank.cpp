@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "core/text/Translation.h"
 #include "engine/objects/Layout.h"
@@ -152,13 +151,7 @@ void UIIngameRank::InitializeLeaderboard() {
 
 void UIIngameRank::UpdateLeaderboard() {
     std::erase_if(players, [](const Ref<GolfPlayer>& player) { return !player; });
-    const auto key = [](const Ref<GolfPlayer>& player) {
-        constexpr int noScoreYet = 100;
-        return std::tuple(!player->LastHoleCompleted(), player->TotalScore == 0 ? noScoreYet : player->TotalScore, player->HoleInTime);
-    };
-    std::ranges::stable_sort(players, {}, key);
-    Match& match = *Match::Instance();
-    if (match.IsInMatchWithShootout()) match.ReorderRankForShootout(players);
+    IngameRankManager::SortForClassic(players);
     for (size_t i = 0; i < players.size(); i++) {
         UIIngameRankItem* row = RowOf(players[i]->ID());
         if (!row) continue;

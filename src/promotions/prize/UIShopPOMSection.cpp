@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Log.h"
 #include "engine/math/Easing.h"
 #include "engine/time/Clocks.h"
 #include "menu/doors/Shop.h"
@@ -174,8 +175,8 @@ void UIShopPOMSection::OnPromoDeactivated() {
 
 void UIShopPOMSection::Signal_OnRedeemButtonClick() {
     const std::optional<BoxCategory> category = Parse<BoxCategory>(Pom().GetPrizeBagCategory());
+    if (!category) return Log::Error("the prize promotion has no box \"{}\"", Pom().GetPrizeBagCategory());
     hasToSeeAnim = true;
-    if (!category) return;
     RoomAbove<IShop>()->SetStart("Pom", false);  // the player comes back to this
     BoxesManager::Instance()->OpenBox(*category, BoxOpening::Pom, false, true);
 }

@@ -14,6 +14,7 @@
 #include "menu/doors/Notices.h"
 #include "net/GameStatus.h"
 #include "presentation/UICamera3DManager.h"
+#include "rewards/Delivery.h"
 #include "ui/GameSounds.h"
 #include "ui/screens/UIManager.h"
 
@@ -26,7 +27,7 @@ constexpr int mostPlaces = 5;  // that a layout has
 }
 
 bool UICardsSpawnPage::IsInLuckyShot() {
-    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingLuckyShot;
+    return GameStatus::Is(GameStateTypes::PlayingLuckyShot);
 }
 
 UICardsSpawnPage* UICardsSpawnPage::Current() {
@@ -65,7 +66,7 @@ void UICardsSpawnPage::InvokeHideEnd() {
 }
 
 void UICardsSpawnPage::CreditPrizes() {
-    for (const auto& prize : m_kReceivedItems) prize->earning.Credit();
+    Delivery::CreditAll(m_kReceivedItems);
 }
 
 void UICardsSpawnPage::RememberEquipment() {

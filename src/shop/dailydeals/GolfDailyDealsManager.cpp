@@ -113,7 +113,6 @@ const DailyOffer* GolfDailyDealsManager::GetCurrentOfferById(const std::string& 
 void GolfDailyDealsManager::TryBuyDeal(const std::string& offer, std::function<void(Prizes& goods)> bought) {
     const DailyOffer* deal = GetCurrentOfferById(offer);
     if (!deal || !deal->price.GetCanBeBought() || clock.IsEnding()) return;
-    DealOrdered.Raise(*deal);
     Store::Instance()->CheckoutDeal({offer, deal->price.Cost()}, {}, std::move(bought));
 }
 

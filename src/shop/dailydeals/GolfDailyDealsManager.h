@@ -39,7 +39,6 @@ public:
     Event<> OnDealsChanged;
     Event<> OnDealsAreEnding;  // once for each set
     Event<const DailyOffer&> OnDealCardUpdated;
-    Event<const DailyOffer&> DealOrdered;
 
     void ReceivedDataFromServer(const golf::shop_deal_status& status);
 

@@ -130,12 +130,10 @@ Routine FreeCoinsDataHandler::CollectWhenBoxIsOpen() {
 void FreeCoinsDataHandler::RequestContents() {
     Collect(FreeChestBonusData, true, [this](const golf::req& answer) {
         const golf::free_bonus bonus = answer.collect_free_bonus_response_data->next_bonus.OrDefault();
-        if (bonus.items_won.empty()) {
+        if (bonus.items_won.empty())
             UIManager::Instance->Show("UIMain");  // it wasn't due
-        } else {
-            ChestCollected.Raise();
+        else
             BoxesManager::Instance()->OnFreeChestResponse(Delivery(answer).Take(bonus.items_won));
-        }
         OnRewardReadyListeners.Raise();
     });
 }

@@ -17,7 +17,6 @@ struct free_bonus;
 class FreeCoinsDataHandler final : public Manager<FreeCoinsDataHandler>, public IFreeCoins, public IFreeChest {
 public:
     Event<int> CoinsCollected;  // the server has given them
-    Event<> ChestCollected;
 
     void UpdateData(const std::vector<golf::free_bonus>& bonuses);
 

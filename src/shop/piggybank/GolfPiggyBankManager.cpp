@@ -138,8 +138,7 @@ void GolfPiggyBankManager::TryBuyPiggyBankRequest() {
     const CostData& cost = status->cost;
     const bool isPaid = IsPiggyBankOwned(), isForMoney = IsPiggyBankInAppPurchase();
     if (!isPaid && !isForMoney && !PlayerData::Instance()->CurrenciesData->CanAfford(cost.CurrencyType, cost.Cost))
-        return UIManager::Instance->Get<UIHeader>()->GoToShopSection(cost.CurrencyType == CostData::HardCurrency ? "HardCurrency"
-                                                                                                                 : "SoftCurrency");
+        return UIManager::Instance->Get<UIHeader>()->GoToShopFor(cost.CurrencyType);
     Opened.Raise(status->id);
     if (isPaid) return Claim();
     if (!isForMoney) return TryBuyPiggyBank();

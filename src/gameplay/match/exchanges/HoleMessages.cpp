@@ -24,7 +24,7 @@ bool IsStandard() {
     return GameStatus::Instance()->SelectedGameplayType == GameplayTypes::standard;
 }
 bool IsPlayingStandard() {
-    return GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingStandard;
+    return GameStatus::Is(GameStateTypes::PlayingStandard);
 }
 
 void StartSuddenDeath(Match& match) {
@@ -62,7 +62,7 @@ private:
 
     static void TakeTime(const Match& match, GolfPlayer& player) {
         const float now = match.Clock.MatchTimeMS();
-        if (GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingRush)
+        if (GameStatus::Is(GameStateTypes::PlayingRush))
             player.HoleInTime = now * 0.001f;
         else if (IsPlayingStandard())
             player.HoleInTime += (now - player.GetMatchTimeFromStartHole()) * 0.001f;

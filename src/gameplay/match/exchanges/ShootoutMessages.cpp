@@ -19,7 +19,7 @@ public:
 private:
     void Receive(const golf::shootout_starting& start) {
         Match* match = Match::Instance();
-        if (!match || GameStatus::Instance()->CurrentGameState() != GameStateTypes::PlayingStandard) return;
+        if (!match || !GameStatus::Is(GameStateTypes::PlayingStandard)) return;
         match->COUNTDOWN_SHOOTOUT_DURATION_MS = static_cast<float>(start.countdown);
         GolfPlayer* player = match->GetPlayerById(start.player.OrDefault().id);
         if (!player) return;
