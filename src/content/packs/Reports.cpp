@@ -87,7 +87,7 @@ void ZOAssetBundlesWorker::OnOperatorDownloadFailed(const std::string& name, Err
     AssetBundleState* elected = ongoing.elected;
     if (elected != bundle) elected->storingErrors.Add(CumulativeErrors::SmallErrorPoints);
     if (!bundle->storingErrors.IsCompromised()) return;
-    Log::Warning("The content pack {}/{} is given up: reason {}.", category, name, reason);
+    Log::Warning("The content pack {}/{} is given up: {}.", category, name, Name(reason));
     GiveUpDownload(*bundle);
     if (elected != bundle) GiveUpDownload(*elected);
 }

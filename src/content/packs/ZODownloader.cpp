@@ -104,7 +104,7 @@ Routine WaitForDownloadedFile(std::string localPath, std::string remotePath, End
         }
     }
     if (error) {
-        Log::Info("{} wasn't downloaded: reason {}.", remotePath, static_cast<int>(*error));
+        Log::Info("{} wasn't downloaded: {}.", remotePath, Name(*error));
         if (failAction) failAction();
         while (*error != ErrorReason::Aborted && IsPaused(operation)) co_await NextFrame();
     }

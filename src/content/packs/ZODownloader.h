@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/data/Enumeration.h"
 #include "engine/objects/Routine.h"
 
 class HttpRequest;
@@ -13,6 +14,7 @@ class HttpRequest;
 namespace Corvalen::ZODownloader {
 
 enum class ErrorReason { NetworkError, InternalError, InsufficientSpace, Aborted, Timeout, IOException, IsOffline, Damaged };
+VALUE_NAMES(ErrorReason, NetworkError, InternalError, InsufficientSpace, Aborted, Timeout, IOException, IsOffline, Damaged)
 
 /// How whoever asked for a file and the download talk while it runs.
 struct FileOperation {

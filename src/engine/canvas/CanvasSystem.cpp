@@ -97,7 +97,7 @@ void CanvasSystem::OnInput() {
     std::vector<Touch> touches = Input::Touches();
     for (const Touch& touch : touches) {
         if (touch.phase == TouchPhase::Began) {
-            Begin(touch);
+            if (enabled) Begin(touch);  // an earlier one may have switched them off
             continue;
         }
         auto known = std::ranges::find(fingers, touch.id, [](const Finger& finger) { return finger.event.finger; });

@@ -6,12 +6,15 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/objects/TypeInfo.h"
 
-/// Writes down every step that it gets; `sticky` ones keep the click for themselves.
+/// Writes down every step that it gets; `sticky` ones keep the click for themselves, `last` ones end all touches.
 class Recorder final : public Button, public DragHandler {
 public:
-    bool sticky = false;
+    bool sticky = false, last = false;
     std::string steps;
-    void OnPointerDown(PointerEvent& event) override { steps += "down ", Button::OnPointerDown(event); }
+    void OnPointerDown(PointerEvent& event) override {
+        steps += "down ", Button::OnPointerDown(event);
+        if (last) Pointer::SetEnabled(false);
+    }
     void OnPointerUp(PointerEvent& event) override { steps += "up ", Button::OnPointerUp(event); }
     void OnPointerEnter(PointerEvent& event) override { steps += "enter ", Button::OnPointerEnter(event); }
     void OnPointerExit(PointerEvent& event) override { steps += "exit ", Button::OnPointerExit(event); }
@@ -24,7 +27,7 @@ public:
     void OnTap() { steps += "tap "; }
 };
 REGISTER(Recorder, Button) {
-    FIELDS(sticky);
+    FIELDS(sticky, last);
     METHODS(OnTap);
 }
 
@@ -54,6 +57,19 @@ TEST(CanvasPointer, StepsComeInOrderAndCanBeIntercepted) {
     world.Lift();
     world.Tap(*canvas.Find("a"));
     EXPECT_EQ(steps("a"), "");
+}
+
+TEST(CanvasPointer, ATouchMayEndAllOthersOfItsFrame) {
+    CanvasWorld world;
+    SceneObject& canvas = world.Show(R"(
+        <image name="a" at="0 200" size="100 100"><Recorder last="true"/></image>
+        <image name="b" size="100 100"><Recorder/></image>)");
+    Input::FeedTouch(TouchPhase::Began, world.MiddleOf(*canvas.Find("a")), 0);
+    Input::FeedTouch(TouchPhase::Began, world.MiddleOf(*canvas.Find("b")), 1);
+    world.RunFrame();
+    EXPECT_EQ(canvas.Find("a")->Get<Recorder>()->steps, "enter down up exit ");
+    EXPECT_EQ(canvas.Find("b")->Get<Recorder>()->steps, "");
+    Pointer::SetEnabled(true);
 }
 
 TEST(CanvasPointer, TapsHitWhatIsOnTop) {
