@@ -7,9 +7,9 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/GeneralValues.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/gameevents/GameEventsSystem.h"
 #include "core/gameevents/GolfGameEvents.h"
+#include "core/text/Translation.h"
 #include "engine/data/Base64.h"
 #include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
@@ -54,7 +54,7 @@ const VideoAdsConfigurationHandler& Sheets() {
 /// "Please wait" over everything, until it goes out of scope.
 class Waiting {
 public:
-    Waiting() { UIManager::Instance->Show<UIWaitingPopup>()->Setup(LocalizationManager::GetLocaleString("feedback_please_wait")); }
+    Waiting() { UIManager::Instance->Show<UIWaitingPopup>()->Setup(Translation::Text("feedback_please_wait")); }
     ~Waiting() {
         if (World::Exists() && UIManager::Instance) UIManager::Instance->Hide<UIWaitingPopup>();
     }

@@ -42,7 +42,7 @@ void UIChatPanel::Hide() {
     if (!Object().IsActive()) return;
     Object().SetActive(false);
     page->OnChatPanelClosed();
-    if (StateManager::AppStateManager::HasBeenInitalized()) StateManager::AppStateManager::Instance()->Back();
+    StateManager::AppStateManager::StepBack();
 }
 
 void UIChatPanel::SendChat(ChatIDs id, ChatCategories category) {

@@ -5,8 +5,8 @@
 #include <thread>
 
 #include "ads/UIPracticeAd.h"
-#include "config/texts/LocalizationManager.h"
 #include "content/packs/PackFiles.h"
+#include "core/text/Translation.h"
 #include "engine/canvas/CanvasAssets.h"
 #include "engine/data/Log.h"
 #include "engine/device/CompanyPages.h"
@@ -98,7 +98,7 @@ void Game::LetPlayerAnswerForServices() {
 void Game::RefuseToPlay() {
     Log::Error("The game can't read or write its folder {}", Files::PlayerFolder());
     Scenes::LoadNow("refusal");
-    NativeDialog::Show({.message = LocalizationManager::GetLocaleString("device_full"), .pausesGame = false},
+    NativeDialog::Show({.message = Translation::Text("device_full"), .pausesGame = false},
                        [](const std::string&) { World::Current().Quit(); });
 }
 

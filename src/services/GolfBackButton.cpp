@@ -1,6 +1,6 @@
 #include "services/GolfBackButton.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/canvas/TextField.h"
 #include "engine/device/Input.h"
 #include "engine/device/OutsideApps.h"
@@ -21,10 +21,8 @@ void GolfBackButton::HandleBackKeyPressed() {
 }
 
 void GolfBackButton::QuitGame() {
-    const std::string stay = LocalizationManager::GetLocaleString("menu_no"), leave = LocalizationManager::GetLocaleString("menu_yes");
-    NativeDialog::Show({.message = LocalizationManager::GetLocaleString("feedback_backbutton_quit_confirm"),
-                        .buttons = {stay, leave},
-                        .pausesGame = false},
+    const std::string stay = Translation::Text("menu_no"), leave = Translation::Text("menu_yes");
+    NativeDialog::Show({.message = Translation::Text("feedback_backbutton_quit_confirm"), .buttons = {stay, leave}, .pausesGame = false},
                        [leave](const std::string& answer) {
                            if (answer == leave) World::Current().Quit();
                        });

@@ -7,7 +7,7 @@
 #include "config/handlers/ProductsDataHandler.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/clubs/ClubsManager.h"
 #include "engine/time/Clocks.h"
 #include "menu/UIHeader.h"
@@ -40,8 +40,7 @@ void Store::StartSession(bool isPayingCustomer) {
     std::vector<ProductStore::Listing> listings;
     for (const ProductData& product : ConfigurationHandlers::Current().ProductsDataConfigs->GetProductsDictionary())
         if (CostsMoney(product))
-            listings.push_back(
-                {product.ID, product.PurchasePrice, product.PreviousPrice, LocalizationManager::GetLocaleString(product.ID)});
+            listings.push_back({product.ID, product.PurchasePrice, product.PreviousPrice, Translation::Text(product.ID)});
     store.Open(listings);
     store.PaidLater.Once(this, &Store::Redeem);
     OffersChanged.Raise();
@@ -136,7 +135,7 @@ Routine Store::WaitFor(std::string product) {
     for (const double end = FrameTime::Now() + withoutPopup; FrameTime::Now() < end && buyers.contains(product);) co_await NextFrame();
     atFirst.Release();
     if (!buyers.contains(product)) co_return;
-    UIManager::Instance->Get<UIWaitingPopup>()->Setup(LocalizationManager::GetLocaleString("feedback_purchase_wait"));
+    UIManager::Instance->Get<UIWaitingPopup>()->Setup(Translation::Text("feedback_purchase_wait"));
     UIManager::Instance->Show<UIWaitingPopup>();
 }
 

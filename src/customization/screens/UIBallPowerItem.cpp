@@ -3,8 +3,8 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GameplayFeaturesHandlers.h"
 #include "config/handlers/ShopConfigurationHandler.h"
-#include "config/texts/LocalizationManager.h"
 #include "content/PackPictures.h"
+#include "core/text/Translation.h"
 #include "customization/screens/Views.h"
 #include "gameplay/ball/BallPowerManager.h"
 
@@ -29,7 +29,7 @@ void UIBallPowerItem::Setup(int id, ICardFace* face) {
     if (!power) return;
     const bool has = power->Quantity > 0;
     Views::Write(TfQuantity, "x" + std::to_string(power->Quantity));
-    Views::Write(TfName, LocalizationManager::GetLocaleString(power->config->DisplayName));
+    Views::Write(TfName, Translation::Text(power->config->DisplayName));
     Views::Show(EquippedIcon, power->IsEquipped);
     Views::Show(DisableObj, !has);
     Views::Show(EquippedGO, has);
@@ -37,7 +37,7 @@ void UIBallPowerItem::Setup(int id, ICardFace* face) {
     Views::Show(bg, !face);
     Views::Show(shadow, !face);
     Views::Show(DuplicateObj, false);
-    Views::Write(TfDuplicate, LocalizationManager::GetLocaleString("duplicate"));
+    Views::Write(TfDuplicate, Translation::Text("duplicate"));
 }
 
 void UIBallPowerItem::ShowDuplicate() {
@@ -78,10 +78,9 @@ void UICustomizationBallPowerSection::OnCreate(const std::any& data, UISectionSc
     const auto* section = std::any_cast<const EquipmentsSectionConfig*>(&data);
     if (!section || !*section) return;
     for (const BallPowerConfig& power : ConfigurationHandlers::Current().BallPowersConfigs->AllBallPowerList()) powers.push_back(power.ID);
-    Views::Write(tfSectionName, LocalizationManager::GetLocaleString((*section)->SectionName));
+    Views::Write(tfSectionName, Translation::Text((*section)->SectionName));
     const std::string& description = (*section)->SectionDescription;
-    if (!description.empty() && description != "none")
-        Views::Write(tfSectionDescription, LocalizationManager::GetLocaleString(description));
+    if (!description.empty() && description != "none") Views::Write(tfSectionDescription, Translation::Text(description));
     if (accordion) {
         accordion->Setup();
         accordion->Object().SetActive(false);

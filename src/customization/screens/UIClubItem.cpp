@@ -4,8 +4,8 @@
 
 #include "config/TerrainType.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/text/StringUtils.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/equipment/CustomizationDataHolder.h"
@@ -32,10 +32,6 @@ namespace {
 
 constexpr float iconRetry = 1;  // seconds until it is looked for again
 constexpr uint64_t million = 1'000'000;
-
-std::string Localized(const std::string& key) {
-    return LocalizationManager::GetLocaleString(key);
-}
 
 std::string PriceText(int price) {
     using namespace KDT::Core::StringUtils;
@@ -76,7 +72,7 @@ void UIClubItem::Setup(const ::Club& shown, bool usePrevExp, bool forceUnlocked)
                     false);
     if (!tfNewDeal) return;
     Views::Show(tfNewDeal, !club.IsOwned());
-    Views::Write(tfNewDeal, Localized("label_new"));
+    Views::Write(tfNewDeal, Translation::Text("label_new"));
     Views::Show(expRoot, club.IsOwned());
 }
 
@@ -108,7 +104,7 @@ void UIClubItem::SetupForEquippedLocked(const ::Club& club) {
     Views::Show(IcoImage, false);
     Views::Show(LevelAnim, false);
     ShowMarks(club, true);
-    Views::Write(TfLockedLabel, Localized("menu_locked"));
+    Views::Write(TfLockedLabel, Translation::Text("menu_locked"));
 }
 
 void UIClubItem::SetSelected(bool on) {
@@ -126,8 +122,8 @@ void UIClubItem::ShowLook(const ::Club& club, const UIClubRarityData& look) {
     Views::Paint(TfLockedLabel, look.LockedTextColor);
     Views::Paint(TfUnlockLabel, look.LockedTextColor);
     Views::PaintOutline(TfName, look.TitleOutline);
-    Views::Write(TfName, Localized(club.Config->Tag + "_name"));
-    Views::Write(TfTerrain, Localized(Utf8::Lower(std::string(::Name(club.Terrain()))) + "_terrain_type"));
+    Views::Write(TfName, Translation::Text(club.Config->Tag + "_name"));
+    Views::Write(TfTerrain, Translation::Text(Utf8::Lower(std::string(::Name(club.Terrain()))) + "_terrain_type"));
     Views::Show(rarityContainerPremium, club.Config->Rarity == Rarity::premium);
     Views::Show(rarityContainerVip, club.Config->Rarity == Rarity::vip);
     Views::Show(rarityContainerLegend, club.Config->Rarity == Rarity::legendary);
@@ -151,7 +147,7 @@ void UIClubItem::OnFrame() {
 
 void UIClubItem::ShowCards(int cards, int needed, bool isFull) {
     shownCards = cards;
-    Views::Write(TfExp, isFull ? Localized("stats_max") : std::to_string(std::max(cards, 0)) + "/" + std::to_string(needed));
+    Views::Write(TfExp, isFull ? Translation::Text("stats_max") : std::to_string(std::max(cards, 0)) + "/" + std::to_string(needed));
     FillBar(isFull || needed <= 0 ? 1 : static_cast<float>(cards) / static_cast<float>(needed));
 }
 
@@ -173,9 +169,9 @@ void UIClubItem::SetupStats(const ::Club& club, bool forceUnlocked) {
 
 void UIClubItem::ShowMarks(const ::Club& club, bool isLocked) {
     Views::Show(IsNewGO, !isLocked && IsNew(club));
-    Views::WriteOnPlate(TfNewLabel, TfNewBg, Localized("label_new"));
+    Views::WriteOnPlate(TfNewLabel, TfNewBg, Translation::Text("label_new"));
     Views::Show(EquippedObj, !isLocked && !IsSectionPlaceholder && ClubsManager::Instance()->IsEquipped(club.ID()));
-    Views::WriteOnPlate(TfEquippedLabel, TfEquippedBg, Localized("item_equipped"));
+    Views::WriteOnPlate(TfEquippedLabel, TfEquippedBg, Translation::Text("item_equipped"));
 
     Views::Show(LockedObj, isLocked);
     Views::Show(statsContainer, !isLocked);
@@ -184,12 +180,12 @@ void UIClubItem::ShowMarks(const ::Club& club, bool isLocked) {
     // A closed terrain is named first; in an open one the club itself has to be found.
     const bool isTerrainOpen = ClubsManager::Instance()->IsClubTypeUnlocked(club.Terrain());
     Views::Write(TfLockedLabel, isTerrainOpen ? "" : LockedText(club));
-    Views::Write(TfUnlockLabel, isTerrainOpen ? Localized(Views::WhereToFind(club.Config->SpecialCollectionTag)) : "");
+    Views::Write(TfUnlockLabel, isTerrainOpen ? Translation::Text(Views::WhereToFind(club.Config->SpecialCollectionTag)) : "");
 }
 
 std::string UIClubItem::LockedText(const ::Club& club) {
     const std::string place = Utf8::Lower(std::string(::Name(club.Terrain())));
-    return Localized(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2"));
+    return Translation::Text(place + "_locked_" + (club.Config->MinTierUnlockClient < 2 ? "1" : "2"));
 }
 
 void UIClubItem::ToggleUpgradeUi(const ::Club& club, bool canUpgrade, bool withEntry) {
@@ -204,7 +200,7 @@ void UIClubItem::ToggleUpgradeUi(const ::Club& club, bool canUpgrade, bool withE
     blink(statBarGuideline, club.GetGuidelineLevel(), club.GetGuidelineLevel(1));
     if (!canUpgrade || !UpgradeGO) return;
     Views::Show(expRoot, false);
-    Views::Write(TfUpgradeButtonLabel, Localized("stat_upgrade"));
+    Views::Write(TfUpgradeButtonLabel, Translation::Text("stat_upgrade"));
     Views::Write(TfUpgradeButtonCost, PriceText(club.UpgradeCost()));
     Views::SetSprite(CurrencyIcon, Sprite::Find(club.CostsHardCurrency() ? "sp_HardCurrency_1" : "sp_SoftCurrency_1"));
     if (!withEntry) return;

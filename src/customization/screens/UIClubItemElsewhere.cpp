@@ -1,7 +1,7 @@
 // Cards of clubs beyond the player's own bag: in profiles and collections.
 #include <algorithm>
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UIClubRarityData.h"
@@ -42,7 +42,7 @@ void UIClubItem::ShowElsewhere(const ::Club& club, int level, bool isUnlocked) {
     Views::Show(upgradeArrow, false);
     Views::Show(CollectionLockedObj, false);
     Views::Show(LockedObj, !isUnlocked);
-    if (!isUnlocked) Views::Write(TfName, LocalizationManager::GetLocaleString("menu_locked"));
+    if (!isUnlocked) Views::Write(TfName, Translation::Text("menu_locked"));
     Views::Write(TfLevel, isUnlocked ? std::to_string(std::max(level, 1)) : "");
 }
 
@@ -60,7 +60,7 @@ void UIClubItem::ShowInCollection(const ::Club& club, bool withEntry) {
     Views::Show(LevelAnim, isOwned);
     Views::Show(CollectionLockedObj, !isOwned);
     Views::Write(TfLockedLabel, LockedText(club));
-    Views::Write(TfUnlockLabel, LocalizationManager::GetLocaleString(Views::WhereToFind(club.Config->SpecialCollectionTag)));
+    Views::Write(TfUnlockLabel, Translation::Text(Views::WhereToFind(club.Config->SpecialCollectionTag)));
 }
 
 Routine UIClubItem::UpgradingClubInCollection(int gems) {

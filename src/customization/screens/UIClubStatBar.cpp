@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/screens/Progress.h"
 #include "customization/screens/UIClubRarityData.h"
 #include "customization/screens/Views.h"
@@ -18,7 +18,7 @@ void UIClubStatBar::Setup(const UIClubRarityData& look, const std::string& statN
     Views::Paint(slots, look.StatsPinFillColor);
     for (const Ref<ImageView>& point : upgradeSlots) Views::Paint(point, look.StatsPinFillColor);
     if (slots) slots->SetFill(std::clamp(static_cast<float>(level) / MostPoints, 0.0f, 1.0f));
-    Views::Write(tfStatName, LocalizationManager::GetLocaleString(statName));
+    Views::Write(tfStatName, Translation::Text(statName));
 }
 
 void UIClubStatBar::ToggleAnimation(bool on, int level, int nextLevel) {

@@ -1,7 +1,7 @@
 #include "customization/screens/UIClubsItemSelector.h"
 
 #include "config/TerrainType.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/screens/Views.h"
 
 REGISTER(UIClubsTerrainData) {
@@ -21,8 +21,7 @@ const UIClubsTerrainData& UIClubsTerrainData::Of(TerrainType terrain) {
 
 void UIClubsItemSelector::OnStart() {
     const std::string terrain = Utf8::Lower(std::string(::Name(clubType)));
-    Views::Write(tfTitle, LocalizationManager::GetLocaleString(equipCategory.empty() ? "terrain_" + terrain
-                                                                                     : "customizations_category_" + equipCategory));
+    Views::Write(tfTitle, Translation::Text(equipCategory.empty() ? "terrain_" + terrain : "customizations_category_" + equipCategory));
     if (equipCategory.empty()) Views::SetSprite(icon, UIClubsTerrainData::Of(clubType).TerrainIcon.Get());
 }
 

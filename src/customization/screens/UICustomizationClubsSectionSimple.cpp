@@ -1,6 +1,6 @@
 #include "customization/screens/UICustomizationClubsSectionSimple.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/screens/UIClubsItemSelector.h"
@@ -23,7 +23,7 @@ void UICustomizationClubsSectionSimple::OnCreate(const std::any& data, UISection
 }
 
 std::string UICustomizationClubsSectionSimple::Title() const {
-    return LocalizationManager::GetLocaleString("terrain_" + Utf8::Lower(std::string(::Name(kind))) + "_tier");
+    return Translation::Text("terrain_" + Utf8::Lower(std::string(::Name(kind))) + "_tier");
 }
 
 std::string UICustomizationClubsSectionSimple::Count() const {

@@ -1,7 +1,7 @@
 #include "customization/screens/UICustomizationEquipmentSectionSimple.h"
 
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "engine/data/Text.h"
 #include "engine/data/Utf8.h"
@@ -9,7 +9,7 @@
 REGISTER(UICustomizationEquipmentSectionSimple, ItemGrid) {}
 
 std::string UICustomizationEquipmentSectionSimple::Title() const {
-    return LocalizationManager::GetLocaleString("customizations_category_" + Utf8::Lower(std::string(::Name(kind))));
+    return Translation::Text("customizations_category_" + Utf8::Lower(std::string(::Name(kind))));
 }
 
 std::string UICustomizationEquipmentSectionSimple::Count() const {

@@ -1,7 +1,7 @@
 #include "customization/screens/UICustomizationItem.h"
 
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeManager.h"
 #include "customization/equipment/PlayerCustomizationDataManager.h"
 #include "customization/screens/UIClubRarityData.h"
@@ -19,10 +19,6 @@ namespace {
 
 constexpr double iconRetry = 1;  // seconds until it is looked for again
 
-std::string Localized(const std::string& key) {
-    return LocalizationManager::GetLocaleString(key);
-}
-
 }  // namespace
 
 /// The records of the catalogue are made anew now and then.
@@ -38,7 +34,7 @@ void UICustomizationItem::Setup(int id, ICardFace* face, bool mayShowLocked) {
     canShowLocked = mayShowLocked;
     isDuplicate = false;
     Views::Show(DuplicateObj, false);
-    Views::Write(TfDuplicate, Localized("duplicate"));
+    Views::Write(TfDuplicate, Translation::Text("duplicate"));
     SetItemGraphics();
 }
 
@@ -64,7 +60,7 @@ void UICustomizationItem::SetItemGraphics() {
     Views::Show(loadingImage, !icon);
     Views::Show(IcoImage, icon != nullptr);
     Views::SetSprite(IcoImage, icon);
-    Views::Write(tfName, item ? Localized(item->Config->Tag) : "");
+    Views::Write(tfName, item ? Translation::Text(item->Config->Tag) : "");
     const Rarity rarity = item ? item->Config->Rarity : Rarity::common;
     Views::Show(PremiumGO, rarity == Rarity::premium);
     Views::Show(VipGo, rarity == Rarity::vip);
@@ -88,13 +84,13 @@ void UICustomizationItem::SetupStatus() {
     const bool isWorn = item && !isDuplicate && equipment && equipment->IsEquipped(CustomizationSlotId::BallItems, itemId);
     Views::Show(EquippedObj, isWorn && !IsSectionPlaceholder);
     Views::Show(IsNewGO, item && !isWorn && !isDuplicate && player && player->UserProducts->IsNewItem(itemId));
-    Views::WriteOnPlate(tfEquipped, tfEquippedBg, Localized("item_equipped"));
-    Views::WriteOnPlate(tfNew, tfNewBg, Localized("label_new"));
+    Views::WriteOnPlate(tfEquipped, tfEquippedBg, Translation::Text("item_equipped"));
+    Views::WriteOnPlate(tfNew, tfNewBg, Translation::Text("label_new"));
 
     isLocked = item && !isOnCard && !item->IsOwned();
     Views::Show(LockedObj, isLocked && canShowLocked);
-    Views::Write(lockedTf, Localized("menu_locked"));
-    if (item) Views::Write(findMoreInChestTf, Localized(Views::WhereToFind(item->Config->SpecialCollectionTag)));
+    Views::Write(lockedTf, Translation::Text("menu_locked"));
+    if (item) Views::Write(findMoreInChestTf, Translation::Text(Views::WhereToFind(item->Config->SpecialCollectionTag)));
 }
 
 void UICustomizationItem::Signal_OnRelease() {

@@ -1,6 +1,6 @@
 #include "customization/screens/UIPopupInfoStats.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "customization/screens/Views.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
@@ -12,9 +12,7 @@ REGISTER(UIPopupInfoStats, UIPopup) {
 
 void UIPopupInfoStats::InvokeShowStart() {
     UIPopup::InvokeShowStart();
-    auto write = [](const Ref<Text>& text, const char* key, const char* end = "") {
-        Views::Write(text, LocalizationManager::GetLocaleString(key) + end);
-    };
+    auto write = [](const Ref<Text>& text, const char* key, const char* end = "") { Views::Write(text, Translation::Text(key) + end); };
     write(PowerTitle, "stat_power", ":");
     write(PowerDesc, "stats_power_desc");
     write(AccuracyTitle, "stat_accuracy", ":");
@@ -26,6 +24,6 @@ void UIPopupInfoStats::InvokeShowStart() {
 }
 
 void UIPopupInfoStats::Signal_OnCloseRelease() {
-    if (StateManager::AppStateManager* history = StateManager::AppStateManager::Instance()) history->Back(false);
+    StateManager::AppStateManager::StepBack(false);
     UIManager::Instance->Hide(*this);
 }

@@ -7,8 +7,8 @@
 #include "config/handlers/HoleConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
 #include "content/CourseContent.h"
+#include "core/text/Translation.h"
 #include "engine/device/Input.h"
 #include "engine/time/Clocks.h"
 #include "flow/game/GameManager.h"
@@ -50,10 +50,6 @@ void SetInput(bool on) {
 void LetCameraTurn(bool on) {
     if (CameraManager* camera = CameraManager::Instance()) camera->Rotator->SetRotationOnInputEnabled(on);
 }
-std::string Translated(const char* key) {
-    return LocalizationManager::GetLocaleString(key);
-}
-
 /// The holes that a first match may be played on.
 std::vector<int> EasyHolesOf(int environment) {
     std::vector<int> holes;
@@ -145,7 +141,7 @@ Routine FirstGameplayTutorial::GlideToBall() {
     SetInput(true);
     camera.Follow->CanMove = true;
     waitingForRespawn = false;
-    tutorialUI->DisplayMessage(Translated("tutorial_drag_ball"));
+    tutorialUI->DisplayMessage(Translation::Text("tutorial_drag_ball"));
     tutorialUI->DisplayHandAnim();
 }
 
@@ -188,7 +184,7 @@ Routine FirstGameplayTutorial::OnScoredSequence() {
     co_await Seconds(afterHole);
     const GeneralConfigHandler& values = *ConfigurationHandlers::Current().GeneralConfigs;
     isRush = values.GetIntAbTestedValue("firstMatchType", 1) == 1 && RushGameplayTypeConfig::IsRushEnabled();
-    tutorialUI->DisplayMessage(Translated(isRush ? "tutorial_real_match" : "tutorial_real_match_2"));
+    tutorialUI->DisplayMessage(Translation::Text(isRush ? "tutorial_real_match" : "tutorial_real_match_2"));
     co_await Seconds(beforeTap);
     tutorialUI->DisplayTapToContinue();
     while (!Input::PointerIsDown()) co_await NextFrame();

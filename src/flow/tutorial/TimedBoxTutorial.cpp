@@ -1,6 +1,6 @@
 #include "flow/tutorial/TimedBoxTutorial.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "flow/home/UIMain.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -90,7 +90,7 @@ void TimedBoxTutorial::ShowView() {
     else
         uiTutorial->HideHandAnim();
     if (view.message && isMain && !isCovered)
-        uiTutorial->DisplayMessage(LocalizationManager::GetLocaleString(view.message));
+        uiTutorial->DisplayMessage(Translation::Text(view.message));
     else
         uiTutorial->HideMessage();
 }

@@ -1,6 +1,6 @@
 #include "flow/tutorial/UITutorialIngamePage.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/canvas/RectPlace.h"
 #include "gameplay/aim/AimedBall.h"
 #include "services/GolfBackButton.h"
@@ -36,5 +36,5 @@ void UITutorialIngamePage::DisplayHandAnim() {
 
 void UITutorialIngamePage::DisplayTapToContinue() {
     tfTapToContinue->Object().SetActive(true);
-    tfTapToContinue->SetText(LocalizationManager::GetLocaleString("tutorial_tap_to_continue"));
+    tfTapToContinue->SetText(Translation::Text("tutorial_tap_to_continue"));
 }

@@ -70,5 +70,5 @@ void UIPromoPopup::InvokeShowStart() {
 
 void UIPromoPopup::InvokeHideStart() {
     OfferPopup::InvokeHideStart();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
 }

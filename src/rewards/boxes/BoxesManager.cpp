@@ -10,8 +10,8 @@
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
 #include "config/player/ProductIdsMapper.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/scene/DatabaseHandler.h"
+#include "core/text/Translation.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Log.h"
 #include "engine/time/Clocks.h"
@@ -428,12 +428,12 @@ Sprite* BoxesManager::GetBoxSpriteFromInt(int boxId, bool isGolden) {
 std::string BoxesManager::GetChestStringNameFromInt(int boxId) {
     // The texts of the boxes in the shop are one step behind their categories.
     switch (CategoryOf(boxId).value_or(BoxCategory::free)) {
-        case BoxCategory::common: return LocalizationManager::GetLocaleString("chest_premium");
-        case BoxCategory::premium: return LocalizationManager::GetLocaleString("chest_champion");
-        case BoxCategory::vip: return LocalizationManager::GetLocaleString("chest_vip");
-        case BoxCategory::timedCommon: return LocalizationManager::GetLocaleString("timed_bag_timedcommon");
-        case BoxCategory::timedPremium: return LocalizationManager::GetLocaleString("timed_bag_timedpremium");
-        case BoxCategory::timedVip: return LocalizationManager::GetLocaleString("timed_bag_timedvip");
+        case BoxCategory::common: return Translation::Text("chest_premium");
+        case BoxCategory::premium: return Translation::Text("chest_champion");
+        case BoxCategory::vip: return Translation::Text("chest_vip");
+        case BoxCategory::timedCommon: return Translation::Text("timed_bag_timedcommon");
+        case BoxCategory::timedPremium: return Translation::Text("timed_bag_timedpremium");
+        case BoxCategory::timedVip: return Translation::Text("timed_bag_timedvip");
         default: return {};
     }
 }

@@ -154,7 +154,7 @@ void UIUnlockBoxPopup::InvokeShowStart() {
 void UIUnlockBoxPopup::InvokeHideEnd() {
     slot = -1;
     UIPopup::InvokeHideEnd();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
 }
 
 // Buttons

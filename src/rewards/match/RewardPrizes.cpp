@@ -2,8 +2,8 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/BoxesConfigurationHandler.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/gameevents/GolfGameEvents.h"
+#include "core/text/Translation.h"
 #include "engine/data/Numbers.h"
 #include "engine/device/Screen.h"
 #include "gameplay/match/Match.h"
@@ -58,8 +58,7 @@ void RewardPrizes::SetupBox() {
     Sprite* picture = isTutorial ? Sprite::Find("sp_BoxTimedCommon") : BoxesManager::GetBoxSpriteFromInt(boxId, false);
     BoxIcon->SetSprite(picture);
     BoxTagIcon->SetSprite(picture);
-    BoxText->SetText(isTutorial ? LocalizationManager::GetLocaleString("timed_bag_tutorial")
-                                : BoxesManager::GetChestStringNameFromInt(boxId));
+    BoxText->SetText(isTutorial ? Translation::Text("timed_bag_tutorial") : BoxesManager::GetChestStringNameFromInt(boxId));
 }
 
 float RewardPrizes::NextBeat() {

@@ -2,7 +2,7 @@
 
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/TiersData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/data/Numbers.h"
 #include "menu/CollectCurrency.h"
 #include "menu/UIHeader.h"
@@ -20,7 +20,7 @@ std::string UILevelUpPopup::UnlockedTiers(int level) {
     std::string names;
     for (const TierConfig* tier : TiersData::GetOrderedUnlockedConfigTierListByLevel(level)) {
         if (tier->GameplayType != GameplayTypes::standard) continue;
-        if (tier->IsProLevel()) return LocalizationManager::GetLocaleString("unlock_all_pro_tier");
+        if (tier->IsProLevel()) return Translation::Text("unlock_all_pro_tier");
         names += (names.empty() ? "" : ", ") + tier->GetTierName();
     }
     return names;
@@ -43,7 +43,7 @@ void UILevelUpPopup::SetupReward(int level, std::shared_ptr<Earning> newAward) {
     TfCollectBtn->SetKey(hasReward ? "menu_collect" : "menu_continue");
     const std::string tiers = UnlockedTiers(level);
     unlockSection->SetActive(!tiers.empty());
-    TfLevelUnlock->SetText(LocalizationManager::GetLocaleString("unlock_gameplay_descr") + "\n" + tiers);
+    TfLevelUnlock->SetText(Translation::Text("unlock_gameplay_descr") + "\n" + tiers);
     CollectBtn->Object().SetActive(true);
 }
 
@@ -83,5 +83,5 @@ Routine UILevelUpPopup::RaiseLevel() {
 void UILevelUpPopup::InvokeHideEnd() {
     if (award) award->Credit();  // closed by something else
     UIPopup::InvokeHideEnd();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back(true, false, false);
+    AppStateManager::StepBack();
 }

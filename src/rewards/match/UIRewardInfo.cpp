@@ -1,6 +1,6 @@
 #include "rewards/match/UIRewardInfo.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "gameplay/match/Match.h"
 #include "menu/Menu.h"
 #include "menu/doors/CollectionFrame.h"
@@ -11,12 +11,6 @@ REGISTER(UIRewardInfo) {
            PlayerOnly, chat, StopwatchGO, shootoutContainer, shootoutLoading, shootoutPosition);
     METHODS(Signal_OnStopwatchClick, Signal_OnProfileRelease);
 }
-
-namespace {
-std::string Translated(const char* key) {
-    return LocalizationManager::GetLocaleString(key);
-}
-}  // namespace
 
 void UIRewardInfo::Setup(const RankRow& row, bool isOwn, bool rush, bool shootout) {
     using enum GolfPlayer::ShootoutStatus;
@@ -38,7 +32,7 @@ void UIRewardInfo::Setup(const RankRow& row, bool isOwn, bool rush, bool shootou
     PlacementText->Object().SetActive(!hasMedal);
     PlacementText->SetText(std::to_string(row.place));
     const bool isGuest = isPlayer && !Menu::IsSignedInWithFacebook();
-    NicknameText->SetText(isGuest ? row.name + " (" + Translated("gameplay_you") + ")" : row.name);
+    NicknameText->SetText(isGuest ? row.name + " (" + Translation::Text("gameplay_you") + ")" : row.name);
     PlayerOnly->SetActive(isPlayer);
 
     StopwatchGO->SetActive(!isRush && row.stopwatch > 0 && !withShootout && !hasLeft);
@@ -62,7 +56,7 @@ void UIRewardInfo::ShowPoints() {
     const bool isStillPlaying = hasRank && isRush && rank.time < 1;
     if (isStillPlaying) {
         FadeAnim->Play();
-        return PointsText->SetText(Translated("leaderboard_still_playing"));
+        return PointsText->SetText(Translation::Text("leaderboard_still_playing"));
     }
     if (FadeAnim->IsPlaying()) FadeAnim->Reset();
     PointsText->SetText(isRush ? time : rank.score > 0 ? std::to_string(rank.score) : "-");
@@ -102,5 +96,5 @@ std::string UIRewardInfo::Distance() const {
     const Match* match = Match::Instance();
     std::string text = rank.shootoutFlagDist >= unknown ? "-" : GolfPlayer::GetFlagDistanceYardStr(rank.shootoutFlagDist);
     if (match && match->ShootoutIsWithSameResult(rank)) text += " (" + std::to_string(rank.shootoutPosition) + ")";
-    return text + " " + Translated("shootout_distance_yards_short");
+    return text + " " + Translation::Text("shootout_distance_yards_short");
 }

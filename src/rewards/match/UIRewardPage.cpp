@@ -5,7 +5,6 @@
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/handlers/TiersConfigurationHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
 #include "content/CourseContent.h"
 #include "content/PackPictures.h"
 #include "core/text/Translation.h"
@@ -114,7 +113,7 @@ void UIRewardPage::SetupTexts() {
     UIHeader& header = *UIManager::Instance->Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
     const bool hasModes = isRush || RushGameplayTypeConfig::IsRushEnabled();
-    header.SetPageDescriptionText(hasModes ? LocalizationManager::GetLocaleString(mode) : "");
+    header.SetPageDescriptionText(hasModes ? Translation::Text(mode) : "");
     header.EnableCurrencyButtons(false);
     header.UpdateCurrency();
 }

@@ -82,6 +82,6 @@ void UIGenericPrizePopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
     ShopParticles::Play();
     Credit();  // closed by something else
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
     if (const auto collected = std::exchange(prize->collected, {})) collected();
 }

@@ -156,5 +156,5 @@ void UIMultiplePrizePopup::InvokeHideEnd() {
     Delivery::CreditAll(std::exchange(*prizes, {}));
     itemCollectAnimEnabled = false;
     additiveDelayBeforeClosePopup = 0;
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
 }

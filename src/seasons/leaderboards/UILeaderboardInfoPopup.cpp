@@ -23,10 +23,6 @@ static std::string NameOfLeague(int league) {
     return "ranking_league_cat_" + (number.size() < 2 ? "0" + number : number);
 }
 
-static void LeaveStep() {
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
-}
-
 // One board
 
 void UILeaderboardInfoPopup::Setup(LeaderboardCategories category) {
@@ -43,7 +39,7 @@ void UILeaderboardInfoPopup::InvokeShowStart() {
 
 void UILeaderboardInfoPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
-    LeaveStep();
+    AppStateManager::StepBack();
 }
 
 // The leagues
@@ -78,7 +74,7 @@ void UILeaderboardInfoLeaguePopup::ShowPromotion(int league) {
 
 void UILeaderboardInfoLeaguePopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
-    LeaveStep();
+    AppStateManager::StepBack();
 }
 
 void UILeaderboardInfoLeaguePopup::ShowTab(bool isInfo) {

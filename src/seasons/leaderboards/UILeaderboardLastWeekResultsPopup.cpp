@@ -46,5 +46,5 @@ void UILeaderboardLastWeekResultsPopup::InvokeShowStart() {
 
 void UILeaderboardLastWeekResultsPopup::InvokeHideEnd() {
     UIPopup::InvokeHideEnd();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/device/Notifications.h"
 #include "engine/math/Random.h"
 #include "engine/time/Clocks.h"
@@ -63,7 +63,7 @@ void LocalNotificationsManager::ScheduleNotificationWithSafeTimeSpan(const std::
 void LocalNotificationsManager::ScheduleNotif(const std::string& group, const std::string& messageId, const std::string& textKey,
                                               double secondsDelay) {
     const auto delay = static_cast<std::int64_t>(secondsDelay);
-    const std::string text = LocalizationManager::GetLocaleString(textKey);
+    const std::string text = Translation::Text(textKey);
     if (delay < 1 || text.empty()) return;
     Services::Get<LocalNotifications>().Schedule(group, messageId, "Golf", text, delay);
     scheduled.push_back({messageId, WallClock::UnixSeconds() + delay});

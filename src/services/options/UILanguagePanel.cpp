@@ -5,6 +5,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/LanguagesConfigurationHandler.h"
 #include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/objects/Layout.h"
 #include "ui/screens/UIManager.h"
 
@@ -27,8 +28,7 @@ const LanguagesConfigurationHandler& Offered() {
 }
 
 std::string NameOf(const std::string& id) {
-    return id == followsDevice ? LocalizationManager::GetLocaleString("language_system_language")
-                               : Offered().GetLanguageData(id, "languageName");
+    return id == followsDevice ? Translation::Text("language_system_language") : Offered().GetLanguageData(id, "languageName");
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "services/rating/GolfRateIt.h"
 
 #include "config/GeneralValues.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/platform/PluginsUtils.h"
+#include "core/text/Translation.h"
 #include "engine/storage/Settings.h"
 #include "menu/doors/Ads.h"
 #include "net/login/LoginDates.h"
@@ -40,10 +40,6 @@ bool WillUseAndroidInAppReview() {
 bool IntermediatePopupIsEnabled() {
     return WillUseAndroidInAppReview() ? GeneralValues::GetRateIntermediatePopupIsEnabledAndroidInAppReview()
                                        : GeneralValues::GetRateIntermediatePopupIsEnabledAndroid();
-}
-
-std::string Local(const char* key) {
-    return LocalizationManager::GetLocaleString(key);
 }
 
 }  // namespace
@@ -122,7 +118,8 @@ void GolfRateIt::TriggerIntermediatePopup() {
         if (likesIt) return self->TriggerRatePopup();
         self->InvalidateRateFlags();
     };
-    UIUserRatePopup::SetupAndShow({"", Local("rate_it_question"), Local("menu_yes"), Local("rate_it_not_really")}, answer);
+    UIUserRatePopup::SetupAndShow(
+        {"", Translation::Text("rate_it_question"), Translation::Text("menu_yes"), Translation::Text("rate_it_not_really")}, answer);
 }
 
 void GolfRateIt::TriggerRatePopup() {
@@ -165,14 +162,15 @@ void GolfRateIt::Initialize() {
             if (self) self->CustomRatePopupBehaviour(rate, cancel);
         };
     Services::Get<RatePopup>().StartWithDelegate({.QuestionLimitPerVersion = GeneralValues::GetRateMaxPopupsPerVersion(),
-                                                  .title = Local("rateit_descr"),
-                                                  .message = Local("rateit_invite"),
-                                                  .laterButton = Local("rateit_later"),
-                                                  .okButton = Local("rateit_ok")},
+                                                  .title = Translation::Text("rateit_descr"),
+                                                  .message = Translation::Text("rateit_invite"),
+                                                  .laterButton = Translation::Text("rateit_later"),
+                                                  .okButton = Translation::Text("rateit_ok")},
                                                  listener);
 }
 
 void GolfRateIt::CustomRatePopupBehaviour(std::function<void()> rate, std::function<void()> cancel) {
-    UIUserRatePopup::SetupAndShow({Local("rateit_descr"), Local("rateit_invite"), Local("rateit_ok"), Local("rateit_later")},
+    UIUserRatePopup::SetupAndShow({Translation::Text("rateit_descr"), Translation::Text("rateit_invite"), Translation::Text("rateit_ok"),
+                                   Translation::Text("rateit_later")},
                                   [rate = std::move(rate), cancel = std::move(cancel)](bool agrees) { agrees ? rate() : cancel(); });
 }

@@ -2,9 +2,9 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/SocialConfigurationHandler.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/gameevents/AchievementEvent.h"
 #include "core/gameevents/GolfGameEvents.h"
+#include "core/text/Translation.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Json.h"
 #include "engine/device/OutsideApps.h"
@@ -21,10 +21,6 @@ namespace {
 
 SocialNetwork& Network() {
     return Services::Get<SocialNetwork>();
-}
-
-std::string Local(const char* key) {
-    return LocalizationManager::GetLocaleString(key);
 }
 
 /// What the network says about something; null when it doesn't.
@@ -108,10 +104,10 @@ bool GolfFacebook::CheckPermission(const std::string& name) const {
 }
 
 void GolfFacebook::RequestPermission(const std::string& name) {
-    const std::string allow = Local("facebook_friends_permission_popup_ok");
-    NativeDialog::Show({.title = Local("facebook_friends_permission_popup_title"),
-                        .message = Local("facebook_friends_permission_popup_text"),
-                        .buttons = {Local("facebook_friends_permission_popup_cancel"), allow},
+    const std::string allow = Translation::Text("facebook_friends_permission_popup_ok");
+    NativeDialog::Show({.title = Translation::Text("facebook_friends_permission_popup_title"),
+                        .message = Translation::Text("facebook_friends_permission_popup_text"),
+                        .buttons = {Translation::Text("facebook_friends_permission_popup_cancel"), allow},
                         .pausesGame = false},
                        [self = Ref<GolfFacebook>(this), allow, name](const std::string& answer) {
                            if (!self || answer != allow) return;
@@ -136,8 +132,8 @@ void GolfFacebook::ShowRequest(SocialNetwork::AppRequest request, Sent sent) {
 }
 
 void GolfFacebook::InviteFriends() {
-    ShowRequest({.title = Local("facebook_invite_title"),
-                 .message = Local("facebook_invite_msg"),
+    ShowRequest({.title = Translation::Text("facebook_invite_title"),
+                 .message = Translation::Text("facebook_invite_msg"),
                  .data = APPREQUEST_DATA_INVITE,
                  .filters = {"app_non_users"}},
                 [this](const std::vector<std::string>& recipients) {

@@ -55,7 +55,7 @@ void UIShopDealDescriptionPopup::InvokeShowStart() {
 
 void UIShopDealDescriptionPopup::InvokeHideEnd() {
     ShopParticles::Play();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
     UIPopup::InvokeHideEnd();
 }
 

@@ -53,7 +53,7 @@ void UIShopBoxInfoPopup::InvokeShowStart() {
 
 void UIShopBoxInfoPopup::InvokeHideEnd() {
     ShopParticles::Play();
-    if (AppStateManager* state = AppStateManager::Instance()) state->Back();
+    AppStateManager::StepBack();
     UIPopup::InvokeHideEnd();
 }
 

@@ -1,8 +1,8 @@
 #include "shop/screen/UIShopBoxItem.h"
 
 #include "config/ConfigurationHandlers.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/scene/DatabaseHandler.h"
+#include "core/text/Translation.h"
 #include "engine/data/Log.h"
 #include "engine/data/Utf8.h"
 #include "rewards/BoxData.h"
@@ -28,7 +28,7 @@ void UIShopBoxItem::Setup(const ProductData& purchase) {
     QuantityPanel->SetActive(userOwnsThisBag);
     costContainer->SetActive(!userOwnsThisBag);
     tfQuantity->SetText(std::to_string(owned));
-    tfOpen->SetText(Utf8::Upper(LocalizationManager::GetLocaleString("menu_open")));
+    tfOpen->SetText(Utf8::Upper(Translation::Text("menu_open")));
     price->SetupAndActivate(purchase.PurchasePrice, purchase.PurchaseCurrency);
 
     const std::string category(Name(box->Category));

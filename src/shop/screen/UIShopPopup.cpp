@@ -5,7 +5,7 @@
 #include "config/ConfigurationHandlers.h"
 #include "config/ConfigurationManager.h"
 #include "config/handlers/ShopConfigurationHandler.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/objects/Layout.h"
 #include "engine/time/Clocks.h"
 #include "menu/Menu.h"
@@ -85,7 +85,7 @@ void UIShopPopup::InvokeShowStart() {
     headerBefore = UIManager::Instance->Get<UIHeader>()->GetLook();
     UIHeader& header = *UIManager::Instance->Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
-    header.SetPageDescriptionText(LocalizationManager::GetLocaleString("shop_title"));
+    header.SetPageDescriptionText(Translation::Text("shop_title"));
     PromoDisplayGo->SetActive(!IsShownAsPopup());
     ShopScroller->Configure(Sections(), AreaToBeShownAtStartup);
     previousPosition = 0;

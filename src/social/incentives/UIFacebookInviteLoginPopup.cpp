@@ -51,7 +51,7 @@ void UIFacebookInviteLoginPopup::WriteTexts() {
 
 void UIFacebookInviteLoginPopup::InvokeHideEnd() {
     forFreeCoins = false;
-    if (AppStateManager* states = AppStateManager::Instance()) states->Back(false);
+    AppStateManager::StepBack(false);
     UIPopup::InvokeHideEnd();
 }
 

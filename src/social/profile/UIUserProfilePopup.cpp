@@ -19,7 +19,7 @@ void UIUserProfilePopup::InvokeShowStart() {
 
 void UIUserProfilePopup::InvokeHideStart() {
     userId.clear();
-    if (AppStateManager* states = AppStateManager::Instance()) states->Back(false);
+    AppStateManager::StepBack(false);
     UIPopup::InvokeHideStart();
 }
 

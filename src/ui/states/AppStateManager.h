@@ -24,13 +24,16 @@ public:
     Event<ExtraStateData> ExtraStateAdded;
     Event<ExtraState> ExtraStateRemoved;
 
-    /// False early at start-up and in tests of single features. The two below do nothing then.
+    /// False early at start-up and in tests of single features. The three below do nothing then.
     static bool HasBeenInitalized() { return Instance() != nullptr; }
     static void Change(State major, const Step& minor = {}) {
         if (Instance()) Instance()->ChangeState(major, minor);
     }
     static void ChangeMinor(const Step& minor) {
         if (Instance()) Instance()->ChangeMinorState(minor);
+    }
+    static void StepBack(bool canGoBackToMajorState = true) {
+        if (Instance()) Instance()->Back(canGoBackToMajorState);
     }
 
     AppStateManager& ChangeState(State majorState, const Step& minorState = {});
