@@ -169,6 +169,16 @@ void Journey::Pass(double seconds) {
     }
 }
 
+bool Journey::PassQuickly(const std::function<bool()>& condition, double seconds) {
+    constexpr double longFrame = 0.1;
+    for (double passed = 0; !condition(); passed += longFrame) {
+        if (passed > seconds) return false;
+        RunFrame(longFrame);
+        LetLinkAnswer();
+    }
+    return true;
+}
+
 void Journey::Leave(double seconds) {
     TheWorld().SetPaused(true);
     clocks.Advance(seconds);
@@ -225,6 +235,7 @@ void Journey::OpenBoxes() {
 }
 
 void Journey::TakePicture(const std::string& name) {
+    if (std::getenv("NO_PICTURES")) return;
     const bool wasDrawing = Picture::IsDrawing();
     if (!wasDrawing) {
         if (!Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;

@@ -60,6 +60,8 @@ public:
     bool Play(const std::function<bool()>& condition, double seconds = 300);
     /// So many seconds in the game, as fast as frames can be run: nothing that comes over the network keeps up with it.
     void Pass(double seconds);
+    /// Many minutes in which nothing moves, with long frames.
+    bool PassQuickly(const std::function<bool()>& condition, double seconds);
     /// What others do meanwhile.
     std::function<void()> EachFrame;
     /// Others play on a clock of their own: all of them run so many times as fast as a real one.
@@ -80,6 +82,7 @@ public:
     /// Boxes are on the screen, or come in a moment: opens them, and leaves once they are empty.
     void OpenBoxes();
     /// A PNG in the folder "pictures" of the build; nothing without a renderer. Only this frame is drawn: the others cost next to nothing.
+    /// They are half of what journeys take in all, so NO_PICTURES in the environment leaves them out.
     void TakePicture(const std::string& name);
 
     /// What the browser would have shown.

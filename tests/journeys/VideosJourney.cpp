@@ -124,14 +124,19 @@ void TapVideoCard(VideosJourney& test) {
     test.journey.Tap("offer");
 }
 
-const struct Place {
+struct Place {
     const char* name;
     void (*open)(VideosJourney&);
     void (*tap)(VideosJourney&);
     std::int64_t (*paid)(const Player&);
-} places[] = {
+};
+void PrintTo(const Place& place, std::ostream* out) {
+    *out << place.name;
+}
+
+const Place places[] = {
     {"ladder", OpenLadder, TapLadder, [](const Player& player) { return Moments::Of(player, "videos_seen"); }},
-    {"time skip", OpenWaitingBox, TapTimeSkip, [](const Player& player) { return Moments::Of(player, "video_skips"); }},
+    {"time_skip", OpenWaitingBox, TapTimeSkip, [](const Player& player) { return Moments::Of(player, "video_skips"); }},
     {"card", OpenCommonBox, TapVideoCard,
      [](const Player& player) -> std::int64_t { return player.records.contains("video_card_box") ? 0 : 1; }},
 };
@@ -163,7 +168,7 @@ TEST_F(VideosJourney, TheLastPrizeIsPaidWhenTheTimeEndsDuringTheVideo) {
         journey.Play([] { return false; }, 6);
     }
     UIManager::Instance->HideAll<UIPopup>();
-    journey.Play([] { return RoomAbove<IVideoLadder>()->GetResetTime() < 10; }, 1900);
+    journey.PassQuickly([] { return RoomAbove<IVideoLadder>()->GetResetTime() < 10; }, 1900);
     OpenLadder(*this);
     Ads().watchSeconds = 30;
     TapLadder(*this);
@@ -212,48 +217,51 @@ const Break breaks[] = {
      }},
 };
 
-TEST_F(VideosJourney, PayOnceOrNotAtAllAndLockNothing) {
-    for (const Place& place : places)
-        for (const Break& what : breaks) {
-            SCOPED_TRACE(std::string(place.name) + ", " + what.name);
-            journey.StartGame();
-            what.ads(Ads());
-            ExpectHome();
-            OnServer([&](Client& client) {
-                for (const char* counter : {"videos_seen", "video_skips"}) client.player.records.erase(counter);
-            });
-            place.open(*this);
-            const std::int64_t before = AtServer(place.paid);
-            place.tap(*this);
-            if (what.duringAd) {
-                ASSERT_TRUE(journey.Play([] { return !Ads().shown.empty(); }, 10));
-                what.duringAd(*this);
-            }
-            journey.Play([] { return false; }, 40);
-            journey.Server().Run([&] { journey.Server().CutAfter = {}; });
-            ExpectHome();
-            EXPECT_EQ(AtServer(place.paid) - before, what.paid);
-            journey.ExpectWhatTheServerKnows();
+class EachVideo : public VideosJourney, public testing::WithParamInterface<Place> {};
 
-            EXPECT_FALSE(AreFriendsPaused());
-
-            // Nothing is locked: the next one pays.
-            journey.Server().Script(golf::req::video_ads_end_request, {});
-            Ads().loads = Ads().shows = Ads().finishes = true;
-            Ads().keepsSilent = false;
-            Ads().loadSeconds = 0.2f;
-            UIManager::Instance->HideAll<UIPopup>();
-            journey.Pass(0.5);
-            place.open(*this);
-            const std::int64_t beforeNext = AtServer(place.paid);
-            place.tap(*this);
-            EXPECT_TRUE(journey.Play([&] { return AtServer(place.paid) == beforeNext + 1; }, 20));
-            journey.Play([] { return !UIManager::Instance->FindShown("UIWaitingPopup"); }, 20);
-            journey.Play([] { return false; }, 6);  // cards turn, coins fly
-            journey.ExpectWhatTheServerKnows();
-            journey.EndGame();
+TEST_P(EachVideo, PaysOnceOrNotAtAllAndLocksNothing) {
+    const Place& place = GetParam();
+    for (const Break& what : breaks) {
+        SCOPED_TRACE(what.name);
+        journey.StartGame();
+        what.ads(Ads());
+        ExpectHome();
+        OnServer([&](Client& client) {
+            for (const char* counter : {"videos_seen", "video_skips"}) client.player.records.erase(counter);
+        });
+        place.open(*this);
+        const std::int64_t before = AtServer(place.paid);
+        place.tap(*this);
+        if (what.duringAd) {
+            ASSERT_TRUE(journey.Play([] { return !Ads().shown.empty(); }, 10));
+            what.duringAd(*this);
         }
+        journey.Play([] { return false; }, 40);
+        journey.Server().Run([&] { journey.Server().CutAfter = {}; });
+        ExpectHome();
+        EXPECT_EQ(AtServer(place.paid) - before, what.paid);
+        journey.ExpectWhatTheServerKnows();
+
+        EXPECT_FALSE(AreFriendsPaused());
+
+        // Nothing is locked: the next one pays.
+        journey.Server().Script(golf::req::video_ads_end_request, {});
+        Ads().loads = Ads().shows = Ads().finishes = true;
+        Ads().keepsSilent = false;
+        Ads().loadSeconds = 0.2f;
+        UIManager::Instance->HideAll<UIPopup>();
+        journey.Pass(0.5);
+        place.open(*this);
+        const std::int64_t beforeNext = AtServer(place.paid);
+        place.tap(*this);
+        EXPECT_TRUE(journey.Play([&] { return AtServer(place.paid) == beforeNext + 1; }, 20));
+        journey.Play([] { return !UIManager::Instance->FindShown("UIWaitingPopup"); }, 20);
+        journey.Play([] { return false; }, 6);  // cards turn, coins fly
+        journey.ExpectWhatTheServerKnows();
+        journey.EndGame();
+    }
 }
+INSTANTIATE_TEST_SUITE_P(Places, EachVideo, testing::ValuesIn(places));
 
 TEST_F(VideosJourney, APracticeAdSaysSoAndCanBeClosed) {
     StartGame();

@@ -220,9 +220,6 @@ SceneObject* Pointer::ObjectAt(Vector2 position) {
 std::vector<SceneObject*> Pointer::ObjectsAt(Vector2 position) {
     return CanvasSystem::Current().ObjectsAt(position, ~size_t{0});
 }
-bool Pointer::IsOverCanvas() {
-    return ObjectAt(Input::PointerPosition()) != nullptr;
-}
 void Pointer::SetEnabled(bool on) {
     CanvasSystem::Current().SetEnabled(on);
 }
@@ -231,9 +228,4 @@ bool Pointer::IsEnabled() {
 }
 float Pointer::DragThreshold() {
     return std::max(10.0f * Canvas::ScaleFactor(), 5.0f);
-}
-
-Vector2 PointerEvent::PositionIn(const SceneObject& element) const {
-    const RectPlace* place = RectPlace::Find(element);
-    return place ? place->FromScreen(position) : position;
 }

@@ -12,8 +12,6 @@ public:
     static SceneObject* ObjectAt(Vector2 position);
     /// All of them, the topmost first.
     static std::vector<SceneObject*> ObjectsAt(Vector2 position);
-    /// Whether the primary pointer is over anything touchable.
-    static bool IsOverCanvas();
 
     /// False: no canvas takes touches. What is pressed is released without a click.
     static void SetEnabled(bool on);

@@ -14,9 +14,6 @@ struct PointerEvent {
     bool isDragging = false;
     bool canClick = true;  // false: lifting the finger is no click any more
     float wheel = 0;       // turns of the mouse wheel, upwards positive; only in OnWheel
-
-    /// The same place in canvas units, around the pivot of an element.
-    Vector2 PositionIn(const SceneObject& element) const;
 };
 
 // A component receives these calls by deriving from the interface. They go to the touched object, or the nearest one around it that has a

@@ -54,8 +54,8 @@ std::string Image::ToPng() const {
     writer.width = static_cast<png_uint_32>(width);
     writer.height = static_cast<png_uint_32>(height);
     writer.format = PNG_FORMAT_RGBA;
-    png_alloc_size_t size = 0;
-    if (!png_image_write_to_memory(&writer, nullptr, &size, 0, pixels.data(), 0, nullptr)) return {};
+    writer.flags = PNG_IMAGE_FLAG_FAST;  // a tenth of the time, for a larger file
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(writer);
     std::string bytes(size, 0);
     if (!png_image_write_to_memory(&writer, bytes.data(), &size, 0, pixels.data(), 0, nullptr)) return {};
     bytes.resize(size);

@@ -25,13 +25,8 @@ void RewardRanking::Begin() {
         row->chat->ClearChat();
         row->OnStopWatchClick.Once(this, &RewardRanking::OnRankStopwatchClicked);
     }
-    Match::Instance()->ResultsChanged.Once(this, &RewardRanking::OnResultsChanged);
-    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Once(this, &RewardRanking::OnChatMessageReceived);
-}
-
-void RewardRanking::End() {
-    Match::Instance()->ResultsChanged.Remove(this, &RewardRanking::OnResultsChanged);
-    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.Remove(this, &RewardRanking::OnChatMessageReceived);
+    Match::Instance()->ResultsChanged.WhileActive(this, &RewardRanking::OnResultsChanged);
+    if (ChatManager* chat = ChatManager::Instance()) chat->OnGameChatMessageReceived.WhileActive(this, &RewardRanking::OnChatMessageReceived);
 }
 
 Routine RewardRanking::Appear() {

@@ -10,9 +10,8 @@ class RewardRanking final : public Component {
 public:
     std::vector<Ref<UIRewardInfo>> OthersRanks;  // from the winner down
 
-    /// Listens, and shows nothing yet.
+    /// Listens as long as the page stands, and shows nothing yet.
     void Begin();
-    void End();
     /// One row after another; a tap brings the rest at once.
     Routine Appear();
 

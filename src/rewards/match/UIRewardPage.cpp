@@ -76,7 +76,6 @@ void UIRewardPage::InvokeHideEnd() {
     results.LevelAwards.clear();
     results.XpEarned = results.SeasonPoint = 0;
     results.BoxEarned = -1;
-    ranking->End();
     if (PromoDisplayGo) PromoDisplayGo->SetActive(false);
     IPromotions* promotions = RoomAbove<IPromotions>();
     if (std::exchange(exitFromBackButton, false) && promotions && !Rematch::IsAffordable()) promotions->OfferCoins();
