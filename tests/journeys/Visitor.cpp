@@ -32,12 +32,19 @@ void Visitor::TapIfInReach(SceneObject* object) {
     if (IsInReach(object)) Input::Tap(Middle(*object));
 }
 
+/// Some popups open by themselves over the home page, just when he wants to go on.
+static bool IsUnderNews(const SceneObject* object) {
+    const UIPopup* news = Visitor::TopPopup();
+    return object && news && Visitor::IsUp("UIMain") && !object->IsChildOf(news->Object());
+}
+
 void Visitor::WaitFor(const std::string& what, const std::function<bool()>& condition, double seconds) {
     Expect(journey.Play(condition, seconds), [&] { return "waited in vain for " + what; });
 }
 
 void Visitor::Tap(const std::string& what, const std::function<SceneObject*()>& find) {
     journey.Play([&] { return IsInReach(find()); }, 2);
+    if (IsUnderNews(find())) ComeHome();
     for (int drag = 0; drag < 30 && !IsInReach(find()); drag++) ScrollTo(find());
     WaitFor(what + " to tap", [&] { return IsInReach(find()); });
     journey.Pass(0.3);

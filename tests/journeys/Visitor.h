@@ -9,12 +9,14 @@
 /// Somebody who finds his way by what he sees: waits until a thing can be touched, scrolls to it, and answers whatever comes over the home
 /// page. What can't be done in time is an exception.
 class Visitor {
+public:
+    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
+    static UIPopup* TopPopup() { return UIManager::Instance->Popups().CurrentPopup(); }
+
 protected:
     explicit Visitor(Journey::Player player = Journey::Player::Known) : journey(Game::Show::Nothing, player) {}
     ~Visitor() = default;
 
-    static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }
-    static UIPopup* TopPopup() { return UIManager::Instance->Popups().CurrentPopup(); }
     /// All screens that are up, for whoever reads what went wrong.
     static std::string Situation();
     /// The first of its kind on a screen that is meant; null when there is none.
