@@ -31,6 +31,7 @@
 #include "protocol/Message.h"
 #include "ui/GameSounds.h"
 #include "ui/popups/InputBlock.h"
+#include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/UIFlyersRequestsManager.h"
 #include "ui/popups/UILoadingScreen.h"
 #include "ui/screens/UIFader.h"
@@ -97,6 +98,7 @@ Routine LuckyShotGame::Play() {
         co_await opening;
         if (!target) {
             Quit();
+            UIFeedbackMessage::Say("feedback_error");  // its hole didn't come
             co_return;
         }
         Routine shots = PlayShots();

@@ -242,6 +242,33 @@ TEST_F(LuckyShotJourney, ANewDayBringsItsHole) {
     journey.ExpectWhatTheServerKnows();
 }
 
+TEST_F(LuckyShotJourney, SaysThatItsHoleCannotBeHad) {
+    journey.EndGame();
+    journey.Files().Answer("Android_tiers_holes", FileAnswer::Busy);
+    journey.Server().Advance(24 * 60 * 60);  // to one in the desert
+    ASSERT_NO_FATAL_FAILURE(StartGame());
+    journey.Tap("btLuckyShot");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIFeedbackMessage"); }, 120));
+    journey.Pass(1);
+    TakePicture("no_hole");
+    journey.Tap("btClose");
+    journey.Pass(0.5);
+    journey.Tap("btClassic");
+    EXPECT_TRUE(journey.Play([] { return IsUp("UITiersPage"); }, 5)) << "nothing stays dark or deaf";
+}
+
+TEST_F(LuckyShotJourney, SaysThatNoAnswerComes) {
+    journey.Server().Run([&] {
+        journey.Server().Spoil = [](const golf::req& message, std::string& frame) {
+            constexpr size_t lengthBytes = 4;
+            if (message.type == golf::req::lucky_shot_update_response) frame[lengthBytes] = '\xff';
+        };
+    });
+    journey.Tap("btLuckyShot");
+    EXPECT_TRUE(journey.Play([] { return IsUp("UIFeedbackMessage"); }, 15));
+    EXPECT_FALSE(LuckyGame().IsRunning());
+}
+
 /// Whatever ends it, and whenever: nothing stays dark or deaf, nothing lent is kept, and what was won is there once.
 TEST_F(LuckyShotJourney, EndsWhereverItIs) {
     struct Moment {

@@ -18,6 +18,7 @@
 #include "ui/popups/InputBlock.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/popups/UIExtraPopup.h"
+#include "ui/popups/UIFeedbackMessage.h"
 #include "ui/popups/WaitSign.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
@@ -158,6 +159,7 @@ Routine UIMain::WaitForLuckyShot() {
     const double end = TimeManager::time() + longestWait;
     const auto isConnected = [] { return !GolfNetworkManager::Instance() || GolfNetworkManager::Instance()->IsConnected(); };
     while (TimeManager::time() < end && isConnected()) co_await NextFrame();
+    if (isConnected()) UIFeedbackMessage::Say("feedback_error");  // a lost link is told by itself
 }
 
 void UIMain::OnLuckyShotUpdateResponse() {
