@@ -124,10 +124,14 @@ TEST_F(HomeTest, TheLuckyShotWaitsForTheServer) {
     luckyShot.OnUpdateResponse.Raise();
     EXPECT_EQ(luckyShot.starts, 1);
 
-    // No answer: the player can go on after a while, and a late one starts nothing.
+    // No answer: the player is told after a while and can go on, and a late one starts nothing.
     Tap("btLuckyShot");
     EXPECT_EQ(screens.Popups().ActivePopupsCount(), 1);
     world.RunFor(11);
+    EXPECT_TRUE(screens.FindShown("UIFeedbackMessage"));
+    EXPECT_EQ(screens.Popups().ActivePopupsCount(), 1) << "the sign of the wait is gone";
+    screens.Hide("UIFeedbackMessage");
+    world.RunFor(0.5);
     EXPECT_EQ(screens.Popups().ActivePopupsCount(), 0);
     luckyShot.OnUpdateResponse.Raise();
     EXPECT_EQ(luckyShot.starts, 1);
