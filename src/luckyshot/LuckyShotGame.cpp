@@ -395,4 +395,5 @@ void LuckyShotGame::End() {
     if (AppStateManager* state = AppStateManager::Instance()) state->RemoveOverridingState();
     SetEnabled(false);  // it hears no more of the ball
     game.Stop();
+    if (CameraManager* camera = CameraManager::Instance()) camera->EndFlight();
 }

@@ -312,6 +312,7 @@ TEST_F(LuckyShotJourney, EndsWhereverItIs) {
                 ASSERT_TRUE(journey.Play([] { return !LuckyGame().IsRunning(); }, 40));
                 EXPECT_FALSE(IsUp("UIInputBlockingPopup"));
                 EXPECT_EQ(worn(), before) << "lent things were kept";
+                EXPECT_FALSE(Match::Instance()->IsStartCameraAnimationActive) << "the camera can't be turned in the next game";
                 journey.Server().Run([&] { journey.Server().CutAfter = {}; });
                 ASSERT_TRUE(journey.Play([&] {
                     if (journey.Sees("btRetry") && !journey.Sees("FadeGo")) journey.Tap("btRetry");

@@ -105,6 +105,8 @@ public:
     bool EnableCameraRotation() const;
     /// Looks at a place for a while, and then glides to the ball. The camera keeps its direction.
     Routine ShowAndReturn(Vector3 place, float wait, float seconds);
+    /// Follows the ball again at once. Whoever stops ShowAndReturn on its way asks for it.
+    void EndFlight();
     GameplaycameraState GetGameCameraState() const { return fsm.State(); }
 
     void SetGameCameraState(GameplaycameraState state) override;
@@ -140,7 +142,6 @@ private:
     Routine FlyFromCupToPlayer();
     void TurnTowards(Vector3 goal, const Quaternion& heading, const Quaternion& turned, float share);
     void BeginFlight(const Vector3& from);
-    void EndFlight();
 
     KDT::Core::FSMObject<CameraManager, GameplaycameraState> fsm;
     Vector3 originalPosition;  // of the camera, as seen from the ball
