@@ -20,6 +20,7 @@
 #include "protocol/Message.h"
 #include "protocol/Player.h"
 #include "protocol/Shop.h"
+#include "ui/popups/UIFeedbackMessage.h"
 
 REGISTER(ClubsManager) {}
 
@@ -298,7 +299,10 @@ bool ClubsManager::SendUpgradeItem(::Club& club) {
     golf::req request = golf::Message<golf::req::upgrade_product>({id, 1});
     upgrades[id] = Question::Ask<golf::req::upgrade_product_result>(std::move(request), this, [=, this](const auto& answer) {
         const auto* made = answer.Success();
-        if (!made || made->purchase_id != std::to_string(id)) return ClubChanged(*GetClub(id));
+        if (!made || made->purchase_id != std::to_string(id)) {
+            if (answer) UIFeedbackMessage::Say("feedback_error");  // a lost link is told by itself
+            return ClubChanged(*GetClub(id));
+        }
         gems.Settle();
         Upgrade(*GetClub(id));
     });
