@@ -33,24 +33,24 @@ public:
     static ABTestSetup Config();
 };
 
-class PiggyBankFeatureConfig {
+/// A feature that A/B tests may switch off.
+template <typename Feature>
+class FeatureSwitch {
 public:
     enum FeatureConfig { enabled, disabled };
-    static void Init();
     static FeatureConfig Config() { return featureConfig; }
     static bool IsFeatureEnabled() { return featureConfig != disabled; }
 
-private:
+protected:
     static inline FeatureConfig featureConfig = enabled;
 };
 
-class MissionsFeatureConfig {
+class PiggyBankFeatureConfig : public FeatureSwitch<PiggyBankFeatureConfig> {
 public:
-    enum FeatureConfig { enabled, disabled };
     static void Init();
-    static FeatureConfig Config() { return featureConfig; }
-    static bool IsFeatureEnabled() { return featureConfig != disabled; }
+};
 
-private:
-    static inline FeatureConfig featureConfig = enabled;
+class MissionsFeatureConfig : public FeatureSwitch<MissionsFeatureConfig> {
+public:
+    static void Init();
 };

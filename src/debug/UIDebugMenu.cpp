@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/picture/Picture.h"
 #include "engine/time/Clocks.h"
+#include "flow/tutorial/TutorialManager.h"
 #include "net/screens/UINetStats.h"
 #include "ui/screens/UIManager.h"
 #include "ui/states/AppStateManager.h"
@@ -31,7 +32,10 @@ void UIDebugMenu::Write() {
     Buttons({{"Older pack loader", to("UIDebugOlderPacksPage")}});
     Heading("Play");
     Buttons({{"Ball physics", to("UIPhysicsDiagnosticsTool")}, {"Clubs and looks", to("TESTClubSelection")}});
-    Buttons({{"Pictures and films", to("UIDebugUAPage")}});
+    Buttons({{"Pictures and films", to("UIDebugUAPage")}, {"Skip the tutorial", [this] {
+                                                               UIManager::Instance->Hide(*this);
+                                                               TutorialManager::Instance()->SkipTutorials();
+                                                           }}});
     Heading("Offers");
     Buttons({{"Offers in time", to("DebugNodeView")}, {"Daily offers", to("UIDebugDailyOffersPage")}});
     Buttons({{"Other places of offers", to("UIDebugOfferPlacesPage")}, {"Parts of offers", to("UIDebugOfferPartsPage")}});

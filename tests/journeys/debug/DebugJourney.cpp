@@ -146,6 +146,22 @@ protected:
     Journey journey;
 };
 
+TEST(DebugTutorial, CanBeSkipped) {
+    Journey journey(Game::Show::Nothing, Journey::Player::New);
+    journey.StartGame();
+    DebugDoor::Build();
+    ASSERT_TRUE(journey.Until(
+        [] { return GameStatus::Instance() && GameStatus::Instance()->CurrentGameState() == GameStateTypes::PlayingTutorial; }));
+    ASSERT_TRUE(journey.Play([&] { return journey.Sees("handAnimation"); }, 20));
+    Input::Press(Key::F1);
+    journey.Pass(0.5);
+    journey.Tap("Skip the tutorial");
+    EXPECT_TRUE(journey.Until([] { return UIManager::Instance->FindShown("UIMain"); }));
+    journey.Pass(1);
+    journey.Tap("Shop");
+    EXPECT_TRUE(journey.Play([] { return UIManager::Instance->FindShown("UIShopPage"); }, 5)) << "everything is open";
+}
+
 TEST_F(DebugJourney, OpensByThreeQuickTaps) {
     StartGame();
     const Vector2 edge{5, static_cast<float>(Screen::Height()) / 2};
