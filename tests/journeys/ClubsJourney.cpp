@@ -341,6 +341,9 @@ TEST_F(ChangesJourney, AnUpgradeEndsAsTheServerSays) {
                 };
                 ASSERT_TRUE(journey.Play(isSettled, 15));
                 journey.Pass(0.5);
+                EXPECT_EQ(IsUp("UIFeedbackMessage"), each.what == std::string("refused"));
+                if (IsUp("UIFeedbackMessage")) UIManager::Instance->HandleBackButton();
+                journey.Pass(0.5);
             }
             ASSERT_NO_FATAL_FAILURE(ExpectWhatTheServerKnows());
         }
