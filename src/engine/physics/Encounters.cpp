@@ -34,6 +34,14 @@ bool AreTouching(btCollisionWorld& space, const ColliderRecord& trigger, const C
            (trigger.shape->kind == ColliderShape::Mesh && trigger.shape->Surrounds(trigger.pose, FromBullet(visitor.pose.getOrigin())));
 }
 
+/// Whether anybody wants to know of its triggers.
+bool IsHeard(const Ref<Collider>& collider) {
+    const auto hears = [](const SceneObject& place) {
+        return std::ranges::any_of(place.Components(), [](Component* one) { return dynamic_cast<TriggerReceiver*>(one) != nullptr; });
+    };
+    return collider && (hears(collider->Object()) || (collider->Body() && hears(collider->Body()->Object())));
+}
+
 /// Calls all components of the interface on the collider's object and on its body's, as long as both colliders are there.
 template <typename Receiver, typename Call>
 void Tell(const char* what, const Ref<Collider>& own, const Ref<Collider>& other, Call call) {
@@ -59,6 +67,8 @@ void PhysicsWorld::FindVisits(std::vector<Visit>& now) {
             for (const auto& trigger : colliders) {
                 if (!trigger->trigger || !trigger->shape || trigger->body == body.get()) continue;
                 if (!(layersHit[visitor->layer] >> trigger->layer & 1u) || !trigger->bounds.Overlaps(visitor->bounds)) continue;
+                // Looking closely at anything but a ball is dear: an obstacle that moves through water is none of the water's business.
+                if (visitor->shape->kind != ColliderShape::Sphere && !IsHeard(trigger->collider) && !IsHeard(visitor->collider)) continue;
                 if (AreTouching(library->space, *trigger, *visitor))
                     now.push_back({trigger->serial, visitor->serial, trigger->collider, visitor->collider});
             }
