@@ -3,7 +3,6 @@
 #include "content/packs/Pack.h"
 #include "content/packs/PackFiles.h"
 #include "engine/canvas/Sprite.h"
-#include "engine/picture/Picture.h"
 #include "engine/picture/Texture.h"
 
 namespace {
@@ -14,7 +13,7 @@ constexpr float pixelsPerUnit = 2;  // as in the game's own atlas
 Sprite* ReadSprite(const std::string& file) {
     const std::shared_ptr<Texture> texture = Texture::Load(file);
     if (!texture) return nullptr;
-    if (Picture::IsDrawing()) texture->DecodeAhead();
+    texture->DecodeAhead();
     Sprite& sprite = Sprite::From(texture, file.substr(pictures.size(), file.size() - pictures.size() - pictureEnding.size()));
     sprite.size = sprite.size / pixelsPerUnit;
     return &sprite;

@@ -5,7 +5,6 @@
 
 #include "engine/data/Log.h"
 #include "engine/objects/TypeInfo.h"
-#include "engine/picture/Picture.h"
 #include "engine/picture/Texture.h"
 #include "engine/storage/Files.h"
 
@@ -40,7 +39,7 @@ bool Sprite::LoadAtlas(const std::string& folder) {
         fields >> kind >> name;
         if (kind == "page") {
             pages.push_back(Texture::Load(folder + "/" + name));
-            if (pages.back() && Picture::IsDrawing()) pages.back()->DecodeAhead();
+            if (pages.back()) pages.back()->DecodeAhead();
             continue;
         }
         size_t page = 0;

@@ -232,23 +232,32 @@ Image Dimples() {
     return image;
 }
 
+template <uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha>
+Image Pixel() {
+    return {1, 1, {red, green, blue, alpha}};
+}
+
+constexpr MadeTexture all[] = {
+    {"white", 1, 1, Pixel<255, 255, 255, 255>},
+    {"black", 1, 1, Pixel<0, 0, 0, 255>},
+    {"clear", 1, 1, Pixel<0, 0, 0, 0>},
+    {"even", 1, 1, Pixel<128, 128, 255, 255>},
+    {"sunny", 1, 1, Pixel<255, 255, 128, 255>},
+    {"soft", 64, 64, SoftSpot},
+    {"dot", 64, 64, Dot},
+    {"ring", 64, 64, Ring},
+    {"star", 64, 64, Star},
+    {"streak", 64, 64, Streak},
+    {"grain", 256, 256, Grain},
+    {"leaves", 256, 256, Leaves},
+    {"ice", 256, 256, Ice},
+    {"clouds", 1024, 256, Clouds},
+    {"dimples", 512, 256, Dimples},
+};
+
 }  // namespace
 
-std::optional<Image> MadeTexture(std::string_view name) {
-    if (name == "white") return Image(1, 1, {255, 255, 255, 255});
-    if (name == "black") return Image(1, 1, {0, 0, 0, 255});
-    if (name == "clear") return Image(1, 1, {0, 0, 0, 0});
-    if (name == "even") return Image(1, 1, {128, 128, 255, 255});
-    if (name == "sunny") return Image(1, 1, {255, 255, 128, 255});  // for a ground that nobody has looked at yet
-    if (name == "soft") return SoftSpot();
-    if (name == "dot") return Dot();
-    if (name == "ring") return Ring();
-    if (name == "star") return Star();
-    if (name == "streak") return Streak();
-    if (name == "grain") return Grain();
-    if (name == "leaves") return Leaves();
-    if (name == "ice") return Ice();
-    if (name == "clouds") return Clouds();
-    if (name == "dimples") return Dimples();
-    return std::nullopt;
+const MadeTexture* MadeTexture::Find(std::string_view name) {
+    const auto* found = std::ranges::find(all, name, &MadeTexture::name);
+    return found == std::end(all) ? nullptr : found;
 }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <optional>
 #include <string_view>
 
 #include "engine/picture/Image.h"
 
-/// Pictures that need no file:
+/// A picture that needs no file, but some time to make:
 ///
 ///     white, black, clear   one pixel
 ///     soft                  a white spot that fades towards its rim: glows, dust, shadows
@@ -14,4 +13,11 @@
 ///     grain                 grey noise that repeats without a seam
 ///     sunny                 the light on a ground that nobody has looked at (see course.mat)
 ///     even, dimples         slopes of a ball's skin: none, and those of a golf ball
-std::optional<Image> MadeTexture(std::string_view name);
+struct MadeTexture {
+    std::string_view name;
+    int width, height;
+    Image (*make)();
+
+    /// Null when no such picture is known.
+    static const MadeTexture* Find(std::string_view name);
+};

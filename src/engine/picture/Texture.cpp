@@ -7,6 +7,7 @@
 #include "engine/data/Log.h"
 #include "engine/picture/Gpu.h"
 #include "engine/picture/MadeTextures.h"
+#include "engine/picture/Picture.h"
 #include "engine/picture/RenderTexture.h"
 #include "engine/storage/GameFiles.h"
 
@@ -32,7 +33,8 @@ std::map<std::string, std::weak_ptr<Texture>>& Loaded() {
 
 /// Ready for the renderer: an atlas has millions of pixels, and the frame that shows it first would have to wait for them.
 std::optional<Image> Decode(const std::string& file) {
-    std::optional<Image> image = Image::FromPng(GameFiles::Read(file).value_or(""));
+    const MadeTexture* made = MadeTexture::Find(file);
+    std::optional<Image> image = made ? made->make() : Image::FromPng(GameFiles::Read(file).value_or(""));
     if (image) Gpu::Premultiply(image->pixels);
     return image;
 }
@@ -69,18 +71,16 @@ std::shared_ptr<Texture> Texture::Load(const std::string& name, const TextureOpt
     std::weak_ptr<Texture>& known = Loaded()[name];
     if (std::shared_ptr<Texture> texture = known.lock()) return texture;
 
-    std::shared_ptr<Texture> texture;
-    if (std::optional<Image> image = MadeTexture(name)) {
-        texture = From(std::move(*image), options);
-    } else {
-        std::optional<std::pair<int, int>> size = SizeOfPng(GameFiles::ReadStart(name, headOfPng).value_or(""));
-        if (!size || size->first < 1 || size->second < 1 || size->first > 8192 || size->second > 8192) {
-            Log::Warning("Picture {} is missing or no PNG", name);
-            return nullptr;
-        }
-        texture.reset(new Texture(size->first, size->second, options));
-        texture->file = name;
+    const MadeTexture* made = MadeTexture::Find(name);
+    const std::optional<std::pair<int, int>> size =
+        made ? std::pair(made->width, made->height) : SizeOfPng(GameFiles::ReadStart(name, headOfPng).value_or(""));
+    if (!size || size->first < 1 || size->second < 1 || size->first > 8192 || size->second > 8192) {
+        Log::Warning("Picture {} is missing or no PNG", name);
+        return nullptr;
     }
+    std::shared_ptr<Texture> texture(new Texture(size->first, size->second, options));
+    texture->file = name;
+    if (made) texture->DecodeAhead();
     known = texture;
     return texture;
 }
@@ -91,7 +91,7 @@ const std::shared_ptr<Texture>& Texture::White() {
 }
 
 void Texture::DecodeAhead() {
-    if (file.empty() || !pixels.pixels.empty() || DecodedAhead().contains(file)) return;
+    if (!Picture::IsDrawing() || file.empty() || !pixels.pixels.empty() || DecodedAhead().contains(file)) return;
     DecodedAhead()[file] = std::async(std::launch::async, Decode, file);
 }
 

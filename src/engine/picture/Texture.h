@@ -31,7 +31,7 @@ public:
     /// Read once while somebody uses it, with the first one's options. Null (and a log line) when it can't be read.
     static std::shared_ptr<Texture> Load(const std::string& name, const TextureOptions& options = {});
     static const std::shared_ptr<Texture>& White();
-    /// Begins to decode the file on another thread, so that the first frame that shows it doesn't have to.
+    /// Begins to decode the file on another thread, so that the first frame that shows it doesn't have to. Nothing where no frame is drawn.
     void DecodeAhead();
 
     virtual ~Texture();
@@ -63,7 +63,7 @@ protected:
     float mipBias = 0;
     uint32_t version = 1;  // of the options and the bias
 
-    std::string file;  // read when the pixels are first needed
+    std::string file;  // or the name of a made one: read when the pixels are first needed
     Image pixels;
     int changedFrom = 0, changedTo = 0;  // rows that the renderer hasn't seen
     std::unique_ptr<OnGpu> gpu;
