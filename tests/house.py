@@ -38,8 +38,9 @@ def sounds_played(line):
 
 def missing_in_scenes(source, sounds):
     assets = Path(source).parent / "assets"
+    named = r'<SoundSource clip="([^"]+)"|<land envName="\w+" clips="([^"]+)"|\b(?:shot|roll|fall)Sound="([^"]+)"'
     for path in sorted(assets.rglob("*.xml")):
-        for clips in re.findall(r'<SoundSource clip="([^"]+)"|<land envName="\w+" clips="([^"]+)"', path.read_text(encoding="utf-8")):
+        for clips in re.findall(named, path.read_text(encoding="utf-8")):
             for name in "".join(clips).split(", "):
                 if name not in sounds:
                     yield f"assets/{path.relative_to(assets)}: there is no sound {name}"

@@ -77,7 +77,7 @@ void StateActionLearning::Aim() {
     GolfPlayer& player = owner->GetGolfPlayer();
     if (!wasProductive) player.MoveInstantly(shot.Position, false, false);
     shot = {.Position = Ball()};
-    wasOnSand = player.Ground().Kind().isDeep;
+    wasOnSand = player.Ground().Kind().IsDeep();
     if (owner->CurrentHole()->IsShootout())
         AimInShootout();
     else if (CanSeeHole() && !wasOnSand)

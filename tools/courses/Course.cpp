@@ -8,15 +8,21 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "config/TerrainType.h"
+#include "engine/data/DataNode.h"
+#include "engine/storage/Files.h"
 
 namespace {
 
-/// "sand" is TerrainType::Sand; a brook is shallow water.
-std::optional<TerrainType> TerrainOf(std::string kind) {
-    if (kind == "brook") return TerrainType::Water;
-    kind[0] = static_cast<char>(std::toupper(kind[0]));
-    return Parse<TerrainType>(kind);
+/// Where a kind of ground is described, if it is one; a brook is shallow water.
+std::string FileOfGround(const std::string& kind, const std::string& assets) {
+    return assets + "/data/grounds/" + (kind == "brook" ? "water" : kind) + ".xml";
+}
+
+Course::Patch PatchOf(const std::string& kind, const std::string& file) {
+    const std::optional<DataNode> root = ParseXml(Files::Read(file).value_or(""), file);
+    const DataNode* ground = root ? root->Child("GroundKind") : nullptr;
+    if (!ground || !ground->Find("name")) throw std::runtime_error(file + " has no GroundKind with a name");
+    return {kind, std::string(ground->Get("name")), Color::Parse(ground->Get("color")), {}, {}};
 }
 
 class Line {
@@ -50,7 +56,7 @@ private:
     std::istringstream words;
 };
 
-void ReadLine(Course& course, Line& line) {
+void ReadLine(Course& course, Line& line, const std::string& assets) {
     const std::string what = line.Word();
     const auto disc = [&line] {
         Vector2 place = line.Place();
@@ -97,11 +103,15 @@ void ReadLine(Course& course, Line& line) {
              course.things.push_back(thing);
          }},
     };
-    if (TerrainOf(what)) {
-        const Vector2 place = line.Place(), radii = line.Place();
-        course.patches.push_back({what, place, radii, line.More() ? line.Number() : 0});
-    } else if (const auto found = lines.find(what); found != lines.end()) {
+    if (const auto found = lines.find(what); found != lines.end()) {
         found->second();
+    } else if (const std::string ground = FileOfGround(what, assets); std::filesystem::exists(ground)) {
+        course.grounds.insert(ground);
+        Course::Patch patch = PatchOf(what, ground);
+        patch.place = line.Place();
+        patch.radii = line.Place();
+        if (line.More()) patch.turn = line.Number();
+        course.patches.push_back(patch);
     } else {
         throw std::runtime_error("unknown: " + what);
     }
@@ -110,11 +120,7 @@ void ReadLine(Course& course, Line& line) {
 
 }  // namespace
 
-std::string Course::Patch::Tag() const {
-    return std::string(Name(*TerrainOf(kind)));
-}
-
-Course Course::Read(const std::string& path) {
+Course Course::Read(const std::string& path, const std::string& assets) {
     std::ifstream file(path);
     if (!file) throw std::runtime_error(path + ": cannot be read");
     Course course;
@@ -125,7 +131,7 @@ Course Course::Read(const std::string& path) {
         Line line(text.substr(0, text.find("//")));
         if (!line.More()) continue;
         try {
-            ReadLine(course, line);
+            ReadLine(course, line, assets);
         } catch (const std::exception& error) {
             throw std::runtime_error(path + ":" + std::to_string(number) + ": " + error.what());
         }

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 
 /// A hole as its text describes it. Its name begins with that of its land (see Land). Places are x and z in units (Vector2), y is the
@@ -12,7 +15,7 @@
 ///     way 6  0 0 0  0 14 0  4 30 .5   a fairway 6 wide through points of x, z and height; several may join
 ///     green 4 32 4.5                  x, z, radius
 ///     cup 4 33
-///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for every other TerrainType
+///     sand 2 20 2.5 1.8 30            x, z, two radii, turned by degrees; the same for all of assets/data/grounds/
 ///     brook 0 12 1 5 0                shallow water that balls roll through; it flows along its second radius
 ///     hill 3 12 4 .8                  x, z, radius, height (below 0: a hollow)
 ///     round sea                       what lies around: meadow (if not said), walls or sea
@@ -37,13 +40,13 @@ struct Course {
     };
     struct Patch {
         std::string kind;
+        std::string tag;             // what the game knows its zone by
+        std::optional<Color> color;  // where the land has none for this kind
         Vector2 place, radii;
         float turn = 0;  // degrees
 
         /// Sand and the like look like themselves; water covers the ground, and slopes are turf.
         bool IsPainted() const { return kind != "water" && kind != "brook" && kind != "slope"; }
-        /// What the game knows its zone by.
-        std::string Tag() const;
     };
     struct Thing {
         std::string kind;
@@ -62,6 +65,8 @@ struct Course {
     bool kerb = true;
     int plants = 60, rocks = 8, level = 0;
 
-    /// Throws with file and line when something can't be read.
-    static Course Read(const std::string& path);
+    std::set<std::string> grounds;  // the files of those that it has
+
+    /// Throws with file and line when something can't be read. What kinds of ground there are stands in the assets folder.
+    static Course Read(const std::string& path, const std::string& assets);
 };

@@ -179,7 +179,10 @@ const Course::Patch* Ground::PaintedAt(Vector2 place) const {
 
 Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) const {
     const Kind kind = KindAt(middle);
-    if (kind == Kind::Painted) return colors[PaintedAt(middle)->kind];
+    if (kind == Kind::Painted) {
+        const Course::Patch& patch = *PaintedAt(middle);
+        return patch.color ? colors.Or(patch.kind, *patch.color) : colors[patch.kind];
+    }
     // Beach outside, turf where balls roll: sand would mean something there.
     const Color rim = Color::Lerp(colors["fairway"], colors["lip"], 0.6f);
     const Color shore = Color::Lerp(rim, colors["shore"], 0.5f + terrain.ToPlay(place) * 2);
@@ -526,7 +529,7 @@ void Ground::BuildWater(MeshBuilder& mesh, const Color& color) const {
 void Ground::BuildZones(MeshBuilder& mesh) const {
     for (size_t number = 0; number < course.patches.size(); ++number) {
         const Course::Patch& patch = course.patches[number];
-        mesh.Part("zone" + std::to_string(number), patch.Tag());
+        mesh.Part("zone" + std::to_string(number), patch.tag);
         float low = 1e3f, high = -1e3f;
         for (int side = 0; side < aroundPatch; ++side) {
             const float height = terrain.Height(Rim(patch, 2 * Scalar::pi * float(side) / aroundPatch, -0.05f));

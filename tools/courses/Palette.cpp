@@ -14,9 +14,14 @@ Palette::Palette(const std::string& path, std::string land) : land(std::move(lan
     }
 }
 
-Color Palette::operator[](const std::string& name) const {
+std::optional<Color> Palette::Find(const std::string& name) const {
     auto found = colors.find(land + "-" + name);
     if (found == colors.end()) found = colors.find(name);
-    if (found == colors.end()) throw std::runtime_error("the palette has no " + land + "-" + name);
-    return found->second;
+    return found == colors.end() ? std::nullopt : std::optional(found->second);
+}
+
+Color Palette::operator[](const std::string& name) const {
+    const std::optional<Color> color = Find(name);
+    if (!color) throw std::runtime_error("the palette has no " + land + "-" + name);
+    return *color;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/math/Color.h"
@@ -12,8 +13,11 @@ public:
 
     /// Throws when the palette has no such colour.
     Color operator[](const std::string& name) const;
+    Color Or(const std::string& name, const Color& fallback) const { return Find(name).value_or(fallback); }
 
 private:
+    std::optional<Color> Find(const std::string& name) const;
+
     std::map<std::string, Color> colors;
     std::string land;
 };

@@ -133,7 +133,7 @@ private:
                 Line(2, "<course_depth" + part + Place({0, -playableDepth, 0}) + "/>");
                 Line(2, "<course_skip" + part + Place({0, skipHeight, 0}) + "/>");
             } else {
-                Line(2, "<course_zone" + part + " tag=\"" + course.patches[zone].Tag() + "\"/>");
+                Line(2, "<course_zone" + part + " tag=\"" + course.patches[zone].tag + "\"/>");
                 if (kind == "brook") WriteCurrent(course.patches[zone]);
             }
         }

@@ -1,5 +1,6 @@
-// Turns the text of a hole into what is seen, what is hit, its scene and its graph:   make_course_<land> PALETTE.txt HOLE.txt ASSETS_FOLDER
-// They land in courses/ and graphs/ there. With a dash for HOLE.txt it builds the loose things (sails, flag, chests ...) into meshes/.
+// Turns the text of a hole into what is seen, what is hit, its scene and its graph:   make_course_<land> ASSETS OUTPUT HOLE.txt READ.d
+// They land in courses/ and graphs/ there, and READ.d tells the build what the hole was made of: its text and its kinds of ground.
+// Without a hole it builds the loose things (sails, flag, chests ...) into meshes/.
 
 #include <algorithm>
 #include <cmath>
@@ -81,9 +82,9 @@ MeshFile WithoutCovers(const MeshFile& seen, const std::string& path) {
     return MeshOf(rest, seen);
 }
 
-void BuildHole(const std::string& palette, const std::string& text, const std::string& folder) {
-    const Course course = Course::Read(text);
-    const Palette colors(palette, TheLand().name);
+void BuildHole(const std::string& assets, const std::string& folder, const std::string& text, const std::string& read) {
+    const Course course = Course::Read(text, assets);
+    const Palette colors(assets + "/palette.txt", TheLand().name);
     const Terrain terrain(course);
     MeshBuilder look(MeshBuilder::For::Seen), collider;
     Ground ground(course, terrain);
@@ -93,8 +94,7 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     PlaceThings(look, collider, course, terrain, colors);
     const std::string path = folder + "/courses/" + course.name;
     MeshFile seen = look.Finish();
-    const Light light(ToSun(std::filesystem::path(palette).parent_path() / "scenes" / (TheLand().name + ".xml")), ground.Columns(),
-                      ground.Rows());
+    const Light light(ToSun(assets + "/scenes/" + TheLand().name + ".xml"), ground.Columns(), ground.Rows());
     Write(path + ".png", light.Shine(seen, Finish(course, terrain)).ToPng());
     Round(seen);
     Write(path + ".mesh", WithoutCovers(seen, folder + "/meshes/" + course.name).ToBytes());
@@ -103,10 +103,13 @@ void BuildHole(const std::string& palette, const std::string& text, const std::s
     for (const LooseThing& thing : BuildMovingThings(course, colors))
         Write(folder + "/meshes/" + thing.name + ".mesh", thing.look.Finish().ToBytes());
     Write(folder + "/graphs/" + course.name + ".xml", WriteGraph(course, terrain));
+    std::string rule = path + ".mesh: " + text;
+    for (const std::string& ground : course.grounds) rule += " " + ground;
+    Write(read, rule + "\n");
 }
 
-void BuildThings(const std::string& palette, const std::string& folder) {
-    for (const LooseThing& thing : BuildLooseThings(Palette(palette, TheLand().name))) {
+void BuildThings(const std::string& assets, const std::string& folder) {
+    for (const LooseThing& thing : BuildLooseThings(Palette(assets + "/palette.txt", TheLand().name))) {
         const std::string path = folder + "/meshes/" + thing.name;
         Write(path + ".mesh", thing.look.Finish().ToBytes());
         Write(path + ".collider", thing.collider.Finish().ToBytes());
@@ -116,11 +119,12 @@ void BuildThings(const std::string& palette, const std::string& folder) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-    if (count != 4) throw std::runtime_error("make_course_<land> PALETTE.txt HOLE.txt|- ASSETS_FOLDER");
-    if (std::string(arguments[2]) == "-")
-        BuildThings(arguments[1], arguments[3]);
+    if (count == 3)
+        BuildThings(arguments[1], arguments[2]);
+    else if (count == 5)
+        BuildHole(arguments[1], arguments[2], arguments[3], arguments[4]);
     else
-        BuildHole(arguments[1], arguments[2], arguments[3]);
+        throw std::runtime_error("make_course_<land> ASSETS OUTPUT [HOLE.txt READ.d]");
 } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;

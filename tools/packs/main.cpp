@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <future>
 #include <map>
 #include <set>
 #include <sstream>
@@ -80,17 +81,27 @@ void FindLands(const std::string& folder, std::map<std::string, Category>& categ
     }
 }
 
-void MakeCategory(const Category& packs, const std::string& output, const std::string& category) {
+/// Deflating is nearly all of the work: a pack from before that holds the same stays as it is, and each new one has a thread.
+std::string MakePack(const Source& source, const std::string& before) {
+    std::vector<std::pair<std::string, std::string>> files;
+    for (const auto& [file, place] : source.files) files.emplace_back(file, Read(place));
+    const auto isSame = [](const Pack::Entry& entry, const auto& file) { return entry.name == file.first && entry.bytes == file.second; };
+    const auto pack = Pack::Open(before);
+    return pack && std::ranges::equal(pack->Entries(), files, isSame) ? Read(before) : Pack::Make(files);
+}
+
+void MakeCategory(const Category& packs, const std::string& output, const std::string& before, const std::string& category) {
+    std::map<std::string, std::future<std::string>> made;
+    for (const auto& [name, source] : packs)
+        made[name] = std::async(std::launch::async, MakePack, source, before + "/" + category + "/" + name);
     CategoryManifest manifest;
     for (const auto& [name, source] : packs) {
-        std::vector<std::pair<std::string, std::string>> files;
-        for (const auto& [file, place] : source.files) files.emplace_back(file, Read(place));
-        const std::string bytes = Pack::Make(files), path = output + "/" + category + "/" + name;
-        const auto made = Pack::Parse(bytes, name);
-        if (!made || !Pack::IsName(name)) throw std::runtime_error("no pack can be named " + name);
+        const std::string bytes = made[name].get(), path = output + "/" + category + "/" + name;
+        const auto pack = Pack::Parse(bytes, name);
+        if (!pack || !Pack::IsName(name)) throw std::runtime_error("no pack can be named " + name);
         Write(path, bytes);
-        Write(path + ".manifest", ZOAssetBundlesManifestUtils::ToText(made->Hash()));
-        manifest.packs[name] = {made->Hash(), source.needs};
+        Write(path + ".manifest", ZOAssetBundlesManifestUtils::ToText(pack->Hash()));
+        manifest.packs[name] = {pack->Hash(), source.needs};
     }
     for (const auto& [name, entry] : manifest.packs)
         for (const std::string& needed : entry.dependencies)
@@ -110,8 +121,11 @@ int main(int argc, char** argv) {
         std::map<std::string, Category> categories;
         FindLands(argv[3], categories);
         for (int i = 4; i < argc; ++i) FindPacks(argv[i], categories);
+        const std::string made = output + ".new";
+        Files::Delete(made);
+        for (const auto& [name, packs] : categories) MakeCategory(packs, made, output, platform + "_" + name);
         Files::Delete(output);  // nothing stays that has no source any more
-        for (const auto& [name, packs] : categories) MakeCategory(packs, output, platform + "_" + name);
+        fs::rename(made, output);
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "make_packs: %s\n", fault.what());
         return 1;

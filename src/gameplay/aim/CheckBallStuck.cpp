@@ -53,7 +53,7 @@ bool CheckBallStuck::IsStuck(const GolfPlayer& player) const {
 
 void CheckBallStuck::OnFrame() {
     GolfPlayer* player = AimedBall::Player();
-    if (!player || player->Ground().Kind().isDeep || InputsManager::CanNotUseInput(true)) return;
+    if (!player || player->Ground().Kind().IsDeep() || InputsManager::CanNotUseInput(true)) return;
     if (!IsStuck(*player)) return ResetTimer();
     time -= FrameTime::Delta();
     if (time > 0) return;

@@ -99,7 +99,7 @@ void ShotTrajectoryHandler::ShowArc(const GolfPlayer& player, const Vector3& dir
         constexpr float highest = 3;  // above and below the ball
         const RayHit ground = Physics::Raycast({end + Vector3::up * highest, -Vector3::up}, 2 * highest, rules.layers, Triggers::Ignore);
         pole->place = (ground ? ground.point : end) - below;
-        pole->isWanted = player.Ground().Kind().isDeep && power >= club.MinPowThresholdEndPoint && power <= club.MaxPowThresholdEndPoint;
+        pole->isWanted = player.Ground().Kind().IsDeep() && power >= club.MinPowThresholdEndPoint && power <= club.MaxPowThresholdEndPoint;
     }
 
     std::vector<Vector3>& points = arc->points;

@@ -37,10 +37,10 @@ bool IsOnLayer(const SceneObject& object, std::string_view layer) {
 
 /// What flies from the place that a ball hits.
 void ShowImpact(const GolfPlayer& player, const Contact& contact) {
-    const char* ground = player.Ground().Kind().impact;
-    if (!ground) return;
+    const std::string& ground = player.Ground().Kind().impact;
+    if (ground.empty()) return;
     constexpr float hardest = 10;
-    const char* effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact" : ground;
+    const std::string_view effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact" : ground;
     const float strength = Scalar::InverseLerp(hardImpact, hardest, contact.impulse.Length());
     constexpr float before = 0.1f;  // the surface
     const Vector3 place = contact.point + contact.normal * before;
@@ -107,7 +107,7 @@ void BallCollision::ProbeGround() {
     } else {
         WasOnGround = std::exchange(IsOnGround, false);
         const bool leavesRamp =
-            WasOnGround && !Kind().isDeep && SlopeAngle != 0 && body->Velocity().y > Constants().BallRampSoundSqrMagnetudeThreshold;
+            WasOnGround && !Kind().IsDeep() && SlopeAngle != 0 && body->Velocity().y > Constants().BallRampSoundSqrMagnetudeThreshold;
         GameAudioManager* audio = GameAudioManager::Instance.Get();
         if (leavesRamp && audio && !audio->IsPlayingSound("ball_ramp")) BallSound(*player, "ball_ramp", 0, 0.3f, 0.3f);
     }
@@ -131,7 +131,7 @@ void BallCollision::OnContactBegin(const Contact& contact) {
         ShowImpact(*player, contact);
         if (falls) {
             CameFromHeaven = true;
-            if (IsOn(TerrainType::Grass) && GroundKind::Of(prevTerrainType).isDeep && std::exchange(isFirstBounceAfterArc, false))
+            if (IsOn(TerrainType::Grass) && LastKind().IsDeep() && std::exchange(isFirstBounceAfterArc, false))
                 body->SetVelocity(body->Velocity() * 0.5f);
         }
     }
@@ -146,7 +146,7 @@ void BallCollision::OnContactStay(const Contact& contact) {
 }
 
 void BallCollision::Spin(const Vector3& normal) {
-    if (Kind().grip) spin->ResolveCollision(LastVelocity, normal, Kind().grip(Constants()));
+    if (const std::optional<float> grip = Kind().Grip(Constants())) spin->ResolveCollision(LastVelocity, normal, *grip);
 }
 
 /// It keeps the speed that physics left it, but leaves at the mirrored angle.
@@ -158,11 +158,11 @@ void BallCollision::Land(const Contact& contact) {
     if (Constants().EnableBounceOverride && IsOnLayer(contact.other.Object(), "Ground")) OverrideBounce(contact);
     const float strength = Scalar::InverseLerp(-5, 10, contact.impulse.Length());
     const GroundKind& kind = Kind();
-    if (kind.splash && !(kind.isDeep && IsOnPond)) {
-        hasSplashed |= kind.isDeep;
+    if (!kind.splash.empty() && !(kind.IsDeep() && IsOnPond)) {
+        hasSplashed |= kind.IsDeep();
         BallEffect(*player, kind.splash, {}, strength);
     }
-    if (!kind.isDeep || rollsThroughSand) return;
+    if (!kind.IsDeep() || rollsThroughSand) return;
     player->SetIsInForceTrigger(false);
     player->StopMoving(true, false, false);
     if (Object().IsActive()) Start(SnapToGround());
@@ -214,7 +214,7 @@ void BallCollision::PlayBounceSound(const SceneObject& surface) {
 void BallCollision::OnTriggerEnter(Collider& zone) {
     const SceneObject& object = zone.Object();
     if (IsOnLayer(object, "Ground")) {
-        if (object.tag == Name(terrainType)) {
+        if (object.tag == Kind().name) {
             skipTrigger++;
             return;
         }
@@ -225,8 +225,8 @@ void BallCollision::OnTriggerEnter(Collider& zone) {
 
 void BallCollision::OnTriggerStay(Collider& zone) {
     const SceneObject& object = zone.Object();
-    const GroundKind* kind = GroundKind::OfZone(object.tag);
-    if (kind && kind->isDeep && !IsOn(kind->terrain)) {
+    const GroundKind* kind = GroundKind::Find(object.tag);
+    if (kind && kind->IsDeep() && ground != kind) {
         OnTriggerEnter(zone);
     } else if (object.tag == "Wood") {
         constexpr float slowestSquared = 0.1f;
@@ -239,7 +239,7 @@ void BallCollision::OnTriggerStay(Collider& zone) {
 
 void BallCollision::OnTriggerExit(Collider& zone) {
     const SceneObject& object = zone.Object();
-    if (IsOnLayer(object, "Ground") && object.tag == Name(terrainType)) {
+    if (IsOnLayer(object, "Ground") && object.tag == Kind().name) {
         if (skipTrigger > 0)
             skipTrigger--;
         else
@@ -250,16 +250,16 @@ void BallCollision::OnTriggerExit(Collider& zone) {
 
 void BallCollision::EnterTerrain(const SceneObject& zone) {
     const GameConstantsSO& constants = Constants();
-    const GroundKind* kind = GroundKind::OfZone(zone.tag);
-    if (!kind) return SetDrag(constants.GrassDragCoeff);
+    const GroundKind* kind = GroundKind::Find(zone.tag);
+    if (!kind || kind == &GroundKind::Grass()) return SetDrag(constants.GrassDragCoeff);
 
-    terrainType = kind->terrain;
+    ground = kind;
     const bool wasPlacedThere = std::exchange(spawned, false);
-    if (wasPlacedThere) prevTerrainType = terrainType;
-    player->TrajectoryChanged.Raise(kind->isDeep ? GolfPlayer::ShotTrajectoryType::Parabolic : GolfPlayer::ShotTrajectoryType::Simple);
-    SetDrag(kind->drag(constants));
+    if (wasPlacedThere) lastGround = ground;
+    player->TrajectoryChanged.Raise(kind->IsDeep() ? GolfPlayer::ShotTrajectoryType::Parabolic : GolfPlayer::ShotTrajectoryType::Simple);
+    SetDrag(kind->Drag(constants));
     if (IsOn(TerrainType::Water)) EnterWater();
-    if (kind->isDeep) EnterDeep(zone, wasPlacedThere);
+    if (kind->IsDeep()) EnterDeep(zone, wasPlacedThere);
 }
 
 void BallCollision::EnterWater() {
@@ -278,9 +278,9 @@ void BallCollision::EnterWater() {
 void BallCollision::EnterDeep(const SceneObject& zone, bool wasPlacedThere) {
     constexpr double nearFlag = 0.25;
     const GroundKind& kind = Kind();
-    const char* sound = CameFromHeaven ? kind.fallsIn : kind.rollsIn;
-    if (!wasPlacedThere && sound) BallSound(*player, sound);
-    if (!kind.splash || hasSplashed || IsOnPond || player->GetFlagDistance() <= nearFlag ||
+    const std::string& sound = CameFromHeaven ? kind.fallSound : kind.rollSound;
+    if (!wasPlacedThere && !sound.empty()) BallSound(*player, sound);
+    if (kind.splash.empty() || hasSplashed || IsOnPond || player->GetFlagDistance() <= nearFlag ||
         zone.name.find("SandBottom") != std::string::npos)
         return;
     BallEffect(*player, kind.splash, {}, 0.4f);
@@ -302,21 +302,21 @@ void BallCollision::StopWoodSound() {
 }
 
 void BallCollision::SetStartsFromSand() {
-    terrainType = prevTerrainType = TerrainType::Sand;
+    ground = lastGround = GroundKind::Find("Sand");
     body->drag = 0;
 }
 
 void BallCollision::SetStartsFromIce() {
-    terrainType = prevTerrainType = TerrainType::Ice;
+    ground = lastGround = GroundKind::Find("Ice");
     body->drag = Constants().IceDragCoeff;
 }
 
 void BallCollision::ResetTerrainBehaviour() {
-    terrainType = TerrainType::Grass;
+    ground = nullptr;
     rollsThroughSand = false;
     skipTrigger = 0;
     player->TrajectoryChanged.Raise(GolfPlayer::ShotTrajectoryType::Simple);
-    if (GroundKind::Of(prevTerrainType).isDeep && !spawned)
+    if (LastKind().IsDeep() && !spawned)
         body->drag = 0;
     else
         SetDrag(Constants().GrassDragCoeff);
@@ -337,16 +337,16 @@ void BallCollision::OnShot() {
     firstImpactOnGround = true;
     lastSplashBounceTime = lastBounceSoundTime = -1;
     spawned = false;
-    if (!Kind().isDeep) return;
+    if (!Kind().IsDeep()) return;
     ShowTrail(Kind(), false);
     body->drag = 0;  // it flies freely until it comes down
     isFirstBounceAfterArc = true;
 }
 
 void BallCollision::OnStopped() {
-    prevTerrainType = terrainType;
+    lastGround = ground;
     CameFromHeaven = rollsThroughSand = false;
-    if (IsOn(TerrainType::Grass) && IsOnGround) SetDrag(Constants().GrassDragCoeff);
+    if (!ground && IsOnGround) SetDrag(Constants().GrassDragCoeff);
     StopWoodSound();
     bounceCount = 0;
     canOverride = true;
@@ -370,9 +370,9 @@ void BallCollision::ShowShot(float power) {
     const float strength = std::clamp(power * 0.5f, 0.5f, 1.0f);
     constexpr Vector3 above{0, 0.15f, 0}, belowSurface{0, -0.3f, 0};
     const GroundKind& kind = Kind();
-    if (kind.isDeep && IsOnPond)
+    if (kind.IsDeep() && IsOnPond)
         BallEffect(*player, "Fx_PondWave_low", belowSurface, strength);
-    else if (kind.isDeep && kind.splash)
+    else if (kind.IsDeep() && !kind.splash.empty())
         BallEffect(*player, kind.splash, {}, strength);
     else if (player->IsPlayer() && power > 0.8f)
         BallEffect(*player, "Fx_ShotPower", above);
@@ -386,7 +386,7 @@ void BallCollision::SetEffectsEnabled(bool enabled) {
 }
 
 void BallCollision::DisableAllVfxs() {
-    for (const GroundKind& kind : GroundKind::All()) ShowTrail(kind, false);
+    for (const GroundKind* kind : GroundKind::All()) ShowTrail(*kind, false);
 }
 
 void BallCollision::OnFrame() {
@@ -401,12 +401,12 @@ void BallCollision::OnFrame() {
 
 void BallCollision::ShowTrails() {
     const bool rolls = IsOnGround && !isRespawning && player->IsMoving() && !player->IsInHole;
-    for (const GroundKind& kind : GroundKind::All()) ShowTrail(kind, rolls && IsOn(kind.terrain) && !(kind.isDeep && IsOnPond));
+    for (const GroundKind* kind : GroundKind::All()) ShowTrail(*kind, rolls && kind == &Kind() && !(kind->IsDeep() && IsOnPond));
 }
 
 void BallCollision::ShowTrail(const GroundKind& kind, bool on) {
-    if (!kind.trail) return;
-    Ref<SceneObject>& object = trails[kind.terrain];
+    if (kind.trail.empty()) return;
+    Ref<SceneObject>& object = trails[kind.name];
     if (!object) {
         if (!on) return;
         object = Layout::Create(kind.trail, player->Looks().BallGfxTransform.Get());

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "config/TerrainType.h"
 #include "core/scene/MonoEventsEngine.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Contact.h"
@@ -25,19 +24,18 @@ public:
     bool recentlyWaterBounced = false;
     Vector3 LastVelocity;  // before the present step
 
-    ::TerrainType TerrainType() const { return terrainType; }
-    /// Where it last came to rest.
-    ::TerrainType PrevTerrainType() const { return prevTerrainType; }
-    bool IsOn(::TerrainType terrain) const { return terrainType == terrain; }
-    bool WasOn(::TerrainType terrain) const { return prevTerrainType == terrain; }
-    const GroundKind& Kind() const { return GroundKind::Of(terrainType); }
+    const GroundKind& Kind() const { return ground ? *ground : GroundKind::Grass(); }
+    /// That on which it last came to rest.
+    const GroundKind& LastKind() const { return lastGround ? *lastGround : GroundKind::Grass(); }
+    bool IsOn(TerrainType terrain) const { return Kind().terrain == terrain; }
+    bool WasOn(TerrainType terrain) const { return LastKind().terrain == terrain; }
 
     void SetStartsFromSand();
     void SetStartsFromIce();
     void ResetTerrainBehaviour();
     void OverrideTerrainBehaviour();
     void SetPondWaterDrag();
-    void UpdateTriggerDetectionCycle() { prevTerrainType = terrainType; }
+    void UpdateTriggerDetectionCycle() { lastGround = ground; }
     void SetEffectsEnabled(bool enabled);
     void DisableAllVfxs();
     void ShowShot(float power);
@@ -87,8 +85,8 @@ private:
     Ref<GolfPlayer> player;
     Ref<RigidBody> body;
     Ref<BallPhysics> spin;
-    ::TerrainType terrainType = ::TerrainType::Grass, prevTerrainType = ::TerrainType::Grass;
-    int skipTrigger = 0;  // zones of the present terrain that it is in besides the first one
+    Ref<const GroundKind> ground, lastGround;  // empty: grass
+    int skipTrigger = 0;                       // zones of the present kind that it is in besides the first one
     Vector3 lastCollisionStayPoint;
     bool spawned = false, isRespawning = false;
     bool hasSplashed = false;       // when it fell into deep ground
@@ -98,7 +96,7 @@ private:
     int bounceCount = 0;
     bool areEffectsEnabled = true;
     double lastSplashBounceTime = -1, lastBounceSoundTime = -1;  // game seconds
-    std::map<::TerrainType, Ref<SceneObject>> trails;
+    std::map<std::string, Ref<SceneObject>> trails;              // by the kind of ground
     Ref<SoundSource> woodRollAudioSource;
     float startSqrVelocity = 0;
 };

@@ -28,14 +28,14 @@ constexpr float gripOfTurf = 0.9f;    // ... which slows them by so much a secon
 
 bool GolfPlayer::IsMoving() const {
     if (ballRigidbody->IsKinematic()) return false;
-    const bool mayRollOn = Ground().SlopeAngle > flat && !Ground().Kind().isDeep;  // there it would creep for seconds
+    const bool mayRollOn = Ground().SlopeAngle > flat && !Ground().Kind().IsDeep();  // there it would creep for seconds
     return ballRigidbody->Velocity().Length() >= (mayRollOn ? slowestOnSlope : slowestOnFlat);
 }
 
 /// Without it balls would slide down some slopes for ten seconds, neither faster nor slower.
 void GolfPlayer::GripSlowBall() {
     const Vector3 velocity = ballRigidbody->Velocity();
-    const bool slides = Ground().IsOnGround && Ground().SlopeAngle > gentleSlope && !Ground().Kind().isSlippery && !IsHeldByGround();
+    const bool slides = Ground().IsOnGround && Ground().SlopeAngle > gentleSlope && !Ground().Kind().IsSlippery() && !IsHeldByGround();
     if (slides && velocity.Length() < slowOnSlope) ballRigidbody->AddForce(-velocity.Normalized() * gripOfTurf, ForceMode::Acceleration);
 }
 
@@ -55,7 +55,7 @@ void GolfPlayer::StopWhenSlow() {
 }
 
 void GolfPlayer::StopMoving(bool forceStop, bool forceGround, bool immediately) {
-    const bool rollsOn = Ground().SlopeAngle > Constants().MaxSlopeForRolling && !respawn->IsRespawning() && !Ground().Kind().isDeep;
+    const bool rollsOn = Ground().SlopeAngle > Constants().MaxSlopeForRolling && !respawn->IsRespawning() && !Ground().Kind().IsDeep();
     if (!forceStop && (rollsOn || IsHeldByGround())) return;
 
     if (forceGround && IsPlayer()) {

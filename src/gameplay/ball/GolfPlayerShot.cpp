@@ -76,7 +76,7 @@ void GolfPlayer::OnShoot(float power, Vector3 direction) {
     WakeBall();
     ballRigidbody->SetVelocity(velocity);
     Looks().ResetTrails();
-    shotFromTerrainType = Ground().TerrainType();
+    shotFromTerrainType = Ground().Kind().terrain;
     TellShot(velocity);
 }
 
@@ -99,7 +99,7 @@ void GolfPlayer::TellShot(const Vector3& velocity) {
 Vector3 GolfPlayer::GetInitialVelocity(float power, const Vector3& direction) const {
     const ClubStatHandler& club = PlayerClubStatHandler();
     const Vector3 velocity = direction * (PowMultiplier * (power + club.PowerConfig.Amplitude * club.PowerConfig.AnimationCurve.At(power)));
-    if (!Ground().Kind().isDeep) return velocity;
+    if (!Ground().Kind().IsDeep()) return velocity;
     const Vector3 along = Flat(velocity);
     const Vector3 risen =
         Vector3::RotateTowards(along, Vector3::up * along.Length(), Constants().ShootAngleOnSand * Scalar::degreesToRadians, 0);
@@ -186,8 +186,8 @@ Vector3 GolfPlayer::HelpTowardsCup(const Vector3& direction) const {
 }
 
 void GolfPlayer::playShotSound(float power) const {
-    const char* sound = "hit_green";
-    if (const char* own = Ground().Kind().shot)
+    std::string_view sound = "hit_green";
+    if (const std::string& own = Ground().Kind().shotSound; !own.empty())
         sound = own;
     else if (power >= 0.8f && power <= 1)
         sound = "hit_red";

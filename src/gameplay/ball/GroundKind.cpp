@@ -3,52 +3,68 @@
 #include <algorithm>
 
 #include "config/TerrainType.h"
+#include "engine/objects/TypeInfo.h"
 #include "gameplay/state/GameConstants.h"
 
-using Constants = const GameConstantsSO&;
+REGISTER(GroundKind) {
+    FIELDS(terrain, drag, color, impact, splash, trail, shotSound, rollSound, fallSound);
+}
 
-static constexpr auto full = [](Constants) { return 1.0f; };
+namespace {
 
-static constexpr GroundKind kinds[] = {
-    {.terrain = TerrainType::Grass,
-     .drag = [](Constants values) { return values.GrassDragCoeff; },
-     .grip = full,
-     .impact = "Fx_TurfImpact"},
-    {.terrain = TerrainType::Slope,
-     .drag = [](Constants values) { return values.SlopeDragCoeff; },
-     .grip = full,
-     .impact = "Fx_TurfImpact"},
-    {.terrain = TerrainType::Ice,
-     .drag = [](Constants values) { return values.IceDragCoeff; },
-     .grip = [](Constants values) { return values.BallAngularDragOnIce; },
-     .isSlippery = true,
-     .impact = "Fx_IceImpact",
-     .trail = "Fx_IceTrail"},
-    {.terrain = TerrainType::Sand,
-     .drag = [](Constants values) { return values.SandDragCoeff; },
-     .isDeep = true,
-     .splash = "Fx_SandImpactBig",
-     .trail = "Fx_SandTrail",
-     .shot = "sand_hit",
-     .rollsIn = "sand_ball",
-     .fallsIn = "sand_ball_bounce"},
-    {.terrain = TerrainType::Water,
-     .drag = [](Constants values) { return values.GrassDragCoeff; },
-     .splash = "Fx_WaterSplash",
-     .trail = "Fx_WaterTrail"},
-};
-
-std::span<const GroundKind> GroundKind::All() {
+/// Asked for in every physics step: no search among all assets.
+std::vector<GroundKind*>& Loaded() {
+    static std::vector<GroundKind*> kinds;
     return kinds;
 }
 
-const GroundKind& GroundKind::Of(TerrainType terrain) {
-    const auto found = std::ranges::find(kinds, terrain, &GroundKind::terrain);
-    return found == std::end(kinds) ? kinds[0] : *found;
+}  // namespace
+
+void GroundKind::OnLoaded() {
+    Loaded().push_back(this);
 }
 
-const GroundKind* GroundKind::OfZone(std::string_view tag) {
-    const auto found =
-        std::ranges::find(kinds, Parse<TerrainType>(tag), [](const GroundKind& kind) { return std::optional(kind.terrain); });
-    return found == std::end(kinds) || found == std::begin(kinds) ? nullptr : &*found;
+GroundKind::~GroundKind() {
+    std::erase(Loaded(), this);
+}
+
+float GroundKind::Drag(const GameConstantsSO& constants) const {
+    switch (terrain) {
+        case TerrainType::Sand: return drag * constants.SandDragCoeff;
+        case TerrainType::Ice: return drag * constants.IceDragCoeff;
+        case TerrainType::Slope: return drag * constants.SlopeDragCoeff;
+        default: return drag * constants.GrassDragCoeff;
+    }
+}
+
+std::optional<float> GroundKind::Grip(const GameConstantsSO& constants) const {
+    switch (terrain) {
+        case TerrainType::Sand:
+        case TerrainType::Water: return std::nullopt;
+        case TerrainType::Ice: return constants.BallAngularDragOnIce;
+        default: return 1;
+    }
+}
+
+bool GroundKind::IsDeep() const {
+    return terrain == TerrainType::Sand;
+}
+
+bool GroundKind::IsSlippery() const {
+    return terrain == TerrainType::Ice;
+}
+
+const std::vector<GroundKind*>& GroundKind::All() {
+    return Loaded();
+}
+
+GroundKind* GroundKind::Find(std::string_view tag) {
+    const auto found = std::ranges::find(Loaded(), tag, &GroundKind::name);
+    return found == Loaded().end() ? nullptr : *found;
+}
+
+const GroundKind& GroundKind::Grass() {
+    static const GroundKind plain;  // where no assets are loaded
+    const GroundKind* grass = Find("Grass");
+    return grass ? *grass : plain;
 }

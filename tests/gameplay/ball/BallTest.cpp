@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "MatchWorld.h"
+#include "engine/objects/Asset.h"
+#include "engine/objects/Layers.h"
+#include "engine/physics/Collider.h"
 #include "gameplay/state/GameConstants.h"
 #include "gameplay/state/MatchState.h"
 #include "gameplay/state/RoomsAbove.h"
@@ -54,6 +57,31 @@ TEST(Ball, EndsAtTheSamePlaceAtAnyFrameRate) {
     const Vector3 uneven = shoot([](int frame) { return 0.004 + 0.007 * (frame * 7 % 11); });
     EXPECT_EQ(at60, at30);
     EXPECT_EQ(at60, uneven);
+}
+
+TEST(Ball, FeelsAKindOfGroundThatOnlyAFileKnows) {
+    MatchWorld match(practice);
+    const Vector3 tee = match.Ball();
+    SceneObject& zone = SceneObject::Create("Zone");
+    zone.layer = *Layers::Find("Ground");
+    zone.SetPosition(tee + Vector3::forward * 5);
+    BoxCollider& box = zone.Add<BoxCollider>();
+    box.SetSize({4, 1, 4});
+    box.SetTrigger(true);
+    const auto roll = [&] {
+        match.player->MoveToSpawnPoint();
+        match.RunFor(0.1);
+        match.player->OnShoot(0.25f, Vector3::forward);
+        EXPECT_TRUE(match.UntilRest());
+        return match.Ball().z - tee.z;
+    };
+    const float onGrass = roll();
+    Assets::LoadText(R"(<assets><GroundKind name="Mud" terrain="Grass" drag="4"/></assets>)", "mud.xml");
+    zone.tag = "Mud";
+    EXPECT_LT(roll(), onGrass - 1);
+    EXPECT_EQ(match.player->Ground().Kind().name, "Mud");
+    zone.tag = "Grass";
+    EXPECT_NEAR(roll(), onGrass, 0.1f) << "nothing of it stays with the ball";
 }
 
 /// Missions count balls that came off a wall on their way.
