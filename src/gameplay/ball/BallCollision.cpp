@@ -40,7 +40,7 @@ void ShowImpact(const GolfPlayer& player, const Contact& contact) {
     const std::string& ground = player.Ground().Kind().impact;
     if (ground.empty()) return;
     constexpr float hardest = 10;
-    const std::string_view effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact" : ground;
+    const std::string effect = contact.other.Object().tag == "Wood" ? "Fx_WoodImpact" : ground;
     const float strength = Scalar::InverseLerp(hardImpact, hardest, contact.impulse.Length());
     constexpr float before = 0.1f;  // the surface
     const Vector3 place = contact.point + contact.normal * before;
