@@ -13,7 +13,7 @@
 #include "server/people/Cast.h"
 
 int main(int argc, char** argv) {
-    if (argc < 2 || argc > 3) {
+    if (argc < 2 || argc > 3 || argv[1][0] == '-') {  // also who asks for --help
         std::fprintf(stderr, "usage: practice_server <data folder> [port]\n");
         return 2;
     }

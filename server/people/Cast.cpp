@@ -5,6 +5,8 @@
 #include <charconv>
 #include <functional>
 
+#include "server/Tier.h"
+
 namespace {
 
 enum Subject : std::uint32_t { Level, Collections, Looks, Clubs, Face, Career };
@@ -146,6 +148,14 @@ golf::customization_info Cast::Equipment(const Sheets& sheets, const Person& per
     return worn;
 }
 
+/// The first prize of the dearest match that is open to this level: what people there play for.
+static int UsualPrize(const Sheets& sheets, int level) {
+    int prize = 0;
+    for (const Tier& tier : Tier::All(sheets))
+        if (tier.levelNeeded <= level && !tier.prizes.empty()) prize = std::max(prize, tier.prizes.front());
+    return prize;
+}
+
 golf::user_data Cast::ProfileOf(const Sheets& sheets, const Person& person) {
     const int perLevel = 6 + Trait(person.number, Career, 8), played = person.level * perLevel + Trait(person.number, Career + 1, perLevel);
     const int winsInHundred = 35 + Trait(person.number, Career + 2, 40), won = played * winsInHundred / 100;
@@ -158,7 +168,7 @@ golf::user_data Cast::ProfileOf(const Sheets& sheets, const Person& person) {
     profile.games_played = played;
     profile.games_won = won;
     profile.country_code = person.country;
-    profile.total_winnings = static_cast<std::uint64_t>(won) * static_cast<std::uint64_t>(60 + 25 * person.level);
+    profile.total_winnings = static_cast<std::uint64_t>(won) * static_cast<std::uint64_t>(UsualPrize(sheets, person.level));
     profile.win_streak = isWinning ? std::min(won, 1 + streak) : 0;
     profile.loss_streak = isWinning ? 0 : std::min(played - won, streak);
     profile.best_win_streak = std::min(won, std::max(profile.win_streak, 2 + Trait(person.number, Career + 5, 4 + person.level / 3)));

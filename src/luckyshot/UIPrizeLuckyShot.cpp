@@ -9,7 +9,7 @@
 #include "rewards/boxes/BoxesManager.h"
 
 REGISTER(UIPrizeLuckyShot) {
-    FIELDS(PrizeText, PrizeIcon, Circle, CheckIcon);
+    FIELDS(PrizeText, PrizeIcon, Circle, CheckIcon, namesBox);
 }
 
 void UIPrizeLuckyShot::Show(const std::string& type, int amount, int icon, bool isGolden, const Color& ring) {
@@ -17,7 +17,7 @@ void UIPrizeLuckyShot::Show(const std::string& type, int amount, int icon, bool 
     const bool isSoft = Utf8::Lower(type) == "coins";
     PrizeIcon->SetSprite(box ? BoxesManager::GetBoxSpriteFromInt(*box, isGolden)
                              : Sprite::Find((isSoft ? "sp_SoftCurrency_" : "sp_HardCurrency_") + std::to_string(icon)));
-    PrizeText->SetText(box ? "1 " + BoxesManager::GetChestStringNameFromInt(*box) : Numbers::Grouped(amount));
+    PrizeText->SetText(!box ? Numbers::Grouped(amount) : namesBox ? "1 " + BoxesManager::GetChestStringNameFromInt(*box) : "1");
     Circle->SetColor(ring);
 }
 

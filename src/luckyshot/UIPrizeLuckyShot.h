@@ -12,6 +12,7 @@ public:
     Ref<Text> PrizeText;
     Ref<ImageView> PrizeIcon, Circle;
     Ref<SceneObject> CheckIcon;
+    bool namesBox = true;  // else its picture has to do
 
     void Show(const std::string& type, int amount, int icon, bool isGolden, const Color& ring);
     void SetAchieved(bool isWon);

@@ -23,6 +23,8 @@ void FlatPen::Stroke(std::span<const Point> path) {
     if (path.size() < 2) return;
     const size_t last = path.size() - 1;
     auto direction = [&](size_t i) { return (path[std::min(i + 1, last)].place - path[std::min(i, last - 1)].place).Normalized(); };
+    // A ring has no ends: its last corner is its first one.
+    const bool isRing = last > 2 && (path[last].place - path[0].place).Length() < 0.001f * (path[1].place - path[0].place).Length();
     uint32_t row = 0;
     // One row of four points across the band: both soft rims, and the colour between them. Its ends fade as its sides do.
     auto addRow = [&](const Point& point, Vector2 place, Vector2 across, float opacity, bool isFirst) {
@@ -36,12 +38,13 @@ void FlatPen::Stroke(std::span<const Point> path) {
         row = next;
     };
     for (size_t i = 0; i <= last; ++i) {
-        const Vector2 before = direction(i > 0 ? i - 1 : 0), after = direction(i), along = (before + after).Normalized();
+        const Vector2 before = direction(i > 0 ? i - 1 : isRing ? last - 1 : 0), after = direction(isRing ? i % last : i);
+        const Vector2 along = (before + after).Normalized();
         const float widening = 1 / std::max(0.5f, Vector2::Dot(along, after));  // keeps the width round a corner
         const Vector2 across = Vector2(-along.y, along.x) * widening;
-        if (i == 0) addRow(path[i], path[i].place - after * paper.softness, across, 0, true);
-        addRow(path[i], path[i].place, across, 1, false);
-        if (i == last) addRow(path[i], path[i].place + after * paper.softness, across, 0, false);
+        if (i == 0 && !isRing) addRow(path[i], path[i].place - after * paper.softness, across, 0, true);
+        addRow(path[i], path[i].place, across, 1, isRing && i == 0);
+        if (i == last && !isRing) addRow(path[i], path[i].place + after * paper.softness, across, 0, false);
     }
 }
 

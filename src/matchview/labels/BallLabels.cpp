@@ -83,7 +83,8 @@ void LabelSpace::StayOnScreen() {
     const Vector3 middle = Object().ToWorldPoint({0, panel.LocalPosition().y, panel.LocalPosition().z});
     const Vector3 seen = camera->WorldToScreen(middle), beside = camera->WorldToScreen(middle + Object().Rotation() * Vector3::right);
     const float unit = beside.x - seen.x, screen = static_cast<float>(Screen::Width());  // pixels; below 0 on a mirrored hole
-    const float half = text->PreferredWidth() * std::fabs(panel.Scale().x * unit) / 2;
+    const float air = 0.015f * screen;                                                   // beside the letters, which have an outline
+    const float half = text->PreferredWidth() * std::fabs(panel.Scale().x * unit) / 2 + air;
     const bool isInSight = seen.z > 0 && seen.x > 0 && seen.x < screen && half * 2 < screen;
     const float shift = isInSight ? std::clamp(seen.x, half, screen - half) - seen.x : 0;
     panel.SetLocalPosition({unit != 0 ? shift / unit : 0, panel.LocalPosition().y, panel.LocalPosition().z});

@@ -6,6 +6,7 @@
 #include "engine/storage/Settings.h"
 #include "gameplay/AimedMatch.h"
 #include "gameplay/aim/BallPowerMeter.h"
+#include "gameplay/aim/FlatPen.h"
 #include "gameplay/aim/ShotTrajectoryPreview.h"
 
 TEST(Aim, ADragThatRunsWhenTheTimeIsOverShootsNothing) {
@@ -75,4 +76,13 @@ TEST(BallPowerMeter, ShowsThisShotAndTheLastOne) {
     EXPECT_EQ(shown(0.06f), "%(100%)");
     match.stage->CurrentHoleAssigned.Raise(true);
     EXPECT_EQ(shown(0.06f), "%");
+}
+
+TEST(FlatPen, ARingHasNoGapWhereItCloses) {
+    std::vector<FlatVertex> vertices;
+    std::vector<uint32_t> indices;
+    FlatPen(vertices, indices, {{}, Vector3::right, Vector3::up, 0.02f}).Arc({}, 3, 1, Color::white);
+    constexpr size_t row = 4;  // points across the band
+    for (size_t i = 0; i < row; i++)
+        EXPECT_LT(Vector3::Distance(vertices[i].position, vertices[vertices.size() - row + i].position), 0.001f) << i;
 }
