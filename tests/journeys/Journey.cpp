@@ -119,7 +119,8 @@ void Journey::StayAway(double seconds) {
 
 void Journey::RunFrame(double seconds) {
     clocks.Advance(seconds);
-    if (server) server->Advance(seconds);
+    serverIsBehind += seconds;
+    if (server && serverIsBehind >= 0.05) server->Advance(std::exchange(serverIsBehind, 0));  // each call waits for its thread
     if (EachFrame) EachFrame();
     game->RunFrameNow();
 }

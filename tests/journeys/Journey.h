@@ -102,6 +102,7 @@ private:
     std::unique_ptr<FileServer> files;
     std::unique_ptr<PracticeServer> server;
     std::uint16_t port = 0;
+    double serverIsBehind = 0;  // seconds of the game
     Place place;  // of the servers that the game uses
     std::unique_ptr<Game> game;
 };
