@@ -24,8 +24,7 @@ struct Standing {
     bool hides = false;    // is high enough to stand between camera and ball
 };
 
-/// All that the holes of one land have in common, beside its colours (`<name>-...` in assets/palette.txt) and its scene with sun and
-/// sounds.
+/// All that the holes of one land have in common, beside its colours (assets/courses/colors/) and its scene with sun and sounds.
 struct Land {
     std::string name;
     std::vector<Growing> plants;  // one as often as it is named

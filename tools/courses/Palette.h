@@ -1,23 +1,20 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <string>
 
 #include "engine/math/Color.h"
 
-/// The colours of one land, from the palette of the game: "fairway" is "forest-fairway" there.
+/// The colours of one land (assets/courses/colors/), and those of the game's palette that it has no others for.
 class Palette {
 public:
-    Palette(const std::string& path, std::string land);
+    Palette(const std::string& assets, const std::string& land);
 
-    /// Throws when the palette has no such colour.
+    /// Throws when there is no such colour.
     Color operator[](const std::string& name) const;
-    Color Or(const std::string& name, const Color& fallback) const { return Find(name).value_or(fallback); }
+    Color Or(const std::string& name, const Color& fallback) const;
 
 private:
-    std::optional<Color> Find(const std::string& name) const;
-
     std::map<std::string, Color> colors;
     std::string land;
 };

@@ -87,7 +87,7 @@ void Palm(MeshBuilder& mesh, const Palette& colors) {
     for (int ring = 0; ring < rings; ++ring) {
         const float at = 0.46f * float(ring);
         mesh.Cone({0.04f * at * at, at * 0.55f - 0.15f, 0}, 0.15f - 0.013f * at, 0.18f - 0.015f * at, 0.3f, 8,
-                  Darker(colors["trunk"], 0.2f), Color::Lerp(colors["trunk"], colors["desert-sand"], 0.15f));
+                  Darker(colors["trunk"], 0.2f), Color::Lerp(colors["trunk"], colors["straw"], 0.15f));
     }
     const Vector3 crown{0.86f, 2.72f, 0};
     constexpr int fronds = 9;

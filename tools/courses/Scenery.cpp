@@ -13,18 +13,18 @@ Model Cabin(const char* roof, const char* roofShade) {
         constexpr int logs = 5;
         for (int log = 0; log < logs; ++log) {
             const float wider = log % 2 ? 0.0f : 0.12f;
-            mesh.Box({0, 0.1f + 0.38f * float(log), 0}, {3 + wider, 0.36f, 2.4f + wider}, colors["trunk"], colors["forest-kerb-top"]);
+            mesh.Box({0, 0.1f + 0.38f * float(log), 0}, {3 + wider, 0.36f, 2.4f + wider}, colors["trunk"], colors["wood-light"]);
         }
         Roof(mesh, 1.9f, 1.75f, 3.1f, 1.7f, colors[roof], colors[roofShade]);
         mesh.Box({0.95f, 2.9f, 0.5f}, {0.45f, 1.3f, 0.45f}, colors["grey-dark"], colors["grey-light"]);
-        mesh.Box({0.55f, 0.62f, -1.24f}, {0.95f, 1.5f, 0.1f}, colors["trunk"], colors["forest-kerb-top"]);
+        mesh.Box({0.55f, 0.62f, -1.24f}, {0.95f, 1.5f, 0.1f}, colors["trunk"], colors["wood-light"]);
         mesh.Box({0.55f, 0.6f, -1.29f}, {0.75f, 1.34f, 0.08f}, colors["blue"], colors["blue-light"]);
         mesh.Ball({0.82f, 0.58f, -1.35f}, {0.05f, 0.05f, 0.05f}, colors["yellow-dark"], colors["yellow-light"]);
         mesh.Box({0.55f, -0.02f, -1.5f}, {1.1f, 0.16f, 0.5f}, colors["rock-dark"], colors["rock-light"]);
         for (float x : {-0.95f, -0.2f}) {
             mesh.Box({x, 1.05f, -1.24f}, {0.64f, 0.7f, 0.1f}, colors["white"], colors["white"]);
             mesh.Box({x, 1.05f, -1.28f}, {0.5f, 0.55f, 0.1f}, colors["yellow-light"], colors["white"]);
-            mesh.Box({x, 0.66f, -1.38f}, {0.66f, 0.16f, 0.2f}, colors["trunk"], colors["forest-kerb-top"]);  // with flowers
+            mesh.Box({x, 0.66f, -1.38f}, {0.66f, 0.16f, 0.2f}, colors["trunk"], colors["wood-light"]);  // with flowers
             for (float off : {-0.2f, 0.0f, 0.2f})
                 mesh.Ball({x + off, 0.8f, -1.4f}, {0.1f, 0.09f, 0.09f}, colors["red-dark"], colors["red-light"]);
         }
@@ -69,7 +69,7 @@ void Stand(MeshBuilder& mesh, const Palette& colors) {
             const Vector3 place{-2.9f + 0.72f * float(seat) + 0.08f * float(who % 3), height, back + 0.05f * float(who % 4)};
             const Color shirt = colors[shirts[size_t(who) % shirts.size()]];
             mesh.Cone(place, 0.2f, 0.13f, 0.5f, 7, shirt, shirt);
-            mesh.Ball(place + Vector3{0, 0.64f, 0}, {0.16f, 0.17f, 0.16f}, colors[who % 2 ? "trunk" : "forest-sand"],
+            mesh.Ball(place + Vector3{0, 0.64f, 0}, {0.16f, 0.17f, 0.16f}, colors[who % 2 ? "trunk" : "skin"],
                       colors[who % 3 ? "ink" : "yellow-dark"]);
             if (who % 4 == 0) mesh.Box(place + Vector3{0.2f, 0.6f, 0}, {0.07f, 0.5f, 0.07f}, shirt, shirt, -25);
         }
@@ -142,17 +142,16 @@ void Columns(MeshBuilder& mesh, const Palette& colors) {
 
 void Pyramid(MeshBuilder& mesh, const Palette& colors) {
     constexpr int steps = 7;
-    mesh.Box({0, -2, 0}, {9.6f, 4.2f, 9.6f}, colors["desert-lip"], colors["desert-rough-stripe"]);  // the ground may fall away under it
-    Turned(mesh, {}, {{9.5f, -1.6f}, {7.4f, 0.05f}, {6.2f, 0.5f}}, 14,
-           [&](int, int) { return colors["desert-rough-stripe"]; });  // drifted sand
+    mesh.Box({0, -2, 0}, {9.6f, 4.2f, 9.6f}, colors["sandstone-dark"], colors["sandstone"]);  // the ground may fall away under it
+    Turned(mesh, {}, {{9.5f, -1.6f}, {7.4f, 0.05f}, {6.2f, 0.5f}}, 14, [&](int, int) { return colors["sandstone"]; });  // drifted sand
     for (int step = 0; step < steps; ++step) {
         const float size = 9 - 1.3f * float(step);
-        mesh.Box({0, 0.3f + 0.8f * float(step), 0}, {size, 0.9f, size}, colors["desert-lip"], colors["desert-rough-stripe"]);
+        mesh.Box({0, 0.3f + 0.8f * float(step), 0}, {size, 0.9f, size}, colors["sandstone-dark"], colors["sandstone"]);
     }
 }
 
 void Igloo(MeshBuilder& mesh, const Palette& colors) {
-    const Color shade = colors["snow-kerb-top"], ice = colors["white"];
+    const Color shade = colors["ice-shade"], ice = colors["white"];
     Turned(mesh, {}, {{1.7f, -0.2f}, {1.62f, 0.5f}, {1.3f, 1.05f}, {0.8f, 1.42f}, {0.03f, 1.6f}}, 12,
            [&](int side, int ring) { return Color::Lerp(ice, shade, (side + ring) % 2 ? 0.65f : 0.1f); });
     mesh.Ball({0, 0.1f, -1.6f}, {0.75f, 0.85f, 0.6f}, shade, ice);
@@ -160,7 +159,7 @@ void Igloo(MeshBuilder& mesh, const Palette& colors) {
 }
 
 void Snowman(MeshBuilder& mesh, const Palette& colors) {
-    const Color shade = colors["snow-far"], snow = colors["white"];
+    const Color shade = colors["snow-shade"], snow = colors["white"];
     mesh.Ball({0, 0.45f, 0}, {0.62f, 0.58f, 0.62f}, shade, snow);
     mesh.Ball({0, 1.2f, 0}, {0.45f, 0.43f, 0.45f}, shade, snow);
     mesh.Ball({0, 1.78f, 0}, {0.32f, 0.31f, 0.32f}, shade, snow);
@@ -201,15 +200,15 @@ void Sheep(MeshBuilder& mesh, const Palette& colors) {
 }
 
 void Camel(MeshBuilder& mesh, const Palette& colors) {
-    const Color dark = Color::Lerp(colors["yellow-deep"], colors["desert-sand"], 0.2f),
-                fur = Color::Lerp(colors["yellow-deep"], colors["desert-sand"], 0.6f);
+    const Color dark = Color::Lerp(colors["yellow-deep"], colors["straw"], 0.2f),
+                fur = Color::Lerp(colors["yellow-deep"], colors["straw"], 0.6f);
     for (float x : {-0.52f, 0.5f})
         for (float z : {-0.19f, 0.19f}) {
             mesh.Cone({x, -0.05f, z}, 0.1f, 0.06f, 0.16f, 8, colors["yellow-deep"], dark);
             mesh.Cone({x, 0.1f, z}, 0.06f, 0.13f, 1.05f, 8, dark, fur);
         }
     mesh.Ball({0, 1.3f, 0}, {0.82f, 0.42f, 0.36f}, dark, fur);
-    for (float x : {-0.3f, 0.34f}) mesh.Ball({x, 1.6f, 0}, {0.26f, 0.4f, 0.22f}, fur, Color::Lerp(fur, colors["desert-sand"], 0.4f));
+    for (float x : {-0.3f, 0.34f}) mesh.Ball({x, 1.6f, 0}, {0.26f, 0.4f, 0.22f}, fur, Color::Lerp(fur, colors["straw"], 0.4f));
     constexpr int links = 12;  // of the neck, which hangs and rises again
     for (int link = 0; link < links; ++link) {
         const float along = float(link) / (links - 1);
@@ -313,10 +312,10 @@ void Boat(MeshBuilder& mesh, const Palette& colors) {
             mesh.Quad(rib(i, line, -1), rib(i + 1, line, -1), rib(i + 1, line + 1, -1), rib(i, line + 1, -1), colors[paint[line]]);
             mesh.Quad(rib(i + 1, line, 1), rib(i, line, 1), rib(i, line + 1, 1), rib(i + 1, line + 1, 1), colors[paint[line]]);
         }
-        mesh.Quad(rib(i, 3, -1), rib(i + 1, 3, -1), rib(i + 1, 3, 1), rib(i, 3, 1), colors["forest-kerb-top"]);
+        mesh.Quad(rib(i, 3, -1), rib(i + 1, 3, -1), rib(i + 1, 3, 1), rib(i, 3, 1), colors["wood-light"]);
     }
-    mesh.Cone({-0.1f, 0.3f, 0}, 0.045f, 0.03f, 2.25f, 8, colors["trunk"], colors["forest-kerb-top"]);
-    mesh.Box({-0.55f, 0.62f, 0}, {0.95f, 0.05f, 0.05f}, colors["trunk"], colors["forest-kerb-top"]);
+    mesh.Cone({-0.1f, 0.3f, 0}, 0.045f, 0.03f, 2.25f, 8, colors["trunk"], colors["wood-light"]);
+    mesh.Box({-0.55f, 0.62f, 0}, {0.95f, 0.05f, 0.05f}, colors["trunk"], colors["wood-light"]);
     // Wind fills the sails; thin cloth is as bright on both sides.
     const auto sail = [&](const Vector3& top, const Vector3& foot, const Vector3& end, const char* cloth, const char* shade) {
         constexpr int strips = 6;
@@ -343,7 +342,7 @@ void Boat(MeshBuilder& mesh, const Palette& colors) {
 const std::map<std::string, Model>& Scenery() {
     static const std::map<std::string, Model> all = {
         {"cabin", Cabin("red", "red-dark")},
-        {"hut", Cabin("white", "snow-far")},
+        {"hut", Cabin("white", "snow-shade")},
         {"balloon", Balloon},
         {"tent", Tent},
         {"lighthouse", Lighthouse},

@@ -147,10 +147,10 @@ namespace {
 /// Nothing of it reaches to where sails turn, 1 before its middle.
 void Mill(MeshBuilder& mesh, const Palette& colors) {
     const Color wall = Color::Lerp(colors["cream"], colors["yellow-light"], 0.3f), shade = Color::Lerp(wall, colors["yellow-deep"], 0.15f);
-    const Color beam = colors["forest-kerb"], lightBeam = colors["forest-kerb-top"];
+    const Color beam = colors["wood"], lightBeam = colors["wood-light"];
     for (float x : {-1.15f, 1.15f}) {  // the ball rolls through
         mesh.Box({x, 0.9f, 0}, {0.7f, 1.8f, 1.5f}, shade, wall);
-        mesh.Box({x, 0.1f, 0}, {0.8f, 0.4f, 1.6f}, colors["forest-rock-dark"], colors["forest-rock-light"]);
+        mesh.Box({x, 0.1f, 0}, {0.8f, 0.4f, 1.6f}, colors["stone-dark"], colors["stone-light"]);
         mesh.Box({x * 0.62f, 1.06f, 0}, {0.44f, 0.12f, 1.58f}, beam, lightBeam, x > 0 ? -45.0f : 45.0f);
     }
     mesh.Box({0, 1.55f, 0}, {1.7f, 0.7f, 1.5f}, shade, wall);

@@ -84,7 +84,7 @@ MeshFile WithoutCovers(const MeshFile& seen, const std::string& path) {
 
 void BuildHole(const std::string& assets, const std::string& folder, const std::string& text, const std::string& read) {
     const Course course = Course::Read(text, assets);
-    const Palette colors(assets + "/palette.txt", TheLand().name);
+    const Palette colors(assets, TheLand().name);
     const Terrain terrain(course);
     MeshBuilder look(MeshBuilder::For::Seen), collider;
     Ground ground(course, terrain);
@@ -109,7 +109,7 @@ void BuildHole(const std::string& assets, const std::string& folder, const std::
 }
 
 void BuildThings(const std::string& assets, const std::string& folder) {
-    for (const LooseThing& thing : BuildLooseThings(Palette(assets + "/palette.txt", TheLand().name))) {
+    for (const LooseThing& thing : BuildLooseThings(Palette(assets, TheLand().name))) {
         const std::string path = folder + "/meshes/" + thing.name;
         Write(path + ".mesh", thing.look.Finish().ToBytes());
         Write(path + ".collider", thing.collider.Finish().ToBytes());

@@ -17,7 +17,7 @@ class GroundKind final : public Asset {
 public:
     TerrainType terrain{};  // how balls feel it, and what their powers and the reports take it for
     float drag = 1;         // times that of its terrain
-    Color color;            // on courses, where their land has none of its own for it in assets/palette.txt
+    Color color;            // on courses, where their land has none of that name in assets/courses/colors/
 
     // Effects, by their layouts
     std::string impact;  // what flies where a ball hits it

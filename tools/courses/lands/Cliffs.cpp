@@ -166,8 +166,7 @@ void Pine(MeshBuilder& mesh, const Palette& colors, const Vector3& foot, float s
     const auto trunk = [&](float along) { return foot + Vector3{0.75f * along * along, 1.9f * along, 0} * size; };
     for (int link = 0; link < links; ++link) {
         const float thick = (0.16f - 0.015f * float(link)) * size;
-        mesh.Cone(trunk(float(link) / links) - Vector3{0, 0.05f, 0}, thick, thick * 0.9f, 0.42f * size, 7, colors["trunk"],
-                  colors["forest-kerb"]);
+        mesh.Cone(trunk(float(link) / links) - Vector3{0, 0.05f, 0}, thick, thick * 0.9f, 0.42f * size, 7, colors["trunk"], colors["wood"]);
     }
     const Color dark = Darker(colors["leaf"], 0.15f);
     mesh.Part("plants", "plant");
@@ -306,7 +305,7 @@ void Buoy(MeshBuilder& mesh, const Palette& colors) {
 
 /// On stilts, with a boat's colours.
 void FishingHut(MeshBuilder& mesh, const Palette& colors) {
-    const Color wood = colors["forest-kerb"], lightWood = colors["forest-kerb-top"];
+    const Color wood = colors["wood"], lightWood = colors["wood-light"];
     for (float x : {-1.5f, 0.0f, 1.5f})
         for (float z : {-1.7f, 1.1f}) mesh.Cone({x, -9, z}, 0.13f, 0.12f, 9, 8, Darker(colors["trunk"], 0.3f), colors["trunk"]);
     for (int plank = 0; plank < 9; ++plank)
@@ -331,7 +330,7 @@ void FishingHut(MeshBuilder& mesh, const Palette& colors) {
 /// The stand of all lands, on piles in the sea.
 void StandOnPiles(MeshBuilder& mesh, const Palette& colors) {
     Scenery().at("stand")(mesh, colors);
-    mesh.Box({0, -0.28f, 1}, {7.6f, 0.2f, 3.9f}, colors["forest-kerb"], colors["forest-kerb-top"]);
+    mesh.Box({0, -0.28f, 1}, {7.6f, 0.2f, 3.9f}, colors["wood"], colors["wood-light"]);
     for (float x : {-3.3f, -1.1f, 1.1f, 3.3f})
         for (float z : {-0.5f, 2.5f}) mesh.Cone({x, -7, z}, 0.17f, 0.16f, 6.8f, 8, Darker(colors["trunk"], 0.35f), colors["trunk"]);
 }
@@ -396,14 +395,14 @@ void Ventilator(MeshBuilder& mesh, const Palette& colors) {
 void Derrick(MeshBuilder& mesh, const Palette& colors) {
     const Color rope = colors["cream-dark"];
     for (float side : {-1.0f, 1.0f}) {
-        mesh.Cone({2.3f * side, -0.2f, 0}, 0.17f, 0.12f, 3.9f, 10, colors["trunk"], colors["forest-kerb-top"]);
+        mesh.Cone({2.3f * side, -0.2f, 0}, 0.17f, 0.12f, 3.9f, 10, colors["trunk"], colors["wood-light"]);
         mesh.Cone({2.3f * side, -0.1f, 0}, 0.3f, 0.26f, 0.4f, 10, colors["kerb"], colors["kerb-top"]);
         for (float height : {0.75f, 0.85f, 0.95f, 3.2f, 3.3f})
             mesh.Cone({2.3f * side, height, 0}, 0.19f, 0.19f, 0.07f, 10, rope, colors["cream"]);
         mesh.Ball({2.3f * side, 3.75f, 0}, {0.16f, 0.16f, 0.16f}, colors["yellow-dark"], colors["yellow"]);
-        mesh.Box({1.75f * side, 2.95f, 0}, {1.15f, 0.1f, 0.1f}, colors["trunk"], colors["forest-kerb-top"], -45 * side);
+        mesh.Box({1.75f * side, 2.95f, 0}, {1.15f, 0.1f, 0.1f}, colors["trunk"], colors["wood-light"], -45 * side);
     }
-    mesh.Box({0, 3.4f, 0}, {5, 0.2f, 0.2f}, colors["trunk"], colors["forest-kerb-top"]);
+    mesh.Box({0, 3.4f, 0}, {5, 0.2f, 0.2f}, colors["trunk"], colors["wood-light"]);
     mesh.Cone({0, 3.2f, 0}, 0.2f, 0.2f, 0.14f, 12, colors["grey-deep"], colors["grey"]);
 }
 
