@@ -73,7 +73,7 @@ EXCHANGE(bag_request) {
         player.Give(box, -1);
         Drops::Give(player, result.items_won, server.sheets);
     }
-    for (int id : {3000, 3001, 3002, legendary}) result.products.push_back({.id = id, .quantity = player.Owned(id)});
+    result.products = Drops::PlainBoxesOf(player);
     client.Send(answer);
     if (result.result == golf::bag_response::success) PiggyBanks::OnBoxOpened(client, box);
 }

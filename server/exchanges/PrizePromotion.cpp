@@ -28,6 +28,6 @@ EXCHANGE(pom_prize_request) {
         result.items_won.push_back({.items_id = prize->Number("rewardProductId"), .quantity = 1});
         Drops::Give(player, result.items_won, server.sheets);
     }
-    for (int id : {3000, 3001, 3002, 3003}) result.products.push_back({.id = id, .quantity = player.Owned(id)});
+    result.products = Drops::PlainBoxesOf(player);
     client.Send(answer);
 }

@@ -208,6 +208,12 @@ bool Drops::IsBox(int product) {
     return ProductIdsMapper::ProductIsBag(product) || ProductIdsMapper::ProductIsTimedBag(product);
 }
 
+std::vector<golf::product_info> Drops::PlainBoxesOf(const Player& player) {
+    std::vector<golf::product_info> boxes;
+    for (int id : {3000, 3001, 3002, 3003}) boxes.push_back({.id = id, .quantity = player.Owned(id)});
+    return boxes;
+}
+
 void Drops::Give(Player& player, const std::vector<golf::item_won>& items, const Sheets& sheets) {
     for (const golf::item_won& item : items) GiveProduct(player, item.items_id, item.quantity, sheets);
 }

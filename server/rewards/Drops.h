@@ -36,5 +36,7 @@ void GiveProduct(Player& player, int product, int quantity, const Sheets& sheets
 golf::user_info_update GiveBought(Player& player, int product, int quantity, const Sheets& sheets);
 
 bool IsBox(int product);
+/// How many the player has of each that needs no slot.
+std::vector<golf::product_info> PlainBoxesOf(const Player& player);
 
 }  // namespace Drops

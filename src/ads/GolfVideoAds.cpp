@@ -302,7 +302,7 @@ Question GolfVideoAds::CallRequestReward(const std::shared_ptr<Video>& video) {
                                                   });
 }
 
-bool GolfVideoAds::TakeReward(const Question::Answer<req::video_ads_response>& answer) {
+bool GolfVideoAds::TakeReward(const Question::Answer<golf::video_ads_response>& answer) {
     using Reward = golf::video_ads_response;
     const Reward* reward = answer.Success();
     if (!reward) return false;

@@ -14,8 +14,9 @@
 #include "net/Question.h"
 
 namespace golf {
+struct video_ads_response;
 struct session_state;
-}
+}  // namespace golf
 
 /// Shows ads: videos that the player watches for a prize, and those between two matches.
 ///
@@ -68,7 +69,7 @@ private:
     Routine ShowAd(std::shared_ptr<Video> video);
     Question CallRequestToken(const std::shared_ptr<Video>& video);
     Question CallRequestReward(const std::shared_ptr<Video>& video);
-    bool TakeReward(const Question::Answer<golf::req::video_ads_response>& answer);
+    bool TakeReward(const Question::Answer<golf::video_ads_response>& answer);
     void OnNoVideosAvailable(const std::string& adId);
 
     bool ShouldShowInterstitial(int moreMatches = 0) const;

@@ -5,6 +5,11 @@
 #include "net/Question.h"
 #include "protocol/Codec.h"
 
+namespace golf {
+struct req;
+struct video_progressive;
+}  // namespace golf
+
 /// The ladder of prizes for one video after the other, as the server has told it last.
 class ProgressiveReward final : public Manager<ProgressiveReward>, public IVideoLadder {
 public:

@@ -279,6 +279,5 @@ MonkeyAgentInfo MonkeyAgent::GetInfo() const {
 }
 
 Vector3 MonkeyAgent::GetPlanarDistanceFromHoleVector() const {
-    const Vector3 way = hole->GetHolePos() - player->BallRigidbody().Position();
-    return {way.x, 0, way.z};
+    return (hole->GetHolePos() - player->BallRigidbody().Position()).Flat();
 }

@@ -16,10 +16,6 @@ namespace {
 constexpr int MostBesidePar = 3;
 constexpr float LowestSpeed = 0.05f, LongestRest = 5, FarthestUp = 200;
 
-Vector3 Flat(const Vector3& v) {
-    return {v.x, 0, v.z};
-}
-
 }  // namespace
 
 StateActionLearning::StateActionLearning(MonkeyAgent* owner) : FSMState(owner), clumsiness(Random::Shared().Fraction()) {}
@@ -33,7 +29,7 @@ StateActionLearning::Way StateActionLearning::FindWay() const {
     const POI* from = hole.graph && hole.graph->IsInitialized() ? hole.graph->StartOf(ball) : nullptr;
     const AIGraph::Way way = from ? hole.graph->Dijkstra(*from, *hole.graph->Goal()) : AIGraph::Way();
     if (way.empty()) return {toCup, toCup.Length()};
-    const Vector3 direction = way.size() > 1 ? way[1]->Position - way[0]->Position : way[0]->Position - Flat(ball);
+    const Vector3 direction = way.size() > 1 ? way[1]->Position - way[0]->Position : way[0]->Position - ball.Flat();
     return {direction, AIGraph::DistanceAlong(way, ball)};
 }
 
@@ -129,9 +125,7 @@ std::optional<Vector3> StateActionLearning::FocusBeyondObstacle() const {
     for (const Ref<MovingElementTrigger>& trigger : owner->movingElementTriggers) {
         if (trigger->Id != shot.MovingElementTriggerData.TriggerId || trigger->focusWayPoints.empty()) continue;
         const auto chosen = static_cast<size_t>(Random::Shared().Whole(0, static_cast<int>(trigger->focusWayPoints.size())));
-        Vector3 way = trigger->focusWayPoints[chosen]->Position() - shot.Position;
-        way.y = 0;
-        return way.Normalized();
+        return (trigger->focusWayPoints[chosen]->Position() - shot.Position).Flat().Normalized();
     }
     return std::nullopt;
 }

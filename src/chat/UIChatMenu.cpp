@@ -1,7 +1,7 @@
 #include "chat/UIChatMenu.h"
 
 #include "chat/ChatManager.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "ui/GameSounds.h"
 #include "ui/states/AppStateManager.h"
 
@@ -63,7 +63,7 @@ void UIChatMenu::OnChatShowClick() {
 void UIChatBaloon::Setup(ChatIDs id, ChatCategories category) {
     ChatID = id;
     ChatCategory = category;
-    BalloonText->SetText(LocalizationManager::GetLocaleString(Name(id)));
+    BalloonText->SetText(Translation::Text(Name(id)));
 }
 
 void UIChatBaloon::OnBalloonClick() {

@@ -1,8 +1,8 @@
 #include "chat/UIChatPlayer.h"
 
 #include "chat/UIRewardData.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/scene/DatabaseHandler.h"
+#include "core/text/Translation.h"
 #include "ui/GameSounds.h"
 
 REGISTER(UIChatPlayer) {
@@ -29,7 +29,7 @@ void UIChatPlayer::ReceivedChatMessage(ChatIDs id, bool animate) {
     if (picture)
         ChatIcon->SetSprite(picture);
     else
-        tfChatMessage->SetText(LocalizationManager::GetLocaleString(Name(id)));
+        tfChatMessage->SetText(Translation::Text(Name(id)));
     (picture ? ChatIconBaloon : ChatMessageBaloon)->SetActive(true);
     ClipPlayer& bubble = picture ? *EmoticonsAnim : *ChatsAnim;
     if (!animate) return bubble.SampleAtNormalized({}, 1);

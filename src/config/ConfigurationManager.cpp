@@ -6,6 +6,7 @@
 #include "config/build/ServerData.h"
 #include "config/document/ConfigurationParser.h"
 #include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
@@ -173,7 +174,7 @@ void ConfigurationManager::OnConfigChanged(int latest_configuration) {
 
 bool ConfigurationManager::CheckIfConfigHasChangedAndUpdateIfNeeded() {
     if (!std::exchange(configHasChanged, false) || HasLastConfigDownloaded()) return false;
-    if (IWaitingPopup* popup = RoomAbove<IWaitingPopup>()) popup->Show(LocalizationManager::GetLocaleString("menu_updating"));
+    if (IWaitingPopup* popup = RoomAbove<IWaitingPopup>()) popup->Show(Translation::Text("menu_updating"));
     CheckConfigurationFile();
     return true;
 }

@@ -25,6 +25,7 @@
 #include "net/session/ServerProperties.h"
 #include "progression/ProgressionSession.h"
 #include "promotions/PromotionsSession.h"
+#include "protocol/Request.h"
 #include "rewards/RewardsSession.h"
 #include "seasons/SeasonsSession.h"
 #include "services/ServicesSession.h"

@@ -348,8 +348,7 @@ void LuckyShotGame::FinishOnGround(int ring) {
 void LuckyShotGame::OnPlayer_Stopped() {
     const GolfPlayer& player = ThePlayer();
     if (player.IsInHole || !target || !player.CurrentHole()) return;
-    Vector3 way = player.BallRigidbody().Object().Position() - player.CurrentHole()->GetHolePos();
-    way.y = 0;
+    const Vector3 way = (player.BallRigidbody().Object().Position() - player.CurrentHole()->GetHolePos()).Flat();
     FinishOnGround(target->GetTargetArea(way.Length()));
 }
 

@@ -18,7 +18,7 @@ static void ShowBalance(bool on) {
     UIManager::Instance->Show<UIHeader>();
 }
 
-void LuckyShotPrize::Take(const Question::Answer<golf::req::minigame_response>& answer) {
+void LuckyShotPrize::Take(const Question::Answer<golf::minigame_response>& answer) {
     const golf::minigame_response* prize = answer.Success();
     if (!prize) return;
     const Delivery delivery(*answer);

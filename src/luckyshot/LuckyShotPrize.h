@@ -10,7 +10,7 @@ class LentEquipment;
 /// What a shot has won, until the player has seen it.
 class LuckyShotPrize {
 public:
-    void Take(const Question::Answer<golf::req::minigame_response>& answer);
+    void Take(const Question::Answer<golf::minigame_response>& answer);
     bool IsEmpty() const { return contents.empty(); }
     /// Ends when the player has closed what shows it. Cards of a box are put on for good, instead of what was lent.
     Routine Show(bool isGolden, const LentEquipment* lent);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/canvas/Text.h"
 #include "engine/objects/Layout.h"
 #include "menu/doors/Boxes.h"
@@ -15,8 +15,7 @@ void UIBoxesBar::Setup(bool updatingForLanguage) {
     openingSlot = nullptr;
     boxItemList.resize(parents.size());
     for (const Ref<SceneObject>& placeholder : emptySlotsGo)
-        if (Text* label = placeholder->GetInChildren<Text>(true))
-            label->SetText(LocalizationManager::GetLocaleString("timed_bags_free_slot"));
+        if (Text* label = placeholder->GetInChildren<Text>(true)) label->SetText(Translation::Text("timed_bags_free_slot"));
 
     IBoxes* boxes = RoomAbove<IBoxes>();
     if (!boxes) return;

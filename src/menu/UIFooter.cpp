@@ -1,7 +1,7 @@
 #include "menu/UIFooter.h"
 
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "menu/Menu.h"
 #include "menu/MenuElement.h"
 #include "menu/UIHeader.h"
@@ -77,7 +77,7 @@ void UIFooter::FramePage(FooterButtonIds page, std::string_view titleKey) {
     screens.Show<UISharedBackground>();
     UIHeader& header = *screens.Show<UIHeader>();
     header.SetupLayout(UIHeader::Layout::ShowPageName);
-    header.SetPageDescriptionText(LocalizationManager::GetLocaleString(titleKey));
+    header.SetPageDescriptionText(Translation::Text(titleKey));
     UIFooter& footer = *screens.Show<UIFooter>();
     footer.SelectButton(page);
     footer.HideFreeRewards();
@@ -131,7 +131,7 @@ void UIFooter::OnRefreshBadgeState() {
 void UIFooter::ShowNewDeal() {
     ShowMiniBadge();
     badgeNewDealGO->SetActive(true);
-    tfNewDeal->SetText(LocalizationManager::GetLocaleString("promo_new_deal"));
+    tfNewDeal->SetText(Translation::Text("promo_new_deal"));
     HideFreeRewards();
 }
 
@@ -150,7 +150,7 @@ void UIFooter::ShowIconOnly() {
 
 void UIFooter::ShowFreeRewards() {
     if (IsBubbleNewDealVisible()) return;
-    tfFreeRewardBaloon->SetText(LocalizationManager::GetLocaleString("free_rewards_baloon"));
+    tfFreeRewardBaloon->SetText(Translation::Text("free_rewards_baloon"));
     freeRewardBaloonGo->SetActive(true);
 }
 

@@ -1,6 +1,6 @@
 #include "menu/UIFooterButton.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "menu/Menu.h"
 
 REGISTER(UIFooterButton) {
@@ -19,7 +19,7 @@ void UIFooterButton::OnWake() {
 }
 
 void UIFooterButton::SetupText() {
-    TfButtonText->SetText(LocalizationManager::GetLocaleString(LocalizationTextCode));
+    TfButtonText->SetText(Translation::Text(LocalizationTextCode));
 }
 
 void UIFooterButton::Select() {

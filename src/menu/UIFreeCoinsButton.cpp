@@ -5,7 +5,7 @@
 #include "config/ConfigurationManager.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "menu/Menu.h"
 #include "menu/UIFooter.h"
 #include "menu/doors/Boxes.h"
@@ -61,14 +61,14 @@ void UIFreeCoinsButton::ShowTitles(float secondsLeft) {
     const bool isChest = currentReward == RewardStatus::Chest, isCoins = currentReward == RewardStatus::Coins;
     const char* title = isChest ? "menu_free_chest" : isCoins ? "menu_free_coins" : "menu_free_rewards";
     const bool counts = secondsLeft > 0;
-    TfButtonTitle->SetText(LocalizationManager::GetLocaleString(title));
-    TfButtonTitleAlone->SetText(LocalizationManager::GetLocaleString(title));
+    TfButtonTitle->SetText(Translation::Text(title));
+    TfButtonTitleAlone->SetText(Translation::Text(title));
     TfButtonTitle->Object().SetActive(!counts);
     TfButtonTitleAlone->Object().SetActive(counts);
     TfButtonSubtitle->Object().SetActive(counts);
     if (!counts) {
         countDownShower->Reset();
-        TfButtonSubtitle->SetText(LocalizationManager::GetLocaleString("menu_collect_now"));
+        TfButtonSubtitle->SetText(Translation::Text("menu_collect_now"));
         return;
     }
     countDownShower->SetRemainigTime(secondsLeft);

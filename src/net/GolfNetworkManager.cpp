@@ -9,8 +9,8 @@
 #include "config/document/ConfigurationParser.h"
 #include "config/handlers/GeneralConfigHandler.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
 #include "core/platform/PluginsUtils.h"
+#include "core/text/Translation.h"
 #include "engine/data/Log.h"
 #include "engine/data/Numbers.h"
 #include "engine/device/Device.h"
@@ -26,6 +26,7 @@
 #include "net/screens/UIConnectingPage.h"
 #include "net/screens/UINetworkPopup.h"
 #include "net/session/OnSessionState.h"
+#include "protocol/Message.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(ServerData) {
@@ -153,7 +154,7 @@ void GolfNetworkManager::SendRequest(ConnectionType kind, const std::string& byt
     GetNetworkManager().SendRequest(kind, bytes);
 }
 
-void GolfNetworkManager::RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver) {
+void GolfNetworkManager::RegisterToEventByType(std::int32_t type, NetworkEventHandler::Receiver receiver) {
     GetNetworkManager().RegisterToEventByType(type, std::move(receiver));
 }
 
@@ -325,7 +326,7 @@ void GolfNetworkManager::ShowUiConnectingPopupError(const std::string& textKey) 
     if (!UIManager::Instance) return;
     UIConnectingPage::ShowConnectingMessage();
     networkPopupActive = true;
-    UINetworkPopup::mex = LocalizationManager::GetLocaleString(textKey);
+    UINetworkPopup::mex = Translation::Text(textKey);
     UIManager::Instance->Show<UINetworkPopup>();
 }
 

@@ -10,8 +10,9 @@
 #include "net/link/NetworkManager.h"
 
 namespace golf {
+struct req;
 struct pang;
-}
+}  // namespace golf
 
 class MessageNumbering;
 class PingPangHandler;
@@ -50,7 +51,7 @@ public:
     float LastSecondsPassedDisconnected = 0;  // before the present connection
 
     NetworkManager& GetNetworkManager() const;
-    void RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver);
+    void RegisterToEventByType(std::int32_t type, NetworkEventHandler::Receiver receiver);
     std::uint32_t ClientID = 0;  // the local player's id in the match
     bool IsInMatchmakingAndNotStartedPlaying() const;
     /// Silent reconnection is active, and a match that has begun or the reward page is there to come back to.
@@ -135,7 +136,7 @@ private:
     bool exceptionCatched = false;  // the present attempt's end has been dealt with
     int retryCounter = 0;
     double lastApplicationPauseTime = -1, lastDisconnectionTime = 0;  // on the native clock
-    double lastAskedAgain = -1e9;  // on the real clock
+    double lastAskedAgain = -1e9;                                     // on the real clock
 };
 
 using ConnectionEvaluatorState = GolfNetworkManager::ConnectionEvaluatorState;

@@ -9,9 +9,10 @@
 #include "net/GolfNetworkManager.h"
 #include "net/link/MessageNumbering.h"
 #include "net/session/OnSessionState.h"
+#include "protocol/Message.h"
 
 struct Question::Open {
-    golf::req::type_enum answer;
+    std::int32_t answer;
     Heard heard;
     std::uint32_t number = 0;  // of the request, when it went out last
     double askedAt = RealTime::Now();
@@ -21,7 +22,7 @@ struct Question::Open {
 /// Of the running game, in the order in which they were asked: the server answers in that order.
 struct Question::All final : System {
     std::deque<std::shared_ptr<Open>> open;
-    std::set<golf::req::type_enum> kinds;  // of answers that come here
+    std::set<std::int32_t> kinds;  // of answers that come here
 
     /// The first one that this holds for; null when there is none.
     template <typename Condition>
@@ -35,7 +36,7 @@ struct Question::All final : System {
     static void Tell(Open& one, const golf::req* message) { std::exchange(one.heard, nullptr)(message, one.wasInterrupted); }
 };
 
-Question Question::Ask(golf::req request, golf::req::type_enum answer, Heard heard) {
+Question Question::Ask(const golf::req& request, std::int32_t answer, Heard heard) {
     All& all = World::Current().Get<All>();
     Question question;
     const auto open = std::make_shared<Open>(Open{answer, std::move(heard)});
@@ -43,7 +44,7 @@ Question Question::Ask(golf::req request, golf::req::type_enum answer, Heard hea
     all.open.push_back(open);
     if (GolfNetworkManager* link = GolfNetworkManager::Instance()) {
         if (all.kinds.insert(answer).second) link->RegisterToEventByType(answer, &Question::Hear);
-        GolfNetworkManager::Send(std::move(request));
+        GolfNetworkManager::Send(request);
         open->number = static_cast<std::uint32_t>(link->Numbering().ClientMsgId());
     }
     return question;

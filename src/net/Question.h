@@ -6,7 +6,12 @@
 
 #include "engine/data/Expect.h"
 #include "engine/objects/Ref.h"
-#include "protocol/Message.h"
+
+namespace golf {
+struct req;
+template <auto type>
+struct ContentOf;
+}  // namespace golf
 
 /// A request and its answer. Whoever asks hears exactly once, whatever becomes of the link:
 ///
@@ -20,23 +25,16 @@
 /// answer gives and takes is applied when it is heard, to what the player has then.
 class Question {
 public:
-    template <golf::req::type_enum kind>
+    template <typename Content>
     class Answer {
     public:
-        using Content = typename golf::ContentOf<kind>::Type;
-
-        Answer(const golf::req* message, bool wasInterrupted) : wasInterrupted(wasInterrupted), message(message) {}
+        Answer(const golf::req* message, const Content* told, bool wasInterrupted)
+            : wasInterrupted(wasInterrupted), message(message), told(told) {}
 
         /// What the server has done. Null when it refused, and when the state of a new session tells what came of the request.
-        const Content* Success() const {
-            const Content* told = Told();
-            return told && IsGranted(*told) ? told : nullptr;
-        }
+        const Content* Success() const { return told && IsGranted(*told) ? told : nullptr; }
         /// The same for a refusal, too: for whoever must know why. Null when there is no answer, or nothing in it.
-        const Content* Told() const {
-            if (!message || !(message->*golf::ContentOf<kind>::field)) return nullptr;
-            return &*(message->*golf::ContentOf<kind>::field);
-        }
+        const Content* Told() const { return told; }
         /// False when the state of a new session tells.
         explicit operator bool() const { return message != nullptr; }
         const golf::req& operator*() const {
@@ -54,21 +52,22 @@ public:
             return true;
         }
         const golf::req* message;
+        const Content* told;
     };
 
-    /// `heard` is a function, or a member function of the asker, and takes an `Answer<kind>`. It isn't called any more once the asker is
-    /// destroyed.
-    template <golf::req::type_enum kind, typename T, typename F>
-    static Question Ask(golf::req request, T* asker, F heard) {
-        return Ask(std::move(request), kind,
-                   [who = Ref<T>(asker), heard = std::move(heard)](const golf::req* message, bool wasInterrupted) {
-                       if (!who) return;
-                       const Answer<kind> answer(message, wasInterrupted);
-                       if constexpr (std::is_member_function_pointer_v<F>)
-                           (who.Get()->*heard)(answer);
-                       else
-                           heard(answer);
-                   });
+    /// `heard` is a function, or a member function of the asker, and takes an `Answer` of what the answer's kind carries. It isn't called
+    /// any more once the asker is destroyed.
+    template <auto kind, typename T, typename F>
+    static Question Ask(const golf::req& request, T* asker, F heard) {
+        return Ask(request, kind, [who = Ref<T>(asker), heard = std::move(heard)](const golf::req* message, bool wasInterrupted) {
+            if (!who) return;
+            const auto* part = message ? &(message->*golf::ContentOf<kind>::field) : nullptr;
+            const Answer<typename golf::ContentOf<kind>::Type> answer(message, part && *part ? &**part : nullptr, wasInterrupted);
+            if constexpr (std::is_member_function_pointer_v<F>)
+                (who.Get()->*heard)(answer);
+            else
+                heard(answer);
+        });
     }
 
     /// Nothing was asked.
@@ -89,7 +88,7 @@ private:
     struct Open;
     struct All;
     using Heard = std::function<void(const golf::req* message, bool wasInterrupted)>;
-    static Question Ask(golf::req request, golf::req::type_enum answer, Heard heard);
+    static Question Ask(const golf::req& request, std::int32_t answer, Heard heard);
 
     std::shared_ptr<const Open> asked;
 };

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <memory>
 
+#include "protocol/Request.h"
+
 namespace {
 
 constexpr size_t LengthBytes = 4;

@@ -6,7 +6,11 @@
 #include <string_view>
 
 #include "protocol/Codec.h"
-#include "protocol/Request.h"
+
+namespace golf {
+struct envelope;
+struct req;
+}  // namespace golf
 
 /// Bytes from the other side that are no message of the protocol.
 class DamagedMessage : public std::runtime_error {

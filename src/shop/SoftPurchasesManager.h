@@ -21,7 +21,7 @@ public:
         int quantity = 1;
     };
     /// A product that is ordered once more before the answer comes is bought once: only the last one hears of it.
-    using Heard = std::function<void(const Question::Answer<golf::req::purchase_product_response>&)>;
+    using Heard = std::function<void(const Question::Answer<golf::purchase_product_result>&)>;
     Question RequestSoftPurchase(const Order& order, Heard heard);
 
     /// Before the buyer hears it, who may open another screen. Whatever it says.

@@ -13,8 +13,10 @@
 #include "ui/RoomsAbove.h"
 
 namespace golf {
+struct purchase_product_result;
+struct req;
 struct user_info_update;
-}
+}  // namespace golf
 
 /// Sells what is in the sheet. With real money, the platform's store is paid and keeps the purchase; the server gives the goods for its
 /// receipt, once; only then the store may forget it. Whatever breaks off in between goes on at the next session start.

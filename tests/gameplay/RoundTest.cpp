@@ -98,9 +98,8 @@ private:
     /// It rolls on over level ground, nothing pushes it, and yet it rises.
     static void LookForJumps(const GolfPlayer& ball, const Step& last, const Step& now) {
         constexpr float level = 5;  // degrees
-        const auto flat = [](const Vector3& v) { return Vector3{v.x, 0, v.z}; };
         const bool wasRolling = last.wasOnGround && now.wasOnGround && std::fabs(last.speed.y) < 0.3f && ball.Ground().SlopeAngle < level;
-        const bool rollsOn = Vector3::Angle(flat(now.speed), flat(last.speed)) < 3 && now.speed.Length() < last.speed.Length() + 0.1f;
+        const bool rollsOn = Vector3::Angle(now.speed.Flat(), last.speed.Flat()) < 3 && now.speed.Length() < last.speed.Length() + 0.1f;
         if (!wasRolling || !rollsOn || now.speed.y - last.speed.y < 1 + 0.1f * now.speed.Length()) return;
         const Vector3 ahead = last.place + last.speed.Normalized() * (2 * ball.BallRadius()) + Vector3::up * 0.5f;
         const RayHit ground = Physics::Raycast({ahead, -Vector3::up}, 2, CourseLayers::Ground(), Triggers::Ignore);

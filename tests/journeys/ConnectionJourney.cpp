@@ -6,6 +6,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Journey.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/rewards/Progress.h"
 #include "ui/screens/UIManager.h"

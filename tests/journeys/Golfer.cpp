@@ -66,8 +66,7 @@ void Golfer::Shoot() {
     const Vector3 from = player.BallRigidbody().Position();
     constexpr float stayed = 0.3f;
     tries = Vector3::Distance(from, std::exchange(shotFrom, from)) < stayed ? tries + 1 : 0;
-    Vector3 way = Target(player, *player.CurrentHole()) - from;
-    way.y = 0;
+    Vector3 way = (Target(player, *player.CurrentHole()) - from).Flat();
     const float wanted = player.Constants().EvaluatePowerByDistance(player.PlayerClubStatHandler().CurrentClubStatsPower, way.Length());
     const float effort = EffortOf(tries, wanted);
     std::normal_distribution<float> usual;

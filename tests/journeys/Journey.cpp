@@ -26,6 +26,7 @@
 #include "net/GolfNetworkManager.h"
 #include "net/heartbeat/PingPangHandler.h"
 #include "net/session/OnSessionState.h"
+#include "protocol/Message.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/Client.h"
 #include "server/people/Cast.h"

@@ -12,6 +12,7 @@
 #include "journeys/Golfer.h"
 #include "luckyshot/LuckyShotManager.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "shop/screen/UIShopBoxItem.h"
 #include "shop/screen/UIShopCurrencyItem.h"

@@ -12,6 +12,7 @@
 #include "net/GameStatus.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/missions/GolfMissionsManager.h"
+#include "protocol/Message.h"
 #include "protocol/Missions.h"
 
 using golf::req;

@@ -23,6 +23,7 @@
 #include "promotions/prize/Mlp.h"
 #include "promotions/prize/UIPOMItem.h"
 #include "promotions/rules/GolfRuledActions.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "rewards/prizes/UIMultiplePrizePopup.h"
 #include "server/Client.h"

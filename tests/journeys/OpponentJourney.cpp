@@ -4,6 +4,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "server/PlayedMatch.h"
 #include "ui/screens/UIManager.h"
 

@@ -5,6 +5,7 @@
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "server/Profile.h"
 #include "ui/screens/UIManager.h"
 

@@ -6,6 +6,7 @@
 #include "engine/device/Screen.h"
 #include "journeys/AtHome.h"
 #include "journeys/QuietHome.h"
+#include "protocol/Message.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/rewards/PiggyBanks.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"

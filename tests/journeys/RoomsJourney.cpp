@@ -8,6 +8,7 @@
 #include "journeys/SecondPhone.h"
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "server/FriendInRoom.h"
 #include "social/friends/UIFriendItem.h"
 #include "social/rooms/UIRoomPage.h"

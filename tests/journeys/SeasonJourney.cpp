@@ -13,6 +13,7 @@
 #include "journeys/Journey.h"
 #include "journeys/QuietHome.h"
 #include "net/GameStatus.h"
+#include "protocol/Message.h"
 #include "rewards/cards/UIOpenBoxPage.h"
 #include "seasons/pass/UISeasonMenu.h"
 #include "server/Client.h"

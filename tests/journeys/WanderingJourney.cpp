@@ -16,6 +16,7 @@
 #include "journeys/SignIn.h"
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Missions.h"

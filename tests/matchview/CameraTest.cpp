@@ -139,8 +139,7 @@ TEST(MatchCamera, LooksDownTheHoleAgainAfterASwipe) {
     PlayedHole hole(1000);
     CameraManager& camera = *CameraManager::Instance();
     const auto awayFromCup = [&] {
-        Vector3 toCup = hole.Player().CurrentHole()->GetHolePos() - hole.Place();
-        toCup.y = 0;
+        const Vector3 toCup = (hole.Player().CurrentHole()->GetHolePos() - hole.Place()).Flat();
         return Vector3::Angle(camera.LookDirection(), toCup);
     };
     camera.UpdateCameraRotationAngle(1, 1500);

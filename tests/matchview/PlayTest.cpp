@@ -44,7 +44,7 @@ TEST(Play, ADragShootsTheBallAwayFromTheFinger) {
         EXPECT_TRUE(hole.UntilRest());
         const Vector3 way = hole.Place() - tee;
         EXPECT_GT(way.Length(), 5);
-        EXPECT_LT(Vector3::Angle(aim, {way.x, 0, way.z}), 12);
+        EXPECT_LT(Vector3::Angle(aim, way.Flat()), 12);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "config/player/ProductIdsMapper.h"
 #include "engine/data/Log.h"
 #include "engine/device/OutsideApps.h"
+#include "protocol/Message.h"
 #include "rewards/Delivery.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/boxes/BoxInfo.h"

@@ -1,5 +1,6 @@
 // Boxes that open into cards. Pictures of every kind go to the build's folder "pictures".
 #include "config/player/ProductIdsMapper.h"
+#include "protocol/Message.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/cards/CardFaces.h"
 

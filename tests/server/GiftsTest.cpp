@@ -1,6 +1,7 @@
 // Presents among friends, and competitions, on a clock that is moved: what is paid, how often, and when a week is over.
 #include <gmock/gmock.h>
 
+#include "protocol/Message.h"
 #include "server/PlayedMatch.h"
 #include "server/people/Boards.h"
 #include "server/people/Cast.h"

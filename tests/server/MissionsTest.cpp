@@ -1,6 +1,7 @@
 // Missions are dealt, counted and paid once, whatever the game asks for. So are achievements.
 #include <gmock/gmock.h>
 
+#include "protocol/Message.h"
 #include "protocol/Missions.h"
 #include "protocol/Player.h"
 #include "server/OnePlayer.h"

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "protocol/Codec.h"
+#include "protocol/Message.h"
 #include "server/FriendInRoom.h"
 
 using golf::req;

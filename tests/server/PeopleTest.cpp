@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "server/PlayedMatch.h"
 #include "server/match/Bots.h"
@@ -60,8 +61,7 @@ TEST(People, NeighboursHaveFacesOfTheirOwn) {
     table.server.Run([&] { boards = Boards::Of(table.server, table.server.Find(player.state.user_id)->player); });
     ASSERT_GT(boards.top_world_leaderboard.size(), 50u);
     for (const auto* board : {&boards.top_world_leaderboard, &boards.top_league_leaderboard, &boards.top_country_leaderboard})
-        for (size_t i = 1; i < board->size(); i++)
-            EXPECT_NE(Cast::FaceOf((*board)[i].user_id), Cast::FaceOf((*board)[i - 1].user_id)) << i;
+        for (size_t i = 1; i < board->size(); i++) EXPECT_NE(Cast::FaceOf((*board)[i].user_id), Cast::FaceOf((*board)[i - 1].user_id)) << i;
 
     std::mt19937 random(1);
     std::vector<std::string> seated = {player.state.user_id};

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "protocol/LuckyShot.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "server/OnePlayer.h"

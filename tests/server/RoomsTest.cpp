@@ -1,6 +1,7 @@
 // Rooms by their protocol: who may come in, who is told what, who plays, and that nothing is left behind.
 #include <gmock/gmock.h>
 
+#include "protocol/Message.h"
 #include "server/FriendInRoom.h"
 #include "server/Profile.h"
 #include "server/Tier.h"

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "protocol/Message.h"
 #include "server/PlayedMatch.h"
 #include "server/match/Round.h"
 

@@ -1,6 +1,7 @@
 // What a season owes is paid, whether its player comes in time or not.
 #include <gmock/gmock.h>
 
+#include "protocol/Message.h"
 #include "protocol/SeasonPass.h"
 #include "server/OnePlayer.h"
 #include "server/rewards/Season.h"

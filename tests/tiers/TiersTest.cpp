@@ -6,6 +6,7 @@
 #include "matchview/matchmaking/Matchmaking.h"
 #include "matchview/matchmaking/UIMatchmaking.h"
 #include "menu/UIHeader.h"
+#include "protocol/Request.h"
 #include "protocol/Session.h"
 #include "tiers/TierStarterKitsManager.h"
 #include "tiers/UIStarterKitPopup.h"

@@ -205,7 +205,7 @@ private:
 
     /// Which field belongs to which type, where it is named after it.
     static std::string ContentsText(const pb::Descriptor& message) {
-        std::string text = "\ntemplate <req::type_enum type>\nstruct ContentOf;\n";
+        std::string text = "\ntemplate <auto type>\nstruct ContentOf;\n";
         const pb::EnumDescriptor& types = *message.FindFieldByName("type")->enum_type();
         for (int i = 0; i < types.value_count(); i++)
             for (const char* ending : {"_data", "_field"})

@@ -4,7 +4,7 @@
 
 #include "config/document/CellText.h"
 #include "config/document/Sheet.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/data/Numbers.h"
 #include "engine/data/Utf8.h"
 
@@ -73,7 +73,7 @@ void XPProgressionConfigurationHandler::OnConfigFileProcessed() {
 std::string XPProgressionConfigurationHandler::GetUserRank(int level) const {
     const int known = std::max(std::min(level, static_cast<int>(progressDictionary.Count())), 1);
     const XpProgressionConfig* row = progressDictionary.Find(known);
-    return row ? LocalizationManager::GetLocaleString(RankKey(row->RankingId)) : std::string();
+    return row ? Translation::Text(RankKey(row->RankingId)) : std::string();
 }
 
 std::string XPProgressionConfigurationHandler::RankKey(int rankingId) {

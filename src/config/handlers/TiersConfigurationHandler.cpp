@@ -5,7 +5,7 @@
 #include "config/TerrainType.h"
 #include "config/document/Sheet.h"
 #include "config/player/PlayerData.h"
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/data/Utf8.h"
 #include "engine/math/Random.h"
 #include "engine/time/Clocks.h"
@@ -107,7 +107,7 @@ int TierConfig::ShownFor(int realPopulation) const {
 }
 
 std::string TierConfig::GetTierName() const {
-    return LocalizationManager::GetLocaleString(DisplayName + "_title");
+    return Translation::Text(DisplayName + "_title");
 }
 
 void TiersConfigurationHandler::OnConfigFileProcessed() {

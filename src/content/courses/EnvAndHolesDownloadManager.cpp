@@ -16,6 +16,7 @@
 #include "engine/storage/GameFiles.h"
 #include "net/GameStatus.h"
 #include "net/link/BaseCallbackHandler.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 
 REGISTER(EnvAndHolesDownloadManager, ZOAssetBundlesManager) {}

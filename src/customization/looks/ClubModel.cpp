@@ -24,10 +24,6 @@ constexpr float growth = 9;          // of its size in a second
 constexpr float wayOn = 0.45f;       // past the ball
 constexpr float armLength = 0.95f;   // it swings around a point that far above the ground
 
-Vector3 Flat(const Vector3& direction) {
-    return Vector3{direction.x, 0, direction.z}.Normalized();
-}
-
 }  // namespace
 
 void ClubModel::OnStart() {
@@ -63,7 +59,7 @@ bool ClubModel::Aim() {
     if (!gesture || !(gesture->IsDragging || gesture->IsShooting) || gesture->CurrentShootPower <= 0) return false;
     if (std::exchange(doing, Doing::Aiming) == Doing::Nothing) TakeFromBag();
     ball = player->Looks().VisiblePlace();
-    direction = Flat(gesture->CurrentDirection);
+    direction = gesture->CurrentDirection.Flat().Normalized();
     drawnBack = atTheBall + mostDrawnBack * gesture->CurrentShootPower;
     return true;
 }
@@ -71,7 +67,7 @@ bool ClubModel::Aim() {
 void ClubModel::Strike(float seconds) {
     if (time == 0 && !player->IsPlayer()) {  // the ball has its speed by now
         const Vector3 speed = player->BallRigidbody().Velocity();
-        if (speed.SquaredLength() > 0) direction = Flat(speed);
+        if (speed.SquaredLength() > 0) direction = speed.Flat().Normalized();
     }
     time += seconds;
     if (time >= swing + follow) {

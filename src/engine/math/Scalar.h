@@ -49,9 +49,6 @@ inline float DeltaAngle(float from, float to) {
     float delta = Repeat(to - from, 360.0f);
     return delta > 180.0f ? delta - 360.0f : delta;
 }
-inline float LerpAngle(float from, float to, float t) {
-    return from + DeltaAngle(from, to) * Clamp01(t);
-}
 
 inline bool Approximately(float a, float b) {
     return std::fabs(b - a) < std::max(1e-6f * std::max(std::fabs(a), std::fabs(b)), 1e-38f * 8.0f);

@@ -61,6 +61,9 @@ struct Vector3 {
     constexpr Vector3& operator*=(float s) { return *this = *this * s; }
     constexpr bool operator==(const Vector3&) const = default;
 
+    /// The same without its height.
+    constexpr Vector3 Flat() const { return {x, 0, z}; }
+
     constexpr float SquaredLength() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(SquaredLength()); }
     /// Length 1 in the same direction; a vector that is (nearly) zero stays zero.

@@ -13,6 +13,5 @@ public:
     /// Goes on with what was begun; called at the start of each frame.
     static void Continue();
     static bool Unload(std::string_view name);
-    static void SetActive(std::string_view name);
     static void Reset();
 };

@@ -93,10 +93,6 @@ bool SceneLoader::Unload(std::string_view name) {
     return true;
 }
 
-void SceneLoader::SetActive(std::string_view name) {
-    if (Scene* scene = World::Current().FindScene(name)) World::Current().activeScene = scene;
-}
-
 void SceneLoader::Reset() {
     begun.clear();
 }
@@ -122,9 +118,6 @@ bool Scenes::Unload(std::string_view name) {
 }
 bool Scenes::IsLoaded(std::string_view name) {
     return World::Current().FindScene(name) != nullptr;
-}
-void Scenes::SetActive(std::string_view name) {
-    SceneLoader::SetActive(name);
 }
 
 void Scenes::AddSource(Tracked* owner, Source source) {

@@ -174,7 +174,6 @@ public:
     /// Destroys the scene's objects at once, or in the next frame when one of them is just ending. The last content scene stays, empty.
     static bool Unload(std::string_view name);
     static bool IsLoaded(std::string_view name);
-    static void SetActive(std::string_view name);
 
     /// Where the layout of a scene comes from, when it isn't in the scenes folder: content packs add themselves here.
     using Source = std::function<Ref<SceneObject>(const std::string& scene)>;

@@ -6,6 +6,13 @@
 #include "net/GolfNetworkManager.h"
 #include "protocol/MatchResults.h"
 
+namespace golf {
+struct item_won;
+struct rank_data;
+struct timed_bag_info;
+struct user_info_update;
+}  // namespace golf
+
 /// Turns what the server says of a finished match into its results, and leads to the reward page. On the game manager's object.
 class MatchEnd final : public Component {
 public:

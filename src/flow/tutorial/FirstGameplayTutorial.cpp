@@ -64,10 +64,10 @@ void FirstGameplayTutorial::OnEnter() {
     hasShot = hasScored = false;
     waitingForRespawn = true;
     GolfPlayer& player = ThePlayer();
-    player.Shot.Once(this, &FirstGameplayTutorial::OnShot);
-    player.Stopped.Once(this, &FirstGameplayTutorial::OnStop);
-    player.BeginHoleReached.Once(this, &FirstGameplayTutorial::OnHole);
-    StageManager::Instance()->AllHolesLoaded.Once(this, &FirstGameplayTutorial::OnAllHolesLoaded);
+    player.Shot.WhileActive(this, &FirstGameplayTutorial::OnShot);
+    player.Stopped.WhileActive(this, &FirstGameplayTutorial::OnStop);
+    player.BeginHoleReached.WhileActive(this, &FirstGameplayTutorial::OnHole);
+    StageManager::Instance()->AllHolesLoaded.WhileActive(this, &FirstGameplayTutorial::OnAllHolesLoaded);
     AppStateManager::Change(StateManager::State::Tutorial);
 }
 
@@ -121,11 +121,8 @@ Routine FirstGameplayTutorial::GlideToBall() {
 
     const Vector3 to = camera.Follow->TargetPlace();
     Quaternion toRotation = Quaternion::identity;
-    if (const Hole* hole = StageManager::Instance()->CurrentHole()) {
-        Vector3 way = hole->GetHoleGfxPosition() - to;
-        way.y = 0;
-        toRotation = Quaternion::LookRotation(way);
-    }
+    if (const Hole* hole = StageManager::Instance()->CurrentHole())
+        toRotation = Quaternion::LookRotation((hole->GetHoleGfxPosition() - to).Flat());
     const float whole = Vector3::Distance(carrier.Position(), to);
     for (float left = whole; left > 0;) {
         const float part = left / whole;
@@ -235,11 +232,6 @@ void FirstGameplayTutorial::QuitTutorial() {
     SetInput(true);
     LetCameraTurn(true);
     if (CameraManager* camera = CameraManager::Instance()) camera->Follow->CanMove = true;
-    GolfPlayer& player = ThePlayer();
-    player.Shot.Remove(this, &FirstGameplayTutorial::OnShot);
-    player.Stopped.Remove(this, &FirstGameplayTutorial::OnStop);
-    player.BeginHoleReached.Remove(this, &FirstGameplayTutorial::OnHole);
-    StageManager::Instance()->AllHolesLoaded.Remove(this, &FirstGameplayTutorial::OnAllHolesLoaded);
 }
 
 void MatchWithBotFirstGameplay::OnMatchFinished() {

@@ -53,13 +53,13 @@ void TimedBoxTutorial::OnEnter() {
     if (Boxes().FullSlotsNumber() == 0) return Tutorial().EndTutorials();
     UIManager& screens = *UIManager::Instance;
     uiTutorial = screens.Show<UITutorial>();
-    screens.Get<UIMain>()->ShowStart.Once(this, &TimedBoxTutorial::OnMainShown);
+    screens.Get<UIMain>()->ShowStart.WhileActive(this, &TimedBoxTutorial::OnMainShown);
     UIUnlockBoxPopup& popup = *screens.Get<UIUnlockBoxPopup>();
-    popup.ShowStart.Once(this, &TimedBoxTutorial::OnUnlockBoxPopupShown);
-    popup.HideStart.Once(this, &TimedBoxTutorial::OnUnlockBoxPopupHidden);
-    screens.Get<UIOpenBoxPage>()->ShowStart.Once(this, &TimedBoxTutorial::OnOpenBoxPageShown);
-    RewardMoments::RewardSequenceEnded.Once(this, &TimedBoxTutorial::OnRewardBoxReceived);
-    RewardMoments::BoxContentsReceived.Once(this, &TimedBoxTutorial::OnOpenBoxReceivedItems);
+    popup.ShowStart.WhileActive(this, &TimedBoxTutorial::OnUnlockBoxPopupShown);
+    popup.HideStart.WhileActive(this, &TimedBoxTutorial::OnUnlockBoxPopupHidden);
+    screens.Get<UIOpenBoxPage>()->ShowStart.WhileActive(this, &TimedBoxTutorial::OnOpenBoxPageShown);
+    RewardMoments::RewardSequenceEnded.WhileActive(this, &TimedBoxTutorial::OnRewardBoxReceived);
+    RewardMoments::BoxContentsReceived.WhileActive(this, &TimedBoxTutorial::OnOpenBoxReceivedItems);
 
     autoStepWhenEntered = !std::exchange(wasInterrupted, false);
     if (!autoStepWhenEntered) OnMainShown(nullptr);
@@ -133,19 +133,11 @@ void TimedBoxTutorial::OnOpenBoxReceivedItems() {
 
 void TimedBoxTutorial::OnInterrupt() {
     wasInterrupted = true;
-    Quit();
+    OnExit();
 }
 
-void TimedBoxTutorial::Quit() {
-    UIManager& screens = *UIManager::Instance;
-    screens.Hide<UITutorial>();
-    screens.Get<UIMain>()->ShowStart.Remove(this, &TimedBoxTutorial::OnMainShown);
-    UIUnlockBoxPopup& popup = *screens.Get<UIUnlockBoxPopup>();
-    popup.ShowStart.Remove(this, &TimedBoxTutorial::OnUnlockBoxPopupShown);
-    popup.HideStart.Remove(this, &TimedBoxTutorial::OnUnlockBoxPopupHidden);
-    screens.Get<UIOpenBoxPage>()->ShowStart.Remove(this, &TimedBoxTutorial::OnOpenBoxPageShown);
-    RewardMoments::RewardSequenceEnded.Remove(this, &TimedBoxTutorial::OnRewardBoxReceived);
-    RewardMoments::BoxContentsReceived.Remove(this, &TimedBoxTutorial::OnOpenBoxReceivedItems);
+void TimedBoxTutorial::OnExit() {
+    UIManager::Instance->Hide<UITutorial>();
 }
 
 void FirstBoxReminder::OnStart() {

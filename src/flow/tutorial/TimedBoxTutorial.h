@@ -15,7 +15,7 @@ public:
 
     void OnEnter() override;
     void OnStep(int step) override;
-    void OnExit() override { Quit(); }
+    void OnExit() override;
     void OnInterrupt() override;
     void OnFrame() override;
 
@@ -29,7 +29,6 @@ private:
     void OnOpenBoxReceivedItems();
     /// Only over the pages that a step is about: nothing may hold the player on another one.
     void ShowView();
-    void Quit();
 
     Ref<UITutorial> uiTutorial;
     bool wasInterrupted = false;

@@ -27,8 +27,7 @@ bool BallPowerIceBraker::Execute(GolfPlayer& player) const {
 bool BallPowerMagnet::Execute(GolfPlayer& player) const {
     const Hole* hole = player.CurrentHole();
     if (!hole) return false;
-    Vector3 way = hole->GetHolePos() - player.BallRigidbody().Position();
-    way.y = 0;
+    const Vector3 way = (hole->GetHolePos() - player.BallRigidbody().Position()).Flat();
     if (way.Length() > activationDistance) return false;
     player.BallRigidbody().AddForce(way.Normalized() * force);
     return player.IsInHole;

@@ -29,10 +29,6 @@
 
 namespace {
 
-Vector3 Flat(const Vector3& v) {
-    return {v.x, 0, v.z};
-}
-
 bool IsLinkDownForGood() {
     const GolfNetworkManager* connection = GolfNetworkManager::Instance();
     return connection && !connection->IsReconnectEnabled() && connection->ConnectionState() != ConnectionEvaluatorState::Connected;
@@ -100,7 +96,7 @@ Vector3 GolfPlayer::GetInitialVelocity(float power, const Vector3& direction) co
     const ClubStatHandler& club = PlayerClubStatHandler();
     const Vector3 velocity = direction * (PowMultiplier * (power + club.PowerConfig.Amplitude * club.PowerConfig.AnimationCurve.At(power)));
     if (!Ground().Kind().IsDeep()) return velocity;
-    const Vector3 along = Flat(velocity);
+    const Vector3 along = velocity.Flat();
     const Vector3 risen =
         Vector3::RotateTowards(along, Vector3::up * along.Length(), Constants().ShootAngleOnSand * Scalar::degreesToRadians, 0);
     return risen * club.ParabolicPowerConfig.AnimationCurve.At(power);

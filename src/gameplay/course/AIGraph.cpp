@@ -13,10 +13,6 @@
 
 namespace {
 
-Vector3 OnTheFlat(const Vector3& place) {
-    return {place.x, 0, place.z};
-}
-
 /// The data name neighbours by ids of their own; in the graph they are places in the list.
 Graph Linked(const std::vector<POI>& stored, const std::string& name) {
     Graph graph;
@@ -102,13 +98,13 @@ void AIGraph::Dijkstra(const POI& from, const POI& to, std::function<void(const 
 
 const POI* AIGraph::GetNearestNode(const Vector3& position) const {
     const auto nearest =
-        std::ranges::min_element(Nodes(), {}, [&](const POI& node) { return (node.Position - OnTheFlat(position)).SquaredLength(); });
+        std::ranges::min_element(Nodes(), {}, [&](const POI& node) { return (node.Position - position.Flat()).SquaredLength(); });
     return nearest == Nodes().end() ? nullptr : &*nearest;
 }
 
 const POI* AIGraph::StartOf(const Vector3& ball) const {
     const POI* nearest = nullptr;
-    const auto distance = [&](const POI& node) { return (node.Position - OnTheFlat(ball)).SquaredLength(); };
+    const auto distance = [&](const POI& node) { return (node.Position - ball.Flat()).SquaredLength(); };
     for (const POI& node : Nodes())
         if (node.Type != POI::Goal && (!nearest || distance(node) < distance(*nearest))) nearest = &node;
     return nearest;
@@ -117,7 +113,7 @@ const POI* AIGraph::StartOf(const Vector3& ball) const {
 float AIGraph::DistanceAlong(const Way& way, const Vector3& ball) {
     if (way.empty()) return std::numeric_limits<float>::infinity();
     const POI& next = *way[way.size() > 1 ? 1 : 0];  // the nearest one may lie behind the ball
-    return Vector3::Distance(next.Position, OnTheFlat(ball)) + next.DistanceFromGoal;
+    return Vector3::Distance(next.Position, ball.Flat()) + next.DistanceFromGoal;
 }
 
 float AIGraph::DistanceFromGoal(const Vector3& ball) const {
@@ -139,7 +135,7 @@ void AIGraph::Initialize() {
     graph = std::make_shared<Graph>();
 }
 void AIGraph::Add(const Vector3& position, POI::NodeType type) {
-    Change([&](Graph& ways) { ways.Add(OnTheFlat(position), type); });
+    Change([&](Graph& ways) { ways.Add(position.Flat(), type); });
 }
 void AIGraph::Remove(int id) {
     Change([&](Graph& ways) { ways.Remove(id); });

@@ -50,7 +50,7 @@ void ForceField::MonoFixedUpdate() {
         if (!body) continue;
         Vector3 way = Object().Position() - body->Position();
         if (forceFieldMode == ForceFieldMode::Repulsive) way = -way;
-        const Vector3 measured = considerPositionY ? way : Vector3{way.x, 0, way.z};
+        const Vector3 measured = considerPositionY ? way : way.Flat();
         if (measured.Length() < disactivationDistance) return;  // one is there: the others are left alone
         body->AddForce(way.Normalized() * force);
     }
@@ -143,7 +143,7 @@ void ForceGeyser::ApplyForce(GolfPlayer& ball) {
 
 Vector3 ForceGeyser::ForwardPush(const GolfPlayer& ball) const {
     constexpr float strongestClub = 4;
-    const Vector3 velocity = ball.BallRigidbody().Velocity(), along{velocity.x, 0, velocity.z};
+    const Vector3 along = ball.BallRigidbody().Velocity().Flat();
     const float part = Scalar::InverseLerp(0, ball.GetInitialVelocity(1, Vector3::forward).Length(), along.Length());
     const float club = static_cast<float>(ball.PlayerClubStatHandler().CurrentClubStatsPower);
     const float most = Scalar::Lerp(Data->MaxShotForceClub1, Data->MaxShotForceClub2, Scalar::InverseLerp(0, strongestClub, club));

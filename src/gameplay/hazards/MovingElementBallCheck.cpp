@@ -24,17 +24,13 @@ bool IsObstacle(const Collider& thing) {
     return thing.GetInParents<MovingObject>() || thing.GetInChildren<MovingObject>();
 }
 
-Vector3 Flat(const Vector3& v) {
-    return {v.x, 0, v.z};
-}
-
 /// Out of an obstacle's way. What goes to and fro leaves a ball no room at its ends, where the kerb is: it gets out across the way.
 Vector3 WayOut(const Collider& area, const Vector3& ball) {
     constexpr float longWay = 1.5f;  // times as long as wide
-    const Vector3 off = Flat(ball - area.Object().Position());
+    const Vector3 off = (ball - area.Object().Position()).Flat();
     const auto* box = dynamic_cast<const BoxCollider*>(&area);
     if (!box || box->Size().x < longWay * box->Size().z) return off.Normalized();
-    const Vector3 across = Flat(area.Object().Forward()).Normalized();
+    const Vector3 across = area.Object().Forward().Flat().Normalized();
     return Vector3::Dot(off, across) < 0 ? -across : across;
 }
 
@@ -67,8 +63,8 @@ void MovingElementBallCheck::OnTriggerStay(Collider& area) {
     const float sidesTried = isCaught ? std::floor((secondsInside - patience) / sideTime) : 0;
     const Vector3 out = Quaternion::AngleAxis(90 * sidesTried, Vector3::up) * WayOut(area, playerRigidBody->Position());
     if (isCaught) playerRigidBody->AddForce(out * pushOut, ForceMode::Acceleration);
-    if (Flat(playerRigidBody->Velocity()).Length() >= slowest) return;
-    const Vector3 onwards = Flat(lastSpeed).Normalized();
+    if (playerRigidBody->Velocity().Flat().Length() >= slowest) return;
+    const Vector3 onwards = lastSpeed.Flat().Normalized();
     const Vector3 way = isCaught || onwards == Vector3::zero ? out : onwards;
     playerRigidBody->SetVelocity(way * slowest + Vector3::up * playerRigidBody->Velocity().y);
 }
@@ -83,7 +79,7 @@ void MovingElementBallCheck::OnTriggerExit(Collider& area) {
 void MovingElementBallCheck::OnContactBegin(const Contact& contact) {
     if (!inTrigger || !IsObstacle(contact.other)) return;
     const Vector3 back = Vector3::Reflect(lastSpeed, contact.normal);
-    if (lastSpeed.x > 0 || lastSpeed.z > 0) lastSpeed = {back.x, 0, back.z};
+    if (lastSpeed.x > 0 || lastSpeed.z > 0) lastSpeed = back.Flat();
 }
 
 /// Down the slope of the obstacle that it leans on.

@@ -57,18 +57,17 @@ void CameraAutoTracking::Track() {
     const GolfPlayer* player = AimedBall::Player();
     if (!player || !currentHole || !cameraPath || !cameraPath->Goal) return SwitchState(&stateWait);
     SceneObject& rig = *CameraManager::Instance()->CameraContainer;
-    Vector3 toGoal = cameraPath->Goal->Object().Position() - rig.Position();
-    toGoal.y = 0;
+    const Vector3 toGoal = (cameraPath->Goal->Object().Position() - rig.Position()).Flat();
     const float still = player->IsMoving() ? calmDistance : disableDistance;
     if (toGoal.Length() <= still && !player->IsInHole) return TurnTowards(rig, CameraManager::Instance()->LookDirection());
     if (IsPlayerTurning()) return SwitchState(&stateWait);
 
     const Vector3 ball = player->BallRigidbody().Object().Position();
     if (!cameraPath->ThePlayerIsInDeadZone(ball)) {
-        Vector3 wanted = player->IsInHole ? cameraPath->GetPointToLookAtWhenInHole() - currentHole->GetHolePos()
-                                          : cameraPath->GetCameraForwardFromPathTriangulation(ball);
-        wanted.y = 0;
-        if (wanted.Normalized() != Vector3::zero) newForward = Quaternion::AngleAxis(Drift(), Vector3::up) * wanted.Normalized();
+        const Vector3 wanted = player->IsInHole ? cameraPath->GetPointToLookAtWhenInHole() - currentHole->GetHolePos()
+                                                : cameraPath->GetCameraForwardFromPathTriangulation(ball);
+        const Vector3 heading = wanted.Flat().Normalized();
+        if (heading != Vector3::zero) newForward = Quaternion::AngleAxis(Drift(), Vector3::up) * heading;
     }
     TurnTowards(rig, newForward);
 }

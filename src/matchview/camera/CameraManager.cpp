@@ -167,8 +167,7 @@ Vector3 CameraManager::LookDirection() const {
 
 void CameraManager::OnSpawned(const Vector3& direction) {
     if (OverrideInLuckyShotMode) return;
-    const Vector3 flat{direction.x, 0, direction.z};
-    CameraContainer->SetForward(flat);
+    CameraContainer->SetForward(direction.Flat());
     Rotator->Object().SetLocalEulerAngles({});
 }
 

@@ -41,8 +41,8 @@ Vector3 CameraPath::GetCameraForwardFromPathTriangulation(const Vector3& place) 
     if (!next) return {};
     if (next == Goal.Get()) return next->Object().Position() - place;
 
-    Vector3 way = next->Object().Position() - nearest->Object().Position(), gone = place - nearest->Object().Position();
-    way.y = gone.y = 0;
+    const Vector3 from = nearest->Object().Position();
+    const Vector3 way = (next->Object().Position() - from).Flat(), gone = (place - from).Flat();
     if (way.SquaredLength() <= 0) return {};
     const float part = Scalar::Clamp01(Vector3::Dot(gone, way) / way.SquaredLength());
     return Vector3::Slerp(nearest->Object().Forward(), next->Object().Forward(), part);

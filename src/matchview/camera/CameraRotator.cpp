@@ -41,7 +41,7 @@ void CameraRotator::LookAtPositionInstant(const Vector3& player, const Vector3& 
 }
 
 void CameraRotator::RotateCameraToHole(const Vector3& player, float seconds) {
-    const Quaternion toMiddle = Quaternion::LookRotation({-player.x, 0, -player.z});
+    const Quaternion toMiddle = Quaternion::LookRotation(-player.Flat());
     Object().SetRotation(Quaternion::Slerp(Object().Rotation(), toMiddle, seconds));
 }
 

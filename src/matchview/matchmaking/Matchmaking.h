@@ -4,6 +4,11 @@
 
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct enter_game_queue_result;
+struct req;
+}  // namespace golf
+
 /// The way into a match, for the tier page, the reward page and the tutorial.
 class OnEnterGameQueue final : public BaseCallbackHandler {
 public:

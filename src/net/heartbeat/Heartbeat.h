@@ -4,6 +4,11 @@
 
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct pang;
+struct req;
+}  // namespace golf
+
 // The messages that keep the link alive.
 
 class OnPing final : public BaseCallbackHandler {

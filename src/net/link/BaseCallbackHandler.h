@@ -1,12 +1,18 @@
 #pragma once
 
+#include <concepts>
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "net/link/NetworkManager.h"
-#include "protocol/Message.h"
+
+namespace golf {
+struct req;
+template <auto type>
+struct ContentOf;
+}  // namespace golf
 
 /// What one feature does with messages from the server. A handler class is named On and its subject, registers its receivers in its
 /// constructor, and stands in the list of all handlers through a CALLBACK_HANDLER line in its .cpp:
@@ -27,7 +33,7 @@ public:
     void ConnectTo(NetworkManager& network) const;
 
 protected:
-    template <golf::req::type_enum type, typename T, typename Content>
+    template <auto type, typename T, typename Content>
     void RegisterEvent(void (T::*receiver)(const Content&)) {
         receivers.emplace_back(type, [this, receiver](const golf::req& message) {
             T& self = *static_cast<T*>(this);
@@ -39,7 +45,7 @@ protected:
     }
 
 private:
-    std::vector<std::pair<golf::req::type_enum, NetworkEventHandler::Receiver>> receivers;
+    std::vector<std::pair<std::int32_t, NetworkEventHandler::Receiver>> receivers;
 };
 
 /// One instance of every handler class, made at the first login.

@@ -5,6 +5,10 @@
 #include "net/link/NetworkEventHandler.h"
 #include "protocol/Envelope.h"
 
+namespace golf {
+struct req;
+}  // namespace golf
+
 enum class NetStatus { Initializing, Connecting, Connected, ClosingConnection, NotConnected };
 
 struct NetStats {

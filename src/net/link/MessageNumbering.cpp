@@ -5,6 +5,7 @@
 
 #include "protocol/Match.h"
 #include "protocol/MatchResults.h"
+#include "protocol/Message.h"
 
 using golf::req;
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "net/link/NetworkManager.h"
+#include "protocol/Request.h"
 
 /// What the numbering needs to know about the running match; the match answers.
 class MatchForRecovery {

@@ -5,6 +5,7 @@
 #include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
 #include "engine/objects/Fault.h"
+#include "protocol/Message.h"
 
 NetworkEventHandler::NetworkEvent& NetworkEventHandler::EventOf(NetworkEventType type) {
     switch (type) {

@@ -6,7 +6,10 @@
 #include <unordered_map>
 
 #include "engine/objects/Event.h"
-#include "protocol/Request.h"
+
+namespace golf {
+struct req;
+}
 
 enum class NetworkEventType { ConnectionSuccess, ConnectionFail, ConnectionLost, ExceptionCatched, Message, UdpMessage };
 

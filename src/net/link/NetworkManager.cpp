@@ -4,6 +4,7 @@
 #include "engine/data/Log.h"
 #include "net/link/TcpConnection.h"
 #include "net/link/UdpConnection.h"
+#include "protocol/Message.h"
 
 void NetworkManager::InitializeConnection(ConnectionType kind, std::int32_t port, const std::string& host, bool listen) {
     Connection& connection = ConnectionOf(kind);
@@ -31,13 +32,14 @@ Connection& NetworkManager::ConnectionOf(ConnectionType kind) {
     return *connection;
 }
 
-void NetworkManager::RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver) {
+void NetworkManager::RegisterToEventByType(std::int32_t type, NetworkEventHandler::Receiver receiver) {
     NetworkEventHandler::Receiver& place = eventsHandler.MessageReceived[type];
-    if (place) Log::Error("Two handlers receive the message {}: the first one hears no more", Name(type));
+    if (place)
+        Log::Error("Two handlers receive the message {}: the first one hears no more", Name(static_cast<golf::req::type_enum>(type)));
     place = std::move(receiver);
 }
 
-void NetworkManager::UnregisterToEventByType(golf::req::type_enum type) {
+void NetworkManager::UnregisterToEventByType(std::int32_t type) {
     eventsHandler.MessageReceived.erase(type);
 }
 

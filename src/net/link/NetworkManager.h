@@ -6,6 +6,10 @@
 #include "net/link/Connection.h"
 #include "net/link/TaskQueue.h"
 
+namespace golf {
+struct req;
+}  // namespace golf
+
 /// Owns the connections, at most one of each kind, and hands every server message to the one receiver for its type.
 class NetworkManager {
 public:
@@ -28,9 +32,9 @@ public:
     void Unregister(NetworkEventType type, T* receiver, void (U::*method)(const OnMessageReceivedEventArgs&)) {
         eventsHandler.EventOf(type).Remove(receiver, method);
     }
-    /// The latest registration for a type wins.
-    void RegisterToEventByType(golf::req::type_enum type, NetworkEventHandler::Receiver receiver);
-    void UnregisterToEventByType(golf::req::type_enum type);
+    /// `type` is a golf::req::type_enum. The latest registration for one wins.
+    void RegisterToEventByType(std::int32_t type, NetworkEventHandler::Receiver receiver);
+    void UnregisterToEventByType(std::int32_t type);
 
     // Without a connection of the kind these do nothing, or tell that there is none.
     void SendRequest(ConnectionType kind, const golf::req& request);

@@ -3,6 +3,10 @@
 #include "net/link/BaseCallbackHandler.h"
 #include "net/link/MessageNumbering.h"
 
+namespace golf {
+struct req;
+}  // namespace golf
+
 /// Tells the server where the client's datagrams come from.
 class OnUdpHandshake final : public BaseCallbackHandler {
 public:

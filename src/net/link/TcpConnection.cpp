@@ -5,6 +5,7 @@
 #include "engine/data/Enumeration.h"
 #include "engine/data/Log.h"
 #include "engine/web/TlsStream.h"
+#include "protocol/Message.h"
 
 TcpConnection::TcpConnection(TaskQueue& tasks) : tasks(tasks) {}
 TcpConnection::~TcpConnection() = default;

@@ -7,6 +7,10 @@
 #include "net/link/Connection.h"
 #include "net/link/TaskQueue.h"
 
+namespace golf {
+struct req;
+}  // namespace golf
+
 class TlsStream;
 
 /// The TLS connection to the game server. Its stream's thread reads and decodes; what it learns reaches the main thread as tasks,

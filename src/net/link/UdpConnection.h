@@ -5,6 +5,10 @@
 #include "net/link/Connection.h"
 #include "net/link/TaskQueue.h"
 
+namespace golf {
+struct req;
+}  // namespace golf
+
 class UdpSocket;
 
 /// A faster way for match traffic, beside the TCP connection. The game doesn't open it.

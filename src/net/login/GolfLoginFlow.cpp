@@ -147,13 +147,16 @@ bool GolfLoginFlow::CanSeeAppleLogin() const {
     return apple && apple->IsSupported();
 }
 
+std::string GolfLoginFlow::TextEnding(IdSource source) {
+    return source == IdSource::Apple ? "_apple" : source == IdSource::Facebook ? "_facebook" : "_";
+}
+
 void GolfLoginFlow::ShowLoginFinalFeedbackPopup() {
     const auto [feedback, source] = std::exchange(finalFeedback, {});
     if (feedback == FinalFeedback::None || (source != IdSource::Facebook && source != IdSource::Apple)) return;
     if (PlayerData::Instance()->FacebookLoginPrize.IsAvailable) return;  // its own popup says enough
     const std::string what = feedback == FinalFeedback::AccountLinked ? "account_linked" : "account_restored";
-    const std::string who = source == IdSource::Facebook ? "_facebook" : "_apple";
     UIFeedbackPopup* popup = UIManager::Instance->Get<UIFeedbackPopup>();
-    popup->Setup(what + "_title", what + "_message" + who, "menu_continue", {}, false, false);
+    popup->Setup(what + "_title", what + "_message" + TextEnding(source), "menu_continue", {}, false, false);
     UIManager::Instance->Show<UIFeedbackPopup>();
 }

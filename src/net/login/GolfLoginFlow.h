@@ -46,6 +46,8 @@ public:
     /// Such a login took the place of the session's start and came to nothing: the player goes back in as before. False in any other case.
     bool ReturnToInterruptedSession();
 
+    /// Texts about an identity end in its name.
+    static std::string TextEnding(IdSource source);
     void SetFinalFeedback(FinalFeedback feedback, IdSource source) { finalFeedback = {feedback, source}; }
     /// Tells the player when an account was linked or found again.
     void ShowLoginFinalFeedbackPopup();

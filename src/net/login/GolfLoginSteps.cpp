@@ -95,7 +95,7 @@ class GolfLinkAttempt final : public LinkAttempt {
 class GolfConfirmIdentityChange final : public BranchingLoginFlowStep {
     void PerformStep() override {
         const IdSource target = State().loginTarget;
-        const std::string suffix = target == IdSource::Apple ? "_apple" : target == IdSource::Facebook ? "_facebook" : "_";
+        const std::string suffix = GolfLoginFlow::TextEnding(target);
         const auto change = IfStillWanted([this, target] {
             Flow().SetFinalFeedback(FinalFeedback::AccountRestored, target);
             OnResult("continue");

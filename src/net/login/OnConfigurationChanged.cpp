@@ -1,6 +1,7 @@
 #include "net/login/OnConfigurationChanged.h"
 
 #include "config/ConfigurationManager.h"
+#include "protocol/Message.h"
 #include "protocol/Settings.h"
 
 CALLBACK_HANDLER(OnConfigurationChanged)

@@ -5,6 +5,7 @@
 #include "net/GameStatus.h"
 #include "net/GolfNetworkManager.h"
 #include "net/login/GolfLoginFlow.h"
+#include "protocol/Message.h"
 #include "protocol/Session.h"
 #include "ui/popups/UIFeedbackPopup.h"
 #include "ui/screens/UIManager.h"

@@ -3,6 +3,10 @@
 #include "engine/objects/Event.h"
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct disconnect;
+}  // namespace golf
+
 /// The server ends the session and says why.
 class OnDisconnect final : public BaseCallbackHandler {
 public:

@@ -6,8 +6,9 @@
 #include "net/link/BaseCallbackHandler.h"
 
 namespace golf {
+struct req;
 struct session_state;
-}
+}  // namespace golf
 
 /// What the features do with a new session; the flow above them all knows the order.
 class ISessionStart {

@@ -11,8 +11,8 @@ REGISTER(AirAround) {
 void AirAround::OnLateFrame() {
     const Camera* camera = Camera::Main();
     if (!camera) return;
-    const Vector3 forward = camera->Object().Forward(), place = camera->Object().Position();
-    Object().SetPosition(place + Vector3{forward.x, 0, forward.z}.Normalized() * ahead);
+    const Vector3 place = camera->Object().Position();
+    Object().SetPosition(place + camera->Object().Forward().Flat().Normalized() * ahead);
 
     constexpr float jump = 6, filled = 8;  // units in a frame; seconds that it takes until the air is full
     const bool hasJumped = Vector3::Distance(place, lastPlace) > jump;

@@ -13,8 +13,10 @@
 #include "progression/achievements/Achievement.h"
 
 namespace golf {
+struct achievement_reward_response;
+struct new_achievement_response;
 struct user_data;
-}
+}  // namespace golf
 
 /// The player's achievements. Listens to what happens in the game, has each level that is reached confirmed by the server, and shows them
 /// to the platform's own games service.
@@ -49,8 +51,8 @@ private:
     void TakeConfiguration();
     void OnAchievementEvent(std::string_view name, const ZOGameEvents::GameEventTriggerData& data);
     void ManageLevelUP(const Achievement& achievement);
-    using LevelAnswer = Question::Answer<golf::req::new_achievement_response>;
-    using RewardAnswer = Question::Answer<golf::req::achievement_reward_response>;
+    using LevelAnswer = Question::Answer<golf::new_achievement_response>;
+    using RewardAnswer = Question::Answer<golf::achievement_reward_response>;
     void NewAchievementResponseReceived(int levelId, const LevelAnswer& answer);
     void RewardAchievementResponseReceived(int levelId, const RewardAnswer& answer, const std::function<void(Prizes& reward)>& collected);
     Achievement* Owner(int levelId) const;

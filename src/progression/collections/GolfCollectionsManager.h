@@ -81,7 +81,7 @@ private:
 
     Routine ShowPrizesWhenFree();
     void SendClaimTierRequest();
-    using ClaimAnswer = Question::Answer<golf::req::claim_collections_response>;
+    using ClaimAnswer = Question::Answer<golf::claim_collections_response>;
     void ReceiveClaimPrizeResponse(const ClaimAnswer& answer);
     static void OpenPrize(const golf::claim_collections_response& prize, const ClaimAnswer& answer);
 

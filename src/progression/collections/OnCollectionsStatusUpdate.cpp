@@ -2,6 +2,7 @@
 
 #include "progression/collections/GolfCollectionsManager.h"
 #include "protocol/Collections.h"
+#include "protocol/Message.h"
 
 CALLBACK_HANDLER(OnCollectionsStatusUpdate)
 

@@ -2,6 +2,10 @@
 
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct collections_update_rank_response;
+}  // namespace golf
+
 /// Some of the player's collections are worth something else.
 class OnCollectionsStatusUpdate final : public BaseCallbackHandler {
 public:

@@ -102,8 +102,8 @@ private:
     void CheckBundles();
 
     void SendMissionScoreUpdateRequest(Mission& mission, std::uint32_t value);
-    using ScoreAnswer = Question::Answer<golf::req::score_mission_response>;
-    using ClaimAnswer = Question::Answer<golf::req::claim_mission_response>;
+    using ScoreAnswer = Question::Answer<golf::score_mission_response>;
+    using ClaimAnswer = Question::Answer<golf::claim_mission_response>;
     void ReceiveMissionScoreUpdateResponse(const std::string& missionId, const ScoreAnswer& answer);
     void Claim(const std::string& slot);
     void ReceiveClaimPrizeResponse(const std::string& slot, const ClaimAnswer& answer);

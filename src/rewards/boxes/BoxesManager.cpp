@@ -351,7 +351,7 @@ void BoxesManager::RequestContents(const BoxOpening& opening) {
                                      &BoxesManager::OnOpenBoxResponse);
 }
 
-void BoxesManager::OnOpenBoxResponse(const Question::Answer<req::bag_response>& answer) {
+void BoxesManager::OnOpenBoxResponse(const Question::Answer<golf::bag_response>& answer) {
     const auto* opened = answer.Success();
     if (!opened) return;
     ResetBoxes();

@@ -15,8 +15,10 @@
 #include "net/Question.h"
 
 namespace golf {
+struct bag_response;
+struct item_won;
 struct user_timed_bag;
-}
+}  // namespace golf
 
 /// A box in one of the four slots.
 struct TimedBox {
@@ -104,7 +106,7 @@ public:
     /// Of the page. It gets what is in the box; once it has gone, the player does.
     void RequestContents(const BoxOpening& opening);
     /// The answer with what is in a plain box, whoever asked for it.
-    void OnOpenBoxResponse(const Question::Answer<golf::req::bag_response>& answer);
+    void OnOpenBoxResponse(const Question::Answer<golf::bag_response>& answer);
     /// Of the free chest, which somebody else has asked for.
     void OnFreeChestResponse(Prizes contents) { TakeContents(std::move(contents)); }
     /// A video has shortened the wait of the selected box; the server's new slots.

@@ -2,6 +2,10 @@
 
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct timed_bag_updated;
+}  // namespace golf
+
 /// The server has changed the four slots of timed boxes by itself.
 class OnTimedChestsUpdated final : public BaseCallbackHandler {
 public:

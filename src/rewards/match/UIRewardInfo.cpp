@@ -2,6 +2,7 @@
 
 #include "core/text/Translation.h"
 #include "gameplay/match/Match.h"
+#include "menu/Medal.h"
 #include "menu/Menu.h"
 #include "menu/doors/CollectionFrame.h"
 #include "ui/GameSounds.h"
@@ -14,7 +15,6 @@ REGISTER(UIRewardInfo) {
 
 void UIRewardInfo::Setup(const RankRow& row, bool isOwn, bool rush, bool shootout) {
     using enum GolfPlayer::ShootoutStatus;
-    constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
     isPlayer = isOwn;
     hasRank = row.rank != nullptr;
     rank = hasRank ? *row.rank : PlayerInRankData();
@@ -26,10 +26,10 @@ void UIRewardInfo::Setup(const RankRow& row, bool isOwn, bool rush, bool shootou
     time = row.time;
 
     // Places may be shared, medals go to the three who are paid.
-    const bool hasMedal = hasRank && rank.rank >= 1 && rank.rank <= 3 && row.place >= 1 && row.place <= 3 && !hasLeft;
-    medal->Object().SetActive(hasMedal);
-    if (hasMedal) medal->SetSpriteNamed(medals[row.place - 1]);
-    PlacementText->Object().SetActive(!hasMedal);
+    const char* won = hasRank && !hasLeft && MedalOf(static_cast<int>(rank.rank)) ? MedalOf(row.place) : nullptr;
+    medal->Object().SetActive(won != nullptr);
+    if (won) medal->SetSpriteNamed(won);
+    PlacementText->Object().SetActive(!won);
     PlacementText->SetText(std::to_string(row.place));
     const bool isGuest = isPlayer && !Menu::IsSignedInWithFacebook();
     NicknameText->SetText(isGuest ? row.name + " (" + Translation::Text("gameplay_you") + ")" : row.name);

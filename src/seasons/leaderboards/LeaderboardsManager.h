@@ -10,8 +10,13 @@
 #include "seasons/leaderboards/Boards.h"
 
 namespace golf {
+struct leaderboard;
+struct leaderboard_award;
+struct leaderboard_result;
+struct leaderboard_result_info_list;
+struct leaderboard_score_configuration;
 struct session_state;
-}
+}  // namespace golf
 
 /// The weekly competition: how long it runs, who leads, and what the last one brought. The player has his prizes already, but the sums are
 /// held back until he collects them.

@@ -3,6 +3,7 @@
 #include "config/player/PlayerData.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/data/Numbers.h"
+#include "menu/Medal.h"
 #include "menu/Menu.h"
 #include "menu/UserPicture.h"
 
@@ -38,12 +39,11 @@ void UILeaderboardItem::Setup(const BoardRow& row) {
 }
 
 void UILeaderboardItem::SetupRank() {
-    constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
     const auto rank = shown.entry.rank;
-    const bool hasMedal = rank >= 1 && rank <= 3;
-    posMarker->Object().SetActive(hasMedal);
-    if (hasMedal) posMarker->SetSpriteNamed(medals[rank - 1]);
-    tfRank->SetText(hasMedal || rank == 0 ? "" : std::to_string(rank));
+    const char* medal = MedalOf(static_cast<int>(rank));
+    posMarker->Object().SetActive(medal != nullptr);
+    if (medal) posMarker->SetSpriteNamed(medal);
+    tfRank->SetText(medal || rank == 0 ? "" : std::to_string(rank));
 }
 
 /// What a friend has won makes room for what can be done with him.

@@ -4,6 +4,7 @@
 #include "engine/data/Numbers.h"
 #include "engine/objects/Layout.h"
 #include "menu/CollectCurrency.h"
+#include "menu/Medal.h"
 #include "menu/UIHeader.h"
 #include "menu/UserPicture.h"
 #include "menu/doors/CollectionFrame.h"
@@ -33,11 +34,9 @@ void UILeaderboardPrizeItem::Setup(const LeaderboardsManager::Award& award) {
     category = board.category;
     emblem->Show(category, static_cast<int>(result.league), result.country);
     tfLeaderboardType->SetKey(board.tab);
-    constexpr const char* medals[] = {"sp_IconLeadGold", "sp_IconLeadSilver", "sp_IconLeadBronze"};
-    const unsigned rank = result.rank;
-    const bool hasMedal = rank >= 1 && rank <= 3;
-    positionImage->SetSpriteNamed(hasMedal ? medals[rank - 1] : "sp_RewardRank");
-    tfPositionRank->SetText(hasMedal ? "" : std::to_string(rank));
+    const char* medal = MedalOf(static_cast<int>(result.rank));
+    positionImage->SetSpriteNamed(medal ? medal : "sp_RewardRank");
+    tfPositionRank->SetText(medal ? "" : std::to_string(result.rank));
     tfPrize->SetText(Numbers::Grouped(static_cast<int>(prize.amount)));
     prizeImage->SetSprite(prize.type == leaderboard_award::coins  ? Sprite::Find("sp_SoftCurrency_1")
                           : prize.type == leaderboard_award::cash ? Sprite::Find("sp_HardCurrency_1")

@@ -3,6 +3,10 @@
 #include "net/Question.h"
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct season_state;
+}  // namespace golf
+
 class SeasonManager;
 
 /// The season on the wire. What it hears goes to the season manager.

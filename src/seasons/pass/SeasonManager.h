@@ -131,7 +131,7 @@ private:
     void OnSeasonPoints(int pointsToAdd);
 
     // SeasonRequests.cpp
-    using ClaimAnswer = Question::Answer<golf::req::claim_season_pass_prize_response>;
+    using ClaimAnswer = Question::Answer<golf::claim_season_pass_prize_response>;
     Question ClaimPrizeRequest(const ClaimedPrize& prize, std::function<void(const ClaimAnswer&)> heard);
     Routine OfferPassAfterClaim(int rank);
     void ShowUncollectedPrizes();

@@ -10,8 +10,9 @@
 #include "rewards/RoomsAbove.h"
 
 namespace golf {
+struct req;
 struct free_bonus;
-}
+}  // namespace golf
 
 /// The coins and the box that come for nothing, every few hours. Neither is ready while the link is down.
 class FreeCoinsDataHandler final : public Manager<FreeCoinsDataHandler>, public IFreeCoins, public IFreeChest {

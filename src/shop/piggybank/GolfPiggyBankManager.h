@@ -11,6 +11,7 @@
 #include "rewards/RoomsAbove.h"
 
 namespace golf {
+struct req;
 struct piggy;
 struct piggy_points;
 }  // namespace golf

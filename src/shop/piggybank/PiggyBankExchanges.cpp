@@ -1,4 +1,5 @@
 #include "net/link/BaseCallbackHandler.h"
+#include "protocol/Message.h"
 #include "protocol/PiggyBank.h"
 #include "shop/piggybank/GolfPiggyBankManager.h"
 

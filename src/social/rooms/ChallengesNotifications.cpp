@@ -11,6 +11,7 @@
 #include "net/GameStatus.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/Friends.h"
+#include "protocol/Message.h"
 #include "social/friends/FriendsManager.h"
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "ui/RoomsAbove.h"

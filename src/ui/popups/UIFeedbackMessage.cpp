@@ -1,6 +1,6 @@
 #include "ui/popups/UIFeedbackMessage.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "ui/popups/ShopParticles.h"
 #include "ui/screens/UIManager.h"
 
@@ -15,7 +15,7 @@ void UIFeedbackMessage::Say(const std::string& key) {
 }
 
 void UIFeedbackMessage::Setup(const std::string& feedBackMessage, bool toLocalize) {
-    feedback = toLocalize ? LocalizationManager::GetLocaleString(feedBackMessage) : feedBackMessage;
+    feedback = toLocalize ? Translation::Text(feedBackMessage) : feedBackMessage;
 }
 
 void UIFeedbackMessage::Setup(const std::string&, const std::string& feedBackMessage, bool toLocalize) {

@@ -1,6 +1,6 @@
 #include "ui/widgets/LayoutAdapters.h"
 
-#include "config/texts/LocalizationManager.h"
+#include "core/text/Translation.h"
 #include "engine/device/Screen.h"
 #include "engine/picture/ParticleSystem.h"
 #include "ui/screens/UIManager.h"
@@ -59,7 +59,7 @@ void UITextAutoFit::Setup(const std::string& text) {
         targetTransform->SetHeight(extraMargin + std::min(tfLabel->PreferredHeight(), label.y));
 }
 void UITextAutoFit::SetupAndTranslate(const std::string& key) {
-    Setup(LocalizationManager::GetLocaleString(key));
+    Setup(Translation::Text(key));
 }
 
 void UIUnderline::OnWake() {

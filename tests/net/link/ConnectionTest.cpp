@@ -7,6 +7,7 @@
 #include "net/link/GameClient.h"
 #include "net/link/OnMove.h"
 #include "net/link/UdpConnection.h"
+#include "protocol/Message.h"
 
 using golf::req;
 using testing::ElementsAre;

@@ -8,6 +8,7 @@
 #include "net/link/OnMove.h"
 #include "protocol/Match.h"
 #include "protocol/MatchResults.h"
+#include "protocol/Message.h"
 
 using golf::req;
 using testing::ElementsAre;

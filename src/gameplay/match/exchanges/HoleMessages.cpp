@@ -9,6 +9,7 @@
 #include "net/GameStatus.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/Match.h"
+#include "protocol/Message.h"
 
 // Holes that somebody has finished, and the next ones.
 //

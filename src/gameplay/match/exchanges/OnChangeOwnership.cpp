@@ -5,6 +5,7 @@
 #include "net/GameStatus.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/Match.h"
+#include "protocol/Message.h"
 
 namespace {
 

@@ -2,6 +2,10 @@
 
 #include "net/link/BaseCallbackHandler.h"
 
+namespace golf {
+struct quit_game;
+}  // namespace golf
+
 /// Participants who leave the match.
 class OnQuitGame final : public BaseCallbackHandler {
 public:

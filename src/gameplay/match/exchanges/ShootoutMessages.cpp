@@ -6,6 +6,7 @@
 #include "net/GameStatus.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/MatchValues.h"
+#include "protocol/Message.h"
 #include "ui/states/AppStateManager.h"
 
 // The tie-break of a classic match: one shot each on a hole of its own, and the nearest ball wins.

@@ -4,6 +4,7 @@
 #include "net/GolfNetworkManager.h"
 #include "net/link/BaseCallbackHandler.h"
 #include "protocol/MatchValues.h"
+#include "protocol/Message.h"
 
 // The others' balls: shots are replayed from where they were taken, and a ball that came to rest is put where its player saw it.
 
