@@ -168,7 +168,9 @@ golf::user_data Cast::ProfileOf(const Sheets& sheets, const Person& person) {
     profile.games_played = played;
     profile.games_won = won;
     profile.country_code = person.country;
-    profile.total_winnings = static_cast<std::uint64_t>(won) * static_cast<std::uint64_t>(UsualPrize(sheets, person.level));
+    // Second and third places pay, too, and the rankings count the collections' bonus: hardly anybody wins more in a week than that.
+    constexpr double perWin = 3;
+    profile.total_winnings = static_cast<std::uint64_t>(won * perWin * UsualPrize(sheets, person.level) * (1 + person.multiplier));
     profile.win_streak = isWinning ? std::min(won, 1 + streak) : 0;
     profile.loss_streak = isWinning ? 0 : std::min(played - won, streak);
     profile.best_win_streak = std::min(won, std::max(profile.win_streak, 2 + Trait(person.number, Career + 5, 4 + person.level / 3)));
