@@ -105,6 +105,24 @@ TEST(MatchCamera, MovesSmoothlyOnEveryHole) {
     }
 }
 
+/// The canyon's rock behind him lifts the camera: the finger must have room below the ball all the same.
+TEST(MatchCamera, LeavesRoomToDrawBackWhereverThePlayerLooks) {
+    PlayedHole hole(2003);
+    float highest = 0;
+    for (const Vector3& beside : {Vector3::right, -Vector3::right, Vector3::forward, -Vector3::forward}) {
+        hole.Player().BallRigidbody().Object().SetPosition(hole.Player().CurrentHole()->GetHolePos() + beside * 2.5f + Vector3::up * 0.3f);
+        hole.RunFor(1);
+        for (int degrees = 0; degrees < 360; degrees += 30) {
+            CameraManager::Instance()->Rotator->Object().SetLocalEulerAngles({0, static_cast<float>(degrees), 0});
+            hole.RunFor(0.7);
+            const Vector3 ball = AimedBall::Place(hole.Player());
+            EXPECT_GT(Camera::Main()->WorldToViewport(ball).y, 0.2f) << degrees;
+            highest = std::max(highest, Camera::Main()->Object().Position().y - ball.y);
+        }
+    }
+    EXPECT_GT(highest, 3) << "the rock isn't there";
+}
+
 TEST(MatchCamera, FliesFromTheCupAndRisesAfterTheHole) {
     for (int id : {1000, 2003, 3003}) {
         SCOPED_TRACE(id);
