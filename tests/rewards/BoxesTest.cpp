@@ -124,8 +124,13 @@ TEST(OwnedBoxes, OpenInTheirOrderAndBoughtOnesFirst) {
     boxes.AddBoxBought({vip});
     EXPECT_EQ(boxes.GetNextBoxCategory(), vip);
     EXPECT_EQ(boxes.GetNextBoxCategory(), common) << "the bought one was taken off its list";
+    boxes.AddBoxBought({premium});
+    EXPECT_EQ(boxes.GetNextBoxCategory(), common) << "that one was opened before its purchase was shown";
     boxes.ResetBoxes();
     EXPECT_EQ(boxes.GetNextBoxCategory(), std::nullopt);
+    boxes.AddBoxBought({premium});
+    boxes.OpenMultipleBox(true);
+    EXPECT_FALSE(world.Screens().FindShown("UIOpenBoxPage"));
 }
 
 TEST(Odds, StandInAPopupOrOnAPageOfTheWeb) {

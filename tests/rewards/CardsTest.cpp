@@ -58,6 +58,17 @@ TEST(OpenBox, LetsThePlayerGoWhenNobodyAnswers) {
     EXPECT_TRUE(page.btBack->IsActive());
 }
 
+TEST(OpenBox, LetsThePlayerGoWhoHasNoSuchBox) {
+    RewardWorld world;
+    world.boxes->OpenBox(BoxCategory::premium, BoxOpening::NONE, false);
+    world.RunFor(1.2f);
+    UIOpenBoxPage& page = *world.Screens().Get<UIOpenBoxPage>();
+    EXPECT_FALSE(page.btBack->IsActive());
+    world.TapAnywhere();
+    EXPECT_FALSE(page.IsBoxOpened());
+    EXPECT_TRUE(page.btBack->IsActive());
+}
+
 TEST(OpenBox, TurnsARareCardAtTheSecondTap) {
     RewardWorld world;
     int rare = 0;

@@ -73,6 +73,7 @@ TEST(PrizeList, PaysOnceAndOpensTheBoxes) {
         SCOPED_TRACE(name);
         RewardWorld world;
         const uint64_t coins = world.Coins(), gems = world.Gems();
+        world.boxes->AddBoxes(3001, 2);  // their delivery did that
         auto& popup = *world.Screens().Show<UIMultiplePrizePopup>();
         popup.Setup({BoxItem::Make(60001, 1), BoxItem::Make(ProductIdsMapper::SoftCurrency, 1500), BoxItem::Make(6001, 5),
                      BoxItem::Make(3001, 2), BoxItem::Make(ProductIdsMapper::HardCurrency, 40)},

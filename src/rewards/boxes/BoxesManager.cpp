@@ -94,8 +94,8 @@ void BoxesManager::OpenBox(BoxCategory category, BoxOpening::FromPrizeSituation 
 }
 
 void BoxesManager::OpenMultipleBox(bool fromShop) {
-    const std::optional<BoxCategory> first = GetNextBoxCategory();
-    ShowPage({.category = first.value_or(BoxCategory::common), .fromShop = fromShop, .isContinouosOpen = true});
+    if (const std::optional<BoxCategory> first = GetNextBoxCategory())
+        ShowPage({.category = *first, .fromShop = fromShop, .isContinouosOpen = true});
 }
 
 void BoxesManager::OpenBoughtBox(int boxId, const std::string& screen) {
@@ -131,10 +131,13 @@ std::optional<BoxCategory> BoxesManager::GetNextBoxCategory() {
         if (const BoxConfig* config = Configs().GetBoxConfig(id); config && count > 0 && IsOpenedInTurn(config->Category))
             ownedBoxes.insert(ownedBoxes.end(), static_cast<size_t>(count), config->Category);
     SortForOpening(ownedBoxes);
-    for (BoxCategory bought : boxBought) {
-        auto last = std::ranges::find(ownedBoxes | std::views::reverse, bought);
-        if (last != ownedBoxes.rend()) ownedBoxes.erase(std::next(last).base());
-    }
+    // One that the player is only told of now may have been opened already, among others.
+    std::erase_if(boxBought, [this](BoxCategory bought) {
+        const auto last = std::ranges::find(ownedBoxes | std::views::reverse, bought);
+        if (last == ownedBoxes.rend()) return true;
+        ownedBoxes.erase(std::next(last).base());
+        return false;
+    });
     ownedBoxes.insert(ownedBoxes.begin(), boxBought.begin(), boxBought.end());
     if (!boxBought.empty()) boxBought.erase(boxBought.begin());
     return ownedBoxes.empty() ? std::nullopt : std::optional(ownedBoxes.front());

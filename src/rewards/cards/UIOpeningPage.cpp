@@ -62,7 +62,8 @@ Routine UIOpeningPage::SetupPage(bool openingAnother) {
 }
 
 void UIOpeningPage::OpenBox() {
-    if (boxOpened || !MayOpen()) return;
+    if (boxOpened) return;
+    if (!MayOpen()) return LetLeave();
     isHurried = !isReady;  // opens as soon as it stands
     if (!isReady) return;
     boxOpened = true;
@@ -132,6 +133,7 @@ void UIOpeningPage::OnCollectAllRelease() {
 }
 
 void UIOpeningPage::OnBackButton() {
+    if (!boxOpened && btBack->IsActiveSelf()) return OnBtBackRelease();
     if (!boxOpened || !box3d->HasBurst()) return Tap();
     if (itemsReceived && HasCards() && !AreAllTokensShownForBackBtn()) {
         if (AreAllTokensReady()) TapCards();
