@@ -23,7 +23,7 @@ REGISTER(UIClubItem) {
            UpgradeGO, upgradeArrow, UpgradeBtnEnterAnim, TfUpgradeButtonLabel, TfUpgradeButtonCost, CurrencyIcon, UpgradeFX, LockedObj,
            EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo, CollectionLockedObj,
            tfNewDeal, TfLockedLabel, TfUnlockLabel, TfEquippedLabel, TfNewLabel, TfEquippedBg, TfNewBg, ElementsToHideForCard,
-           IsSectionPlaceholder);
+           IsSectionPlaceholder, paintsName);
     METHODS(Signal_OnEquipRelease, Signal_OnClubUpgradeRelease, Signal_OnClubUpgradeInCollectionRelease, Signal_OnCardLockedRelease,
             Signal_OnCardLockedReleaseFromCollections);
 }
@@ -122,6 +122,7 @@ void UIClubItem::ShowLook(const ::Club& club, const UIClubRarityData& look) {
     Views::Paint(TfLockedLabel, look.LockedTextColor);
     Views::Paint(TfUnlockLabel, look.LockedTextColor);
     Views::PaintOutline(TfName, look.TitleOutline);
+    if (paintsName) Views::Paint(TfName, look.TitleOutline);
     Views::Write(TfName, Translation::Text(club.Config->Tag + "_name"));
     Views::Write(TfTerrain, Translation::Text(Utf8::Lower(std::string(::Name(club.Terrain()))) + "_terrain_type"));
     Views::Show(rarityContainerPremium, club.Config->Rarity == Rarity::premium);

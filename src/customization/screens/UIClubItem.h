@@ -44,6 +44,7 @@ public:
     // Marks
     Ref<SceneObject> LockedObj, EquippedObj, IsNewGO, rarityContainerPremium, rarityContainerVip, rarityContainerLegend, shadowGo;
     Ref<SceneObject> CollectionLockedObj;  // over a club that a collection still lacks
+    bool paintsName = false;               // its letters instead of their outline
     Ref<Text> TfLockedLabel, TfUnlockLabel, TfEquippedLabel, TfNewLabel;
     Ref<Text> tfNewDeal;  // in place of the bar, on deals with a club that the player doesn't have yet
     Ref<RectPlace> TfEquippedBg, TfNewBg;

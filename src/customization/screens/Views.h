@@ -28,11 +28,9 @@ inline void Paint(const Ref<ImageView>& image, const Color& color) {
 inline void Paint(const Ref<Text>& text, const Color& color) {
     if (text && text->GetColor() != color) text->SetColor(color);
 }
-/// Of a text that has none: its letters.
 inline void PaintOutline(const Ref<Text>& text, const Color& color) {
     Outline* outline = text ? text->Get<Outline>() : nullptr;
-    if (!outline) return Paint(text, color);
-    if (outline->GetColor() != color) outline->SetColor(color);
+    if (outline && outline->GetColor() != color) outline->SetColor(color);
 }
 inline void SetSprite(const Ref<ImageView>& image, Sprite* sprite) {
     if (image) image->SetSprite(sprite);
