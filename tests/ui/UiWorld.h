@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <filesystem>
 
 #include "config/texts/LocalizationManager.h"
@@ -27,13 +28,14 @@ public:
     static UIManager& Screens() { return *UIManager::Instance; }
 
     /// Writes what the player sees to a PNG of this name in the build's folder "pictures", for those who look at it. Nothing without a
-    /// renderer.
+    /// renderer, or with NO_PICTURES in the environment. Only this frame is drawn.
     void Capture(const std::string& name) {
-        if (!Picture::IsDrawing() && !Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
+        if (std::getenv("NO_PICTURES") || !Picture::DrawOffscreen(Screen::Width(), Screen::Height())) return;
         RunFrame();
         const std::filesystem::path file = std::filesystem::path(ASSETS "/../pictures") / (name + ".png");
         std::filesystem::create_directories(file.parent_path());
         EXPECT_TRUE(Picture::Capture(file.string()));
+        Picture::Rest();
     }
 
     /// A layout that only this test has.
