@@ -41,7 +41,7 @@ void BallPowerHandler::OnStart() {
 void BallPowerHandler::OnInPlay(bool begins) {
     equippedPowers->clear();
     const GameStatus* game = GameStatus::Instance();
-    const bool counts = !game || game->IsPlayingMatches();  // practice and lucky shots use none up
+    const bool counts = !game || game->IsStartedPlaying;  // practice and lucky shots use none up
     if (begins && counts && player->IsPlayer()) EquipPlayerPowers();
 }
 

@@ -162,6 +162,21 @@ TEST(BallPowers, AreKeptUsedAndForgotten) {
     EXPECT_EQ(powers.GetBallPower(1), nullptr);
 }
 
+/// A match is formed while the menus are still up. Practice and lucky shots use none up.
+TEST(BallPowers, ComeAlongIntoMatchesOnly) {
+    MatchWorld match(practice);
+    BallPowerManager& powers = SceneObject::Create("Powers").Add<BallPowerManager>();
+    powers.initialize();
+    powers.SetBallPowerQuantity(9000, 1);
+    powers.Equip(9000);
+    match.game->state = GameStateTypes::Menu;
+    for (const bool isMatch : {true, false}) {
+        match.game->IsStartedPlaying = isMatch;
+        match.player->InitializeThePlayer(1, "me");
+        EXPECT_EQ(match.player->GetInChildren<BallPowerHandler>()->Count(), isMatch ? 1 : 0);
+    }
+}
+
 TEST(BallPowers, CarryABallThroughSand) {
     MatchWorld match("forest_twin_ponds");
     const Vector3 before = match.hole->Object().Position() + Vector3{3.2f, 0, 37.5f};  // a bunker lies 5 units farther on
