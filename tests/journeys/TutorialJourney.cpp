@@ -87,6 +87,20 @@ TEST_F(TutorialJourney, GoesOnWhereTheGameWasEnded) {
     EXPECT_FALSE(Tutorial().IsInTutorial());
 }
 
+/// The match is over for the server, but the game never came to its results.
+TEST_F(TutorialJourney, ShowsTheFirstBoxToWhoLeftBeforeTheResults) {
+    journey.StartGame();
+    PlayPracticeHole();
+    ASSERT_TRUE(journey.Play([] { return GameStatus::Instance()->IsPlayingMatches(); }, 40));
+    ASSERT_TRUE(golfer.PlayUntil([] { return BoxesManager::Instance()->GetTutorialTimedBox() != nullptr; }));
+    ASSERT_FALSE(IsIn(GameStateTypes::Reward));
+    journey.EndGame();
+
+    journey.StartGame();
+    ASSERT_TRUE(journey.Until([] { return IsUp("UIMain"); }));
+    OpenFirstBox();
+}
+
 /// A lost link, the back key and a change of mind: the tutorial goes on, or the home page is open.
 TEST_F(TutorialJourney, HoldsNobody) {
     journey.StartGame();

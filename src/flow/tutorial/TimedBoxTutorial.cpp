@@ -97,6 +97,7 @@ void TimedBoxTutorial::ShowView() {
 
 void TimedBoxTutorial::OnFrame() {
     if (!IsRunning()) return;
+    if (Tutorial().GetTutorialStep() < OnBoxInMain && UIManager::Instance->IsActiveInScene<UIMain>()) OnMainShown(nullptr);  // began there
     if (Tutorial().IsInStep(OnBoxUnlocked) && Boxes().IsThereTimedBoxReady()) Tutorial().Step();
     ShowView();
 }
