@@ -1,6 +1,8 @@
 #include "engine/storage/Settings.h"
+#include "matchview/matchmaking/UIMatchmaking.h"
 #include "social/SocialWorld.h"
 #include "social/friends/FriendNotices.h"
+#include "social/rooms/FriendsChallenges.h"
 
 namespace {
 
@@ -55,6 +57,21 @@ TEST_F(FriendsTest, AGuestHasNone) {
     world.friends->OnSessionStateReceived(false);
     world.friends->OnFriendsListReceived({SocialWorld::Friend("b", "Bert", true)});
     EXPECT_EQ(Order(), "");
+}
+
+TEST_F(FriendsTest, DontCallWhoLooksForOpponents) {
+    using namespace GolfNotification;
+    world.AddLayout("NotificationsManager",
+                    R"(<place type="NotificationsManager"><place><Notification notificationType="FriendOnline"/></place>
+                                                      <place><Notification notificationType="FriendChallange"/></place></place>)");
+    SceneObject::Create("Rooms").Add<FriendsChallenges>();
+    world.RunFrame();
+    NotificationsManager& queue = *NotificationsManager::Instance();
+    queue.EnqueueNotification(std::make_shared<NotificationData>(NotificationType::FriendOnline, 9));
+    queue.EnqueueNotification(std::make_shared<NotificationData>(NotificationType::FriendChallange, 8));
+    UIMatchmaking::Opened.Raise();
+    queue.RemoveNotification(queue.CurrentNotification());
+    EXPECT_FALSE(queue.CurrentNotification()) << "it would be turned down unseen";
 }
 
 }  // namespace

@@ -107,7 +107,15 @@ static void TellWhoLeft(const std::string& userId, const char* textKey) {
         notices->EnqueueNotification(std::make_shared<SomebodyLeftNotifData>(userId, textKey));
 }
 
+/// Who looks for opponents sees no invitation any more: those that still wait are neither shown nor turned down.
+static void ForgetWaitingNotices() {
+    using enum GolfNotification::NotificationType;
+    auto* notices = GolfNotification::NotificationsManager::Instance();
+    if (notices) notices->RemoveWaiting([](const auto& notice) { return notice.Type == FriendOnline || notice.Type == FriendChallange; });
+}
+
 void FriendsChallenges::OnStart() {
+    UIMatchmaking::Opened.Do(this, ForgetWaitingNotices);
     if (ChatManager* chat = ChatManager::Instance()) {
         chat->OnRoomChatMessageReceived.Add(this, &FriendsChallenges::OnChatMessage);
         UIMatchmaking::Opened.Add(chat, &ChatManager::OnMatchCreation);
