@@ -364,6 +364,7 @@ Routine ZOAssetBundlesOperator::WaitForLoadedBundle(std::string category, std::s
     Unregister(operation);
     ZOAssetBundlesWorker* worker = WorkerOf(category);
     if (operation->aborted) {
+        bundles.erase({category, bundle});  // it may have been there still, and the worker counts it as gone
         if (worker) worker->OnOperatorLoadAssetBundleAborted(bundle);
     } else if (!*opened) {
         if (worker) worker->OnOperatorLoadAssetBundleFailed(bundle);

@@ -358,3 +358,19 @@ TEST_F(Category, AnswersByStateAndKind) {
     EXPECT_EQ(worker->GetLoadProgress(), 1.0f / 3);
     EXPECT_EQ(worker->GetUnloadProgress(Worker::Names{"a", "b"}), 0.5f);
 }
+
+TEST_F(Category, TellsWhoWantsItBackWhileTheServerIsAskedAnew) {
+    Begin();
+    worker->ConfigureDefaultBehaviours({.ramHandlingCriteria = {UnloadingCriteria::Never}});
+    Load({"a"});
+    worker->RequestUnloadBundle("a", &requestor);
+    worker->RequestLoadBundle("a", &requestor);
+    worker->Work();
+    worker->RequestUnloadBundle("a", &requestor);  // on its way back
+    packs->SetupManifest("land");
+    worker->RequestLoadBundle("a", &requestor);
+    requestor.answers.clear();
+    ASSERT_TRUE(Settle());
+    EXPECT_THAT(requestor.answers, ElementsAre("a: A"));
+    EXPECT_TRUE(worker->IsBundleInRam("a"));
+}
