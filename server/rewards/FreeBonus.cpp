@@ -1,6 +1,7 @@
 #include "server/rewards/FreeBonus.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "server/SessionPart.h"
 #include "server/rewards/Drops.h"
@@ -18,7 +19,7 @@ std::string RecordOf(FreeBonus::Type type) {
 golf::free_bonus FreeBonus::State(Type type) const {
     const std::int64_t passed = server.WallClock() - Moments::Of(player, RecordOf(type));
     golf::free_bonus state{.type = type};
-    state.secs_since_last = static_cast<std::int32_t>(std::clamp<std::int64_t>(passed, 0, Interval));
+    state.secs_since_last = static_cast<std::int32_t>(std::clamp<std::int64_t>(passed, 0, std::numeric_limits<std::int32_t>::max()));
     state.interval_in_secs = Interval;
     if (type == golf::free_bonus::coins) state.delta_amount = server.sheets.First("generalList").Number("freeCoinsBonus", 500);
     return state;

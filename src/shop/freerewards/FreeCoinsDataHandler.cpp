@@ -22,7 +22,7 @@ REGISTER(FreeCoinsDataHandler) {}
 // One of them
 
 void FreeCoinsDataHandler::Bonus::Take(const golf::free_bonus& state) {
-    readyAt = NativeTime::Now() + state.interval_in_secs - state.secs_since_last;
+    readyAt = NativeTime::Now() + std::max(state.interval_in_secs - state.secs_since_last, 0);
     amount = state.delta_amount;
 }
 
