@@ -6,6 +6,8 @@
 #include "shop/SoftPurchasesManager.h"
 #include "shop/Store.h"
 #include "shop/dailydeals/GolfDailyDealsManager.h"
+#include "shop/deals/DealsManager.h"
+#include "shop/deals/UIShopDealDescriptionPopup.h"
 
 namespace {
 
@@ -136,6 +138,23 @@ TEST_F(DailyDealsTest, EndOnce) {
     Receive(2);
     world.RunFrame();
     EXPECT_EQ(told, 1);
+}
+
+/// The next set may come without a warning, when the phone has slept for a moment. Its deals have the same names.
+TEST_F(DailyDealsTest, AnotherDealIsNotSoldInThePopupOfTheLastOne) {
+    DealsManager& clubDeals = shop.Add<DealsManager>();
+    const auto receive = [&](int club) {
+        clubDeals.SetupDeals({.cards = {{.id = club, .prizes = {100}, .currencies = {"coin"}, .remaining = 1, .max_buyable = 1}},
+                              .seconds_remaining = 1000});
+        world.RunFor(1);
+    };
+    receive(500);
+    UIShopDealDescriptionPopup::ShowClubDeal(0);
+    world.RunFor(1);
+    receive(500);
+    EXPECT_TRUE(UIManager::Instance->IsActiveInScene<UIShopDealDescriptionPopup>());
+    receive(501);
+    EXPECT_FALSE(UIManager::Instance->IsActiveInScene<UIShopDealDescriptionPopup>());
 }
 
 }  // namespace

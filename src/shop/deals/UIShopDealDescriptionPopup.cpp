@@ -67,15 +67,22 @@ const PriceLadder* UIShopDealDescriptionPopup::Ladder() const {
     return offer ? &offer->price : nullptr;
 }
 
+std::vector<int> UIShopDealDescriptionPopup::OnSale() const {
+    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(idxCard)) return {card->productId};
+    std::vector<int> products;
+    if (const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer))
+        for (const OfferItemData& item : offer->items) products.push_back(item.productId);
+    return products;
+}
+
 int UIShopDealDescriptionPopup::ClubOnSale() const {
-    if (const ShopCard* card = DealsManager::Instance()->GetThisDealCard(idxCard)) return card->productId;
-    const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(dailyOffer);
-    const bool isClub = offer && offer->items.size() == 1 && Ids::ProductIsClub(offer->items.front().productId);
-    return isClub ? offer->items.front().productId : 0;
+    const std::vector<int> products = OnSale();
+    return products.size() == 1 && Ids::ProductIsClub(products.front()) ? products.front() : 0;
 }
 
 void UIShopDealDescriptionPopup::SetupData() {
-    if (!Ladder()) return Close();
+    shown = OnSale();
+    if (shown.empty()) return Close();
     const int clubId = ClubOnSale();
     clubItem->Object().SetActive(clubId > 0);
     itemsRoot->SetActive(clubId == 0);
@@ -174,7 +181,8 @@ Routine UIShopDealDescriptionPopup::CloseSoon() {
 }
 
 void UIShopDealDescriptionPopup::HideIfGone() {
-    if (!Ladder()) Close();
+    if (!Ladder() || OnSale() != shown) return Close();
+    ShowPrice();
 }
 void UIShopDealDescriptionPopup::Close() {
     UIManager::Instance->Hide(*this);

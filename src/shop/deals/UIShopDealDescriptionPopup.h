@@ -32,7 +32,8 @@ public:
 private:
     /// Null when the deal has gone.
     const PriceLadder* Ladder() const;
-    int ClubOnSale() const;  // 0 for other things
+    std::vector<int> OnSale() const;  // empty when the deal has gone
+    int ClubOnSale() const;           // 0 for other things
     void SetupData();
     void ShowItems(const DailyOffer& offer);
     void ShowPrice();
@@ -42,9 +43,11 @@ private:
     void PurchaseFeedback(Prizes& goods);
     void ShowAsOwned(UIPrizeItem& item, const std::shared_ptr<BoxItem>& bought);
     Routine CloseSoon();
+    /// Another day's deal of the same name isn't what the player looks at.
     void HideIfGone();
     void Close();
 
     int idxCard = -1;
     std::string dailyOffer;  // when it's no club deal
+    std::vector<int> shown;  // what it sells
 };

@@ -69,7 +69,10 @@ void UIShopBoxInfoPopup::Signal_OnCloseRelease() {
 }
 
 void UIShopBoxInfoPopup::HideIfDealsChanged() {
-    if (!GolfDailyDealsManager::Instance()->GetCurrentOfferById(DailyDealOffer)) Close();
+    const DailyOffer* offer = GolfDailyDealsManager::Instance()->GetCurrentOfferById(DailyDealOffer);
+    const bool isSame =
+        offer && offer->items.front().productId == currentProduct.ProductId && offer->price.GetPrice() == currentProduct.PurchasePrice;
+    if (!isSame) Close();
 }
 
 /// The shop takes the price that it has now. Offers of the day have prices of their own.
