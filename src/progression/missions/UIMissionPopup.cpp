@@ -113,8 +113,8 @@ void UIMissionPopup::OpenBox() {
 }
 
 Routine UIMissionPopup::ShowClaimPrizeFeedback() {
-    const Ref<UIMissionItem> row(RowOf((*claim)->mission.get()));
-    constexpr float taking = 0.85f;  // seconds
+    const Ref<UIMissionItem> row((*claim)->mission ? RowOf((*claim)->mission.get()) : nullptr);  // none for the big prize
+    constexpr float taking = 0.85f;                                                              // seconds
     if (row) row->AnimatePrizeText(taking);
     const Prizes prizes = (*claim)->prizes;
     for (const auto& prize : prizes) {
