@@ -57,6 +57,11 @@ bool FriendChallengeNotifData::IsObsolete() const {
     return rooms && InviteData.RoomId == (rooms->HasRoom() ? rooms->RoomId() : rooms->LastRoomId());
 }
 
+bool FriendChallengeMatchStartNotifData::IsObsolete() const {
+    const FriendsChallenges* rooms = FriendsChallenges::Instance();
+    return !rooms || rooms->RoomId() != RoomId || rooms->GetMatchRequestTimeOut() < 0;
+}
+
 void ChallengesNotifications::OnStart() {
     if (FriendsManager* friends = FriendsManager::Instance())
         friends->InvitedWhileAway.Add(this, &ChallengesNotifications::OnFriendsActivityChallengesReceived);

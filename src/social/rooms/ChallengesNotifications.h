@@ -35,6 +35,9 @@ struct FriendChallengeMatchStartNotifData final : GolfNotification::Notification
           RoomId(std::move(room)),
           SenderId(std::move(sender)) {}
 
+    /// No countdown runs there: the player has answered it already, or nobody plays.
+    bool IsObsolete() const override;
+
     std::string RoomId, SenderId;
 };
 

@@ -469,6 +469,7 @@ void FriendsChallenges::OnRoomStartMatchAborted() {
     const bool hasDeclinedToo = !PlayerIsHost() && !choseToPlayMatch && matchTimeOut < 0;
     // The countdown answers for the player when it ends: nobody was here to see it.
     const bool wasAway = matchTimeOut >= 0 && PluginsUtils::GetNativeRealtimeSinceStartup() > matchTimeOut;
+    matchTimeOut = -1;
     choseToPlayMatch = false;
     if (!HasRoom()) return;
     if (!hasDeclinedToo) UIFeedbackMessage::Say(wasAway ? "friends_challenge_missed" : "friends_challenge_everybody_declined");
