@@ -267,9 +267,9 @@ void Lanterns(MeshBuilder& mesh, const Palette& colors) {
         const Vector3 at = rope((float(i) + 0.5f) / count);
         mesh.Box((rope(float(i) / count) + rope(float(i + 1) / count)) / 2, {8.1f / count, 0.03f, 0.03f}, wood.dark, wood.dark,
                  std::atan2(rope(float(i + 1) / count).y - rope(float(i) / count).y, 8.0f / count) * Scalar::radiansToDegrees);
-        const bool isRed = i % 2 == 0;
-        mesh.Ball(at - Vector3{0, 0.32f, 0}, {0.25f, 0.29f, 0.25f}, colors[isRed ? "red" : "yellow-light"],
-                  colors[isRed ? "red-light" : "white"]);
+        const bool isPink = i % 2 == 0;  // none is red: the flag stands before them
+        mesh.Ball(at - Vector3{0, 0.32f, 0}, {0.25f, 0.29f, 0.25f}, colors[isPink ? "blossom" : "yellow-light"],
+                  colors[isPink ? "blossom-light" : "white"]);
         for (float y : {0.05f, 0.6f}) mesh.Cone(at - Vector3{0, y, 0}, 0.12f, 0.12f, 0.06f, 8, colors["ink"], colors["ink"]);
     }
 }
