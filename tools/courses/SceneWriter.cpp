@@ -58,8 +58,7 @@ public:
         for (const std::string& line : ObstaclesSeen(course, terrain)) Line(3, line);
         Line(2, "</object>");
         Line(2, "<object name=\"Fx\"" + Place({0, -height, 0}) + "/>");
-        Line(2, "<object name=\"FlagPlaceholder\"" + Place(terrain.On(course.cup)) + Turn(HeadingOf(course.cup - LastBend())) +
-                    "/>");  // the cloth is never seen edge-on from the way
+        Line(2, "<object name=\"FlagPlaceholder\"" + Place(terrain.On(course.cup)) + Turn(HeadingOf(FlagLooksAlong())) + "/>");
         Line(2, "<course_sun name=\"Sun\"/>");
         WriteSpawnPoints();
         WriteColliders();
@@ -150,6 +149,12 @@ private:
         constexpr float quietEnd = 0.6f;
         Line(2, "<course_current" + Place(terrain.On(brook.place)) + Turn(-brook.turn) + " size=\"" +
                     Numbers({brook.radii.x * 2, 1, (brook.radii.y - quietEnd) * 2}) + "\"/>");
+    }
+
+    /// So that its cloth isn't seen edge-on, neither from the last stretch, which counts most, nor from the tee.
+    Vector2 FlagLooksAlong() const {
+        const std::vector<Vector2> nodes = NodesOf(course, terrain, 5);
+        return (course.cup - LastBend()).Normalized() * 2 + (course.cup - nodes.front()).Normalized();
     }
 
     /// Where the last stretch towards the cup begins.
