@@ -109,12 +109,12 @@ void Ground::Cut(const Line& line) {
 }
 
 /// The same on the playing field and at its ponds alone, and only for the eye: the ground keeps its shape.
-void Ground::CutPaint(const Line& line) {
+void Ground::CutPaint(const Line& line, float exactness) {
     std::vector<float> values;
     for (const Point& point : points) {
         const bool near = terrain.ToPlay(point.place) < lip * 3 || terrain.ToWater(point.place) < 3;
         const float value = near ? line(point.place) : 0;
-        values.push_back(std::abs(value) < cell * 0.06f ? 0 : value);
+        values.push_back(std::abs(value) < exactness ? 0 : value);
     }
     Split(values, false);
 }
@@ -205,6 +205,18 @@ Color Ground::TurfAt(Kind kind, Vector2 place, const Palette& colors) const {
     return TargetAt(place, colors[kind == Kind::Green ? "green" : "fairway"], colors);
 }
 
+/// The edge of a target's ring: first across it, so that it gets corners enough to look round.
+void Ground::CutRing(float radius) {
+    const auto beyond = [&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; };
+    constexpr int across = 24;
+    for (int i = 0; i < across; ++i) {
+        const float round = Scalar::pi * (float(i) + 0.5f) / across;
+        const Vector2 side{-std::sin(round), std::cos(round)};
+        CutPaint([&](Vector2 place) { return std::abs(beyond(place)) < cell ? Vector2::Dot(place - course.cup, side) : 0; });
+    }
+    CutPaint(beyond, 0.003f);
+}
+
 /// The rings of a target shine through the turf.
 Color Ground::TargetAt(Vector2 place, const Color& turf, const Palette& colors) const {
     const char* const paints[] = {"yellow", "red", "blue"};
@@ -220,7 +232,7 @@ void Ground::BuildLook(MeshBuilder& mesh, const Palette& colors) {
     CutPaint([this](Vector2 place) { return terrain.ToGreen(place); });
     for (float inside : {0.15f, 0.35f})  // a brook's foam follows its bank
         if (HasBrook()) CutPaint([&](Vector2 place) { return terrain.ToBrook(place) + inside; });
-    for (float radius : course.rings) CutPaint([&](Vector2 place) { return Vector2::Distance(place, course.cup) - radius; });
+    for (float radius : course.rings) CutRing(radius);
     if (course.round == "walls" || IsCliff()) CutLayers();
 
     std::map<std::tuple<uint32_t, uint8_t, uint8_t, uint8_t>, uint32_t> made;

@@ -36,7 +36,8 @@ private:
     void MakeGrid();
     void RefineGrid(const Course::Patch& patch);
     void Cut(const Line& line);
-    void CutPaint(const Line& line);
+    void CutPaint(const Line& line, float exactness = 0.03f);
+    void CutRing(float radius);
     void Split(const std::vector<float>& values, bool onGround);
     uint32_t Between(uint32_t a, uint32_t b, float t, bool onGround);
     void CutRegions();
