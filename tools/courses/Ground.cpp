@@ -191,7 +191,7 @@ Color Ground::ColorAt(Vector2 middle, Vector2 place, const Palette& colors) cons
     if (terrain.ToWater(middle) < lip) return shore;
     for (const Course::Patch& patch : course.patches)
         if (patch.IsPainted() && patch.kind != "ice" && kind != Kind::Around && terrain.ToPatch(patch, middle) < lip) return rim;
-    if (const float depth = terrain.BrookDepth(place); depth > 0) return Color::Lerp(shore, colors["bed"], depth * 4);
+    if (terrain.BrookDepth(middle) > 0) return Color::Lerp(shore, colors["bed"], terrain.BrookDepth(place) * 4);
     if (kind != Kind::Around) return TurfAt(kind, middle, colors);
     const float patches =
         0.5f + 0.25f * std::sin(place.x * 0.9f) * std::sin(place.y * 0.7f + place.x * 0.3f) + 0.25f * std::sin(place.y * 0.23f);
