@@ -79,16 +79,13 @@ void GolfHalvern::Report(std::string_view type, const Json& event) {
     (*self->client)->Queue(std::string(type), table->Write(event));
 }
 
-/// Lower rooms publish events of their own, from any thread.
+/// Lower rooms publish events of their own, from any thread: nothing here may touch this object before the main thread does.
 void GolfHalvern::ListenToOthers() {
-    const auto take = [self = Ref<GolfHalvern>(this)](const std::string&, const std::vector<std::any>& arguments) {
+    const auto take = [](const std::string&, const std::vector<std::any>& arguments) {
         const Json* event = arguments.empty() ? nullptr : std::any_cast<Json>(&arguments.front());
         if (!event || (*event)["event_name"].AsText().empty()) return Log::Error("An analytics event has no name");
         Corvalen::Core::MainThreadDispatcher::Invoke(
-            [self, type = (*event)["event_name"].AsText(), payload = (*event)["payload"]] {
-                if (self) Report(type, payload);
-            },
-            true);
+            [type = (*event)["event_name"].AsText(), payload = (*event)["payload"]] { Report(type, payload); }, true);
     };
     Corvalen::Core::EventDispatcher<>::GlobalInstance().AddSubscriber(othersEvents, take, this);
 }
