@@ -2,19 +2,17 @@
 
 #include <charconv>
 #include <fstream>
-#include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "engine/data/Json.h"
 #include "engine/data/Log.h"
-
-using nlohmann::json;
 
 namespace {
 
 /// A value that differs between groups of players stands as {"name": test, "default": value, ...}: the server takes the default.
-std::string AsText(const json& value) {
-    if (value.is_object()) return value.contains("default") ? AsText(value["default"]) : "";
-    return value.is_string() ? value.get<std::string>() : value.dump();
+std::string AsText(const Json& value) {
+    if (value.IsObject()) return value.Has("default") ? AsText(value["default"]) : "";
+    return value.IsText() ? value.AsText() : value.Write();
 }
 
 int AsNumber(const std::string& text, int otherwise) {
@@ -26,18 +24,18 @@ int AsNumber(const std::string& text, int otherwise) {
 }  // namespace
 
 Sheets::Sheets(const std::string& configurationFile) {
-    std::ifstream file(configurationFile);
-    json content = json::parse(file, nullptr, false);
-    if (!content.is_object() || !content.contains("gameConfig")) {
+    std::ostringstream text;
+    text << std::ifstream(configurationFile).rdbuf();
+    const std::optional<Json> content = Json::Parse(text.str());
+    if (!content || !content->Has("gameConfig")) {
         Log::Warning("practice server: no configuration sheets in {}", configurationFile);
         return;
     }
-    for (const auto& [sheet, rows] : content["gameConfig"].items()) {
-        if (!rows.is_array()) continue;
-        for (const json& cells : rows) {
-            Row& row = sheets[sheet].emplace_back();
-            for (const auto& [column, cell] : cells.items())
-                row.values[column] = AsText(cell.is_object() ? cell.value("_value", json("")) : cell);
+    for (const Json::Member& sheet : (*content)["gameConfig"].Members()) {
+        for (const Json& cells : sheet.value.Items()) {
+            Row& row = sheets[sheet.name].emplace_back();
+            for (const auto& [column, cell] : cells.Members())
+                row.values[column] = cell.IsObject() && !cell.Has("_value") ? "" : AsText(cell.IsObject() ? cell["_value"] : cell);
         }
     }
 }

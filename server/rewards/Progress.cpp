@@ -2,16 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <nlohmann/json.hpp>
 #include <numbers>
 
+#include "engine/data/Json.h"
 #include "server/Profile.h"
 #include "server/SessionPart.h"
 #include "server/people/Boards.h"
 #include "server/rewards/Season.h"
 #include "server/rewards/TimedBoxes.h"
-
-using nlohmann::json;
 
 namespace {
 
@@ -24,14 +22,15 @@ int At(const std::vector<int>& list, int position) {
 
 /// Wins are counted in the first step that isn't full; the last one takes all the others.
 void CountTierWin(Player& player, const Tier& tier) {
-    json wins = json::parse(player.state.matches_status, nullptr, false);
-    if (!wins.is_object()) return;
-    json& steps = wins[std::to_string(tier.id)];
-    if (!steps.is_array() || steps.empty()) steps = std::vector<int>(std::max<size_t>(1, tier.stepsToWin.size()), 0);
+    std::optional<Json> wins = Json::Parse(player.state.matches_status);
+    if (!wins || !wins->IsObject()) return;
+    const std::string id = std::to_string(tier.id);
+    std::vector<Json>& steps = wins->Set(id, (*wins)[id]).Items();
+    if (steps.empty()) steps.assign(std::max<size_t>(1, tier.stepsToWin.size()), 0);
     size_t step = 0;
-    while (step + 1 < steps.size() && step < tier.stepsToWin.size() && steps[step].get<int>() >= tier.stepsToWin[step]) step++;
-    steps[step] = steps[step].get<int>() + 1;
-    player.state.matches_status = wins.dump();
+    while (step + 1 < steps.size() && step < tier.stepsToWin.size() && steps[step].AsInt() >= tier.stepsToWin[step]) step++;
+    steps[step] = steps[step].AsInt() + 1;
+    player.state.matches_status = wins->Write();
 }
 
 /// Gives the levels that were gained.
