@@ -41,7 +41,7 @@ struct FileServer::Web {
 };
 
 /// The connection ends before all of it is there.
-void CutOff(httplib::Response& response, const std::string& content) {
+static void CutOff(httplib::Response& response, const std::string& content) {
     response.set_content_provider(content.size() + 1, "application/octet-stream",
                                   [content](size_t offset, size_t, httplib::DataSink& sink) {
                                       return offset == 0 && sink.write(content.data(), content.size() / 2 + 1);
