@@ -15,7 +15,7 @@ using golf::room_status_changed;
 
 namespace {
 
-constexpr double Countdown = 8, LateAnswers = 2;  // seconds
+constexpr double LateAnswers = 2;  // seconds
 
 }  // namespace
 
@@ -38,8 +38,10 @@ void Rooms::AskForMatch(Client& client, const golf::room_start_match_request& wi
 void Rooms::CountDown(Room& room) {
     SetStatus(room, room_status_changed::waiting_to_start);
     room.countdowns++;
-    room.countdown = static_cast<int>(Countdown * 1000);
-    for (Member& member : room.members) member.playsAlong = IsCast(member.id) ? std::optional(true) : std::nullopt;
+    for (Member& member : room.members) {
+        member.playsAlong = IsCast(member.id) ? std::optional(true) : std::nullopt;
+        member.knowsCountdown = false;
+    }
 }
 
 void Rooms::AnswerStart(const Client& client, const golf::room_start_match_response& answer) {

@@ -178,6 +178,7 @@ void Rooms::Join(Room& room, const std::string& userId) {
     if (!member) member = &room.members.emplace_back(Member{.id = userId});
     member->isHere = true;
     member->since = server.Now();
+    if (IsCast(userId)) member->playsAlong = true;
     room.hasNews = true;
     TellFriends(room);
     if (!std::exchange(isTicking, true))
@@ -231,7 +232,8 @@ void Rooms::CheckMembers(Room& room) {
 
 // What is told
 
-/// The game takes what is missing for a change, so everything is said each time; but each countdown once only.
+/// The game takes what is missing for a change, so everything is said each time; but each countdown once only, also to those who come
+/// while it runs.
 void Rooms::TellStatus(Room& room) {
     room.hasNews = false;
     req message = golf::Message(req::room_status_changed);
@@ -242,9 +244,14 @@ void Rooms::TellStatus(Room& room) {
     status.tier_id = room.tier;
     for (const Member& member : room.members) (member.isHere ? status.joined_users : status.invited_users).push_back(member.id);
     status.playing_users = room.playing;
-    status.countdown = std::exchange(room.countdown, 0);
     status.accessibility = room.isPrivate ? room_status_changed::private_room : room_status_changed::public_room;
-    Tell(room, message);
+    const double left = room.status == room_status_changed::waiting_to_start ? room.statusSince + Countdown - server.Now() : 0;
+    for (Member& member : room.members) {
+        Client* client = member.isHere ? server.Find(member.id) : nullptr;
+        if (!client) continue;
+        status.countdown = left > 0 && !std::exchange(member.knowsCountdown, true) ? static_cast<int>(left * 1000) : 0;
+        client->Send(message);
+    }
 }
 
 void Rooms::TellFriends(const Room& room) const {

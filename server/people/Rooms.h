@@ -40,11 +40,14 @@ public:
     bool doesCastInvite = true;
 
 private:
+    static constexpr double Countdown = 8;  // seconds, before a match
+
     struct Member {
         std::string id;
         bool isHere = false;  // or only invited
         double since = 0;     // when he came, or was invited
         std::optional<bool> playsAlong;
+        bool knowsCountdown = false;
     };
     struct Room {
         std::string id, host;
@@ -54,7 +57,6 @@ private:
         std::vector<std::string> everInvited, playing;
         golf::room_status_changed::status_enum status = golf::room_status_changed::init;
         double statusSince = 0;
-        int countdown = 0;     // milliseconds, until it was told
         bool hasNews = false;  // that the members must hear
         double quietUntil = 0;
         int countdowns = 0;     // so far, with a match or without

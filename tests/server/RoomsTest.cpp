@@ -109,6 +109,24 @@ TEST_F(RoomsTest, OnlyThoseWhoAcceptedPlay) {
     EXPECT_TRUE(Until([&] { return carl.Is(room_status_changed::waiting_to_start); })) << "once more";
 }
 
+TEST_F(RoomsTest, WhoComesDuringTheCountdownIsAskedToo) {
+    anna.Open();
+    anna.Invite(ben.Name());
+    ASSERT_TRUE(Until([&] { return ben.Count(req::room_invite_request) == 1; }));
+    ben.Come();
+    ASSERT_TRUE(Until([&] { return anna.Room() && anna.Room()->joined_users.size() == 2; }));
+    anna.AskForMatch();
+    ASSERT_TRUE(Until([&] { return ben.Is(room_status_changed::waiting_to_start); }));
+    Pass(3);
+    carl.Answer(anna.room);
+    ASSERT_TRUE(Until([&] { return carl.Is(room_status_changed::waiting_to_start); }));
+    EXPECT_GT(carl.Room()->countdown, 3000);
+    EXPECT_LT(carl.Room()->countdown, 5500);
+    EXPECT_EQ(ben.Room()->countdown, 0) << "ben has heard it";
+    for (FriendInRoom* one : {&anna, &ben, &carl}) one->AnswerStart(true);
+    EXPECT_TRUE(Until([&] { return carl.isPlaying; }));
+}
+
 TEST_F(RoomsTest, AStartWithoutOthersIsAborted) {
     ASSERT_NO_FATAL_FAILURE(Meet());
     anna.AskForMatch();
