@@ -158,6 +158,7 @@ void PracticeServer::OpenSession(Client& client, const std::shared_ptr<Link>& li
         // Had the game heard of the start all the same, it would play on alone.
         if (isMatchClosed) client.Send(golf::Message<req::game_ended>({.type = golf::game_ended::timeout}));
         rounds.OnReturn(client);
+        rooms.OnReturn(client);
     } else {
         rounds.OnFreshLogin(client);
         if (client.isSignedIn) SignIn::PayPrize(*this, client.player);  // the session's state tells of it

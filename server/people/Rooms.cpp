@@ -51,9 +51,9 @@ Rooms::Room* Rooms::RoomOf(const std::string& userId) {
     return found == rooms.end() ? nullptr : found->get();
 }
 
-Rooms::Room& Rooms::Open(const std::string& host) {
+Rooms::Room& Rooms::Open(const std::string& host, const std::string& roomId) {
     Room& room = *rooms.emplace_back(std::make_unique<Room>());
-    room.id = PlayerStore::RandomText(6);
+    room.id = roomId.empty() ? PlayerStore::RandomText(6) : roomId;
     room.host = host;
     room.statusSince = server.Now();
     Join(room, host);
@@ -132,7 +132,18 @@ void Rooms::OnFullStart(Client& client) {
     constexpr double beforeVisit = 60;  // seconds
     const std::string& id = client.player.Id();
     if (Room* room = RoomOf(id)) Remove(*room, id);
+    lostSeats.erase(id);
     server.Later(beforeVisit, [this, id, turn = ++visits[id]] { Visit(id, turn); });
+}
+
+void Rooms::OnReturn(const Client& client) {
+    const auto lost = lostSeats.extract(client.player.Id());
+    if (lost.empty() || RoomOf(lost.key())) return;
+    Room* room = Find(lost.mapped());
+    if (!room)
+        Open(lost.key(), lost.mapped());  // everybody has gone meanwhile
+    else if (room->Here().size() < Seats)
+        Join(*room, lost.key());
 }
 
 void Rooms::Change(const Client& client, const room_status_changed& wish) {
@@ -225,7 +236,9 @@ void Rooms::CheckMembers(Room& room) {
         const Client* client = server.Find(member.id);
         if (!member.isHere && now - member.since > (IsCast(member.id) ? WaitForCast : WaitForAnswer)) gone.push_back(member.id);
         const bool isAway = client && !client->IsConnected() && now - client->LostAt() > WaitForReturn && !rounds.Of(*client);
-        if (member.isHere && isAway) gone.push_back(member.id);
+        if (!member.isHere || !isAway) continue;
+        gone.push_back(member.id);
+        lostSeats[member.id] = room.id;
     }
     for (const std::string& one : gone) Remove(room, one);
 }

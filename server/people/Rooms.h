@@ -33,6 +33,8 @@ public:
 
     /// The game starts in full, and knows of no room any more.
     void OnFullStart(Client& client);
+    /// The game goes on after a lost link, and still shows the room where it was.
+    void OnReturn(const Client& client);
     /// Invitations that came while the player was away.
     std::vector<golf::friend_challenge> WaitingFor(const Client& client) const;
 
@@ -69,7 +71,7 @@ private:
     // Rooms.cpp: who is in which room
     Room* Find(const std::string& roomId);
     Room* RoomOf(const std::string& userId);
-    Room& Open(const std::string& host);
+    Room& Open(const std::string& host, const std::string& roomId = "");  // a new one
     void InviteInto(Room& room, const std::string& userId, const std::string& sender);
     void Join(Room& room, const std::string& userId);
     void Remove(Room& room, const std::string& userId);
@@ -101,5 +103,6 @@ private:
     Friends& friends;
     std::vector<std::unique_ptr<Room>> rooms;
     bool isTicking = false;
-    std::map<std::string, int> visits;  // by player: the turn that comes next
+    std::map<std::string, int> visits;             // by player: the turn that comes next
+    std::map<std::string, std::string> lostSeats;  // by player: the room that he was away from for too long
 };

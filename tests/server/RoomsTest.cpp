@@ -183,6 +183,16 @@ TEST_F(RoomsTest, WhoIsGoneLosesHisSeat) {
     EXPECT_TRUE(Until([&] { return anna.Room()->joined_users.size() == 2; }, 60));
     ben.StartGame();
     EXPECT_TRUE(Until([&] { return anna.Room()->joined_users.size() == 1; })) << "his game knows of no room any more";
+    carl.Reconnect();
+    EXPECT_TRUE(Until([&] { return anna.Room()->joined_users.size() == 2; })) << "his game still shows the room";
+
+    carl.Cut();
+    Pass(40);
+    anna.Leave();
+    Pass(1);
+    carl.Reconnect();
+    EXPECT_TRUE(Until([&] { return carl.Room()->host_id == carl.Name(); })) << "he may invite them again";
+    EXPECT_EQ(carl.Room()->room_pid, anna.room);
 }
 
 TEST_F(RoomsTest, TheCastComesAndTalksButIsNeverLoud) {
