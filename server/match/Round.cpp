@@ -356,6 +356,7 @@ void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     golf::update_user_stats& results = message.update_user_stats_data.Make();
     results.rank = Ranks();
     std::erase_if(results.rank, [&](const golf::rank_data& row) { return row.match_id == seat.Id(); });
+    for (int place = 0; auto& row : results.rank) row.position = ++place;
     results.rank.push_back({.match_id = seat.Id(), .position = static_cast<int>(results.rank.size()) + 1, .points = seat.Total()});
     if (seat.usedTicket) results.progression_updates.push_back(Progress::TicketUsed(player, tier));
     Send(seat, message);

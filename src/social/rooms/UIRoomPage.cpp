@@ -111,6 +111,7 @@ void UIRoomPage::ShowRows() {
         row.State = Status::Reward;
         row.Result = *rank;
         row.Result.name = row.UserName;
+        row.Result.place += rank->rank->rank - static_cast<int>(rank - ranks.begin()) - 1;  // those who have left the room had theirs, too
     }
     std::ranges::stable_sort(rows, &UIPlayerInfoItem::Data::CompareDataSorting);
     rows.resize(playerInfoItems.size());
