@@ -131,7 +131,7 @@ std::vector<int> Progress::GiveFirstClubs(Player& player, const std::vector<Tier
 }
 
 Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne) {
-    const bool isFirstMatch = Profile::MatchesPlayed(player) == 0;
+    const bool isFirstMatch = player.state.user_level < 2 && player.state.user_xp < 1;  // that came to its end
     const int prize = At(tier.prizes, position), experience = At(tier.experience, position);
     const bool hasWon = position <= PlacesThatWin;
     player.Give(Player::Coins, prize);
