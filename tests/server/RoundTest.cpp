@@ -66,6 +66,18 @@ TEST(Round, FirstMatchGoesFromQueueToResults) {
         table, {&game}, [&] { return table.server.rounds.Count() == 0; }, 2));
 }
 
+/// The tutorial ends with that box, and until then no popup comes by itself.
+TEST(Round, WhoLeavesTheFirstMatchWinsTheFirstBoxInTheNext) {
+    ServerTable table;
+    PlayedMatch game(table.server);
+    game.Queue(classic);
+    ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return game.Count(req::game_started) == 1; }));
+    game.Send(PlayedMatch::Message(req::quit_game));
+    game.Queue(classic);
+    ASSERT_TRUE(PlayUntil(table, {&game}, [&] { return game.Count(req::update_user_stats) == 1; }));
+    EXPECT_EQ(game.Last(req::update_user_stats)->update_user_stats_data->timed_bag_info.OrDefault().new_user_timed_bag.OrDefault().id, 3100u);
+}
+
 TEST(Round, RushEndsForEachAtItsOwnTime) {
     ServerTable table;
     PlayedMatch game(table.server);
