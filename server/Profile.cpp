@@ -43,7 +43,8 @@ int Profile::MatchesPlayed(const Player& player) {
     return player.Recall<golf::user_data>(record).games_played;
 }
 
-void Profile::CountMatch(Player& player, bool isWon, int winnings, int holesInOne) {
+void Profile::CountMatch(Player& player, const Outcome& outcome) {
+    const bool isWon = outcome.IsWon();
     golf::session_state& state = player.state;
     state.games_won += isWon;
     state.win_streak = isWon ? state.win_streak + 1 : 0;
@@ -52,8 +53,8 @@ void Profile::CountMatch(Player& player, bool isWon, int winnings, int holesInOn
 
     golf::user_data counted = player.Recall<golf::user_data>(record);
     counted.games_played++;
-    counted.total_winnings += static_cast<std::uint64_t>(winnings);
-    counted.holes_in_one += holesInOne;
+    counted.total_winnings += static_cast<std::uint64_t>(outcome.winnings);
+    counted.holes_in_one += outcome.holesInOne;
     player.Remember(record, counted);
 }
 

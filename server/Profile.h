@@ -3,11 +3,20 @@
 #include <optional>
 #include <string>
 
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "server/Player.h"
 #include "server/Sheets.h"
 
 class ServerCore;
+
+/// How a match ended for somebody.
+struct Outcome {
+    int position = 0;  // from 1; 0 for who left
+    int winnings = 0;  // coins
+    int holesInOne = 0;
+
+    bool IsWon() const { return position >= 1 && position <= 3; }
+};
 
 /// What everybody may see of a player, and what the server counts for it.
 struct Profile {
@@ -15,8 +24,7 @@ struct Profile {
     /// Of a player who may be away, or of somebody of the cast.
     static std::optional<golf::user_data> Find(const ServerCore& server, const std::string& userId);
 
-    /// One more match; won means one of the first three places.
-    static void CountMatch(Player& player, bool isWon, int winnings, int holesInOne);
+    static void CountMatch(Player& player, const Outcome& outcome);
     /// Places at the end of a competition, from 1; 0 for none.
     static void KeepBestRanks(Player& player, std::uint32_t inWorld, std::uint32_t inCountry);
     /// The player has reached a level of it.

@@ -1,5 +1,5 @@
 #include "protocol/Message.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "server/Exchange.h"
 #include "server/Profile.h"
 

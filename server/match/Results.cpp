@@ -3,6 +3,7 @@
 
 #include "protocol/MatchResults.h"
 #include "server/Client.h"
+#include "server/Profile.h"
 #include "server/ServerCore.h"
 #include "server/match/Round.h"
 #include "server/rewards/Progress.h"
@@ -19,10 +20,11 @@ void Round::Finish() {
 void Round::SendResults(Seat& seat, bool isTimeUp) {
     const std::vector<golf::rank_data> ranks = Ranks();
     const auto own = std::ranges::find(ranks, seat.Id(), &golf::rank_data::match_id);
-    const int holesInOne = static_cast<int>(std::count(seat.strokes.begin(), seat.strokes.end(), 1));
+    const Outcome outcome{.position = own->position,
+                          .holesInOne = static_cast<int>(std::count(seat.strokes.begin(), seat.strokes.end(), 1))};
     Client& client = *seat.client;
-    Progress::Won won = IsAmongFriends() ? Progress::CountAmongFriends(client.player, tier, own->position)
-                                         : Progress::Pay(server, client.player, tier, own->position, holesInOne);
+    Progress::Won won =
+        IsAmongFriends() ? Progress::CountAmongFriends(client.player, tier, outcome) : Progress::Pay(server, client.player, tier, outcome);
     if (seat.usedTicket) won.updates.push_back(Progress::TicketUsed(client.player, tier));
     seat.hasResults = true;
     server.Save(client);

@@ -347,7 +347,7 @@ void Round::Close(Seat& seat, golf::quit_game::quit_reason_enum reason) {
 
 void Round::CountAsLost(Seat& seat, golf::quit_game::quit_reason_enum reason) {
     Player& player = seat.client->player;
-    if (!IsAmongFriends()) Progress::Count(player, false, 0, 0);
+    if (!IsAmongFriends()) Progress::Count(player, {});
     if (reason != golf::quit_game::disconnected && reason != golf::quit_game::minimized) return;
 
     // Who comes back in the same run of the game finds this instead of a match that has gone on.

@@ -244,7 +244,7 @@ std::uint32_t Boards::Competition(const ServerCore& server) {
     return static_cast<std::uint32_t>(server.WallClock() / server.competitionSeconds);
 }
 
-void Boards::Count(const ServerCore& server, Player& player, int position, int winnings) {
+void Boards::Count(const ServerCore& server, Player& player, const Outcome& outcome) {
     Standing standing = Standing::Of(player);
     const std::uint32_t now = Competition(server);
     if (standing.competition != now) {
@@ -253,9 +253,9 @@ void Boards::Count(const ServerCore& server, Player& player, int position, int w
     }
     standing.league = Cast::LeagueOf(server.sheets, player.state.user_level);
     const double multiplier = 1 + Profile::Of(player, server.sheets).collections_multiplier;
-    standing.winnings += winnings * multiplier;
-    if (position >= 1 && position <= std::ssize(TrophiesOf))
-        standing.trophies += TrophiesOf[static_cast<size_t>(position) - 1] * multiplier;
+    standing.winnings += outcome.winnings * multiplier;
+    if (outcome.position >= 1 && outcome.position <= std::ssize(TrophiesOf))
+        standing.trophies += TrophiesOf[static_cast<size_t>(outcome.position) - 1] * multiplier;
     standing.Keep(player);
 }
 

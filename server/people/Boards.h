@@ -6,6 +6,7 @@
 #include "server/Player.h"
 
 class ServerCore;
+struct Outcome;
 
 /// Competitions: who wins most in a week, among friends, in a league, a country and the world. Friends play in different lands, where a win
 /// brings more or less, so among them trophies count, and coins on the other boards. The cast plays, too: it wins as time passes, so that
@@ -16,8 +17,7 @@ namespace Boards {
 /// The number of the competition that runs now; the next one has the next number.
 std::uint32_t Competition(const ServerCore& server);
 
-/// A match of the player's: his place, from 1, and the coins that it won.
-void Count(const ServerCore& server, Player& player, int position, int winnings);
+void Count(const ServerCore& server, Player& player, const Outcome& outcome);
 golf::leaderboard Of(const ServerCore& server, const Player& player);
 
 }  // namespace Boards

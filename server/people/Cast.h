@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "server/Sheets.h"
 
 /// The people of this server whom nobody plays: opponents, friends, the names on the boards. Nothing is kept of them: who somebody is

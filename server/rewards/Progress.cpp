@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int PlacesThatWin = 3;
 constexpr const char* RunningMatch = "running match";  // a product and how many, until it counts
 
 int At(const std::vector<int>& list, int position) {
@@ -76,8 +75,8 @@ void Progress::PlayFree(Player& player) {
     player.Remember(RunningMatch, golf::product_info{.id = Player::Coins});
 }
 
-void Progress::Count(Player& player, bool isWon, int winnings, int holesInOne) {
-    Profile::CountMatch(player, isWon, winnings, holesInOne);
+void Progress::Count(Player& player, const Outcome& outcome) {
+    Profile::CountMatch(player, outcome);
     PlayFree(player);
 }
 
@@ -130,21 +129,21 @@ std::vector<int> Progress::GiveFirstClubs(Player& player, const std::vector<Tier
     return cards;
 }
 
-Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne) {
+Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier, Outcome outcome) {
     const bool isFirstMatch = player.state.user_level < 2 && player.state.user_xp < 1;  // that came to its end
-    const int prize = At(tier.prizes, position), experience = At(tier.experience, position);
-    const bool hasWon = position <= PlacesThatWin;
-    player.Give(Player::Coins, prize);
-    Count(player, hasWon, prize, holesInOne);
-    Boards::Count(server, player, position, prize);
-    if (hasWon) CountTierWin(player, tier);
+    const int experience = At(tier.experience, outcome.position);
+    outcome.winnings = At(tier.prizes, outcome.position);
+    player.Give(Player::Coins, outcome.winnings);
+    Count(player, outcome);
+    Boards::Count(server, player, outcome);
+    if (outcome.IsWon()) CountTierWin(player, tier);
     const int levels = AddExperience(player, server.sheets, experience);
 
     Won won;
     using Update = golf::user_info_update;
     won.updates.push_back({.type = Update::xp, .delta_amount = experience, .final_amount = player.state.user_xp});
     if (levels > 0) won.updates.push_back({.type = Update::level, .delta_amount = levels, .final_amount = player.state.user_level});
-    if (auto points = Season(server, player).Count(position)) won.updates.push_back(std::move(*points));
+    if (auto points = Season(server, player).Count(outcome.position)) won.updates.push_back(std::move(*points));
     const std::vector<Tier> tiers = Tier::All(server.sheets);
     won.unlockedTiers = OpenTiers(player, tiers);
     for (int cards : GiveFirstClubs(player, tiers, server.sheets))
@@ -153,12 +152,12 @@ Progress::Won Progress::Pay(ServerCore& server, Player& player, const Tier& tier
         won.unlockPrizes.push_back({.items_id = Tier::Find(server.sheets, static_cast<int>(id))->freeTicket, .quantity = 1});
     std::erase_if(won.unlockPrizes, [](const golf::item_won& ticket) { return ticket.items_id == 0; });
     for (const golf::item_won& ticket : won.unlockPrizes) player.Give(ticket.items_id, ticket.quantity);
-    won.box = TimedBoxes(player, server.sheets, server.WallClock()).Award(tier, position, isFirstMatch, server.random);
+    won.box = TimedBoxes(player, server.sheets, server.WallClock()).Award(tier, outcome.position, isFirstMatch, server.random);
     return won;
 }
 
-Progress::Won Progress::CountAmongFriends(Player& player, const Tier& tier, int position) {
-    if (position <= PlacesThatWin) CountTierWin(player, tier);
+Progress::Won Progress::CountAmongFriends(Player& player, const Tier& tier, const Outcome& outcome) {
+    if (outcome.IsWon()) CountTierWin(player, tier);
     return {};
 }
 

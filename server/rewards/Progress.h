@@ -9,6 +9,7 @@
 #include "server/Tier.h"
 
 class ServerCore;
+struct Outcome;
 
 /// What matches cost and bring.
 namespace Progress {
@@ -19,7 +20,7 @@ bool Charge(Player& player, const Tier& tier);
 /// The match costs nothing, but the server must know of it when it starts anew.
 void PlayFree(Player& player);
 /// The match counts: what it cost is spent.
-void Count(Player& player, bool isWon, int winnings, int holesInOne);
+void Count(Player& player, const Outcome& outcome);
 /// The player is out of the match. What one cost that never counted comes back. False when there was none.
 bool Leave(Player& player);
 /// What the game must hear of a ticket that was used.
@@ -31,11 +32,11 @@ struct Won {
     std::vector<golf::item_won> unlockPrizes;  // the first match there is free
     golf::Optional<golf::timed_bag_info> box;
 };
-/// For a place from 1: coins, experience, levels with their awards, tiers and a box. The game adds coins and awards by itself, from the
-/// same sheets.
-Won Pay(ServerCore& server, Player& player, const Tier& tier, int position, int holesInOne);
+/// Works out its winnings, and gives what they stand for: coins, experience, levels with their awards, tiers and a box. The game adds coins
+/// and awards by itself, from the same sheets.
+Won Pay(ServerCore& server, Player& player, const Tier& tier, Outcome outcome);
 /// A match among friends costs and brings nothing, but its win counts where it was played.
-Won CountAmongFriends(Player& player, const Tier& tier, int position);
+Won CountAmongFriends(Player& player, const Tier& tier, const Outcome& outcome);
 
 /// Opens the tiers of the player's level; tells which are new.
 std::vector<std::uint32_t> OpenTiers(Player& player, const std::vector<Tier>& tiers);

@@ -11,6 +11,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "protocol/Friends.h"
+#include "protocol/Profile.h"
 #include "protocol/Request.h"
 
 using testing::_;

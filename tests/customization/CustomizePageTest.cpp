@@ -6,7 +6,7 @@
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "menu/UIFooter.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "ui/popups/UIBalloon.h"
 
 namespace {

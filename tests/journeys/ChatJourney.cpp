@@ -27,7 +27,7 @@ TEST(ChatJourney, OthersTalkLikePeople) {
     journey.StartGame();
     ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("UIMain"); }));
     // After the first one, matches have a hole for playoffs.
-    journey.Server().Run([&] { Profile::CountMatch(journey.Server().Find(PlayerData::Instance()->Id())->player, false, 0, 0); });
+    journey.Server().Run([&] { Profile::CountMatch(journey.Server().Find(PlayerData::Instance()->Id())->player, {}); });
     journey.Pass(1);
     journey.Tap("btClassic");
     ASSERT_TRUE(journey.Play([&] { return journey.Sees("UITiersPage"); }, 5));

@@ -218,7 +218,7 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
     // meets people in the first match.
     std::optional<std::pair<Client*, golf::req>> first;  // on the server's thread
     journey.Server().Script(golf::req::enter_game_queue_request, [&journey, &first](Client& client, const golf::req& wish) {
-        if (Profile::MatchesPlayed(client.player) == 0) Profile::CountMatch(client.player, false, 0, 0);
+        if (Profile::MatchesPlayed(client.player) == 0) Profile::CountMatch(client.player, {});
         if (!first) {
             first.emplace(&client, wish);
             return;

@@ -49,7 +49,7 @@ protected:
         journey.Server().Run([&] {
             Client& client = *journey.Server().Find(id);
             client.player.state.user_level = levelForDunes;
-            Profile::CountMatch(client.player, false, 0, 0);
+            Profile::CountMatch(client.player, {});
             journey.Server().Save(client);
         });
         journey.EndGame();

@@ -5,6 +5,7 @@
 #include "net/login/GolfLoginFlow.h"
 #include "seasons/leaderboards/UILeaderboardPage.h"
 #include "server/Client.h"
+#include "server/Profile.h"
 #include "server/Tier.h"
 #include "server/rewards/Progress.h"
 #include "ui/screens/UIManager.h"
@@ -25,7 +26,8 @@ protected:
         const std::string id = PlayerData::Instance()->Id();
         journey.Server().Run([&] {
             Client& client = *journey.Server().Find(id);
-            for (int i = 0; i < count; i++) Progress::Pay(client.server, client.player, Tier::All(client.server.sheets).front(), 1, 0);
+            for (int i = 0; i < count; i++)
+                Progress::Pay(client.server, client.player, Tier::All(client.server.sheets).front(), {.position = 1});
             client.server.Save(client);
         });
     }

@@ -7,8 +7,8 @@
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
 #include "net/login/GolfLoginFlow.h"
-#include "protocol/Message.h"
 #include "presentation/audio/GameAudioManager.h"
+#include "protocol/Message.h"
 #include "server/Client.h"
 #include "server/PlayedMatch.h"
 #include "server/Profile.h"
@@ -28,7 +28,7 @@ protected:
     /// Somebody's first match is played alone, and never played off.
     void CountMatch(const std::string& userId) {
         PracticeServer& server = journey.Server();
-        server.Run([&] { Profile::CountMatch(server.Find(userId)->player, false, 0, 0); });
+        server.Run([&] { Profile::CountMatch(server.Find(userId)->player, {}); });
     }
 
     static bool IsUp(const std::string& screen) { return UIManager::Instance && UIManager::Instance->FindShown(screen); }

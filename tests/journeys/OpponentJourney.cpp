@@ -5,6 +5,7 @@
 #include "journeys/Golfer.h"
 #include "net/GameStatus.h"
 #include "protocol/Message.h"
+#include "protocol/Profile.h"
 #include "server/PlayedMatch.h"
 #include "ui/screens/UIManager.h"
 

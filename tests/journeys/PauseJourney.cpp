@@ -91,8 +91,7 @@ TEST_F(PauseJourney, LeadsHomeFromAnyMoment) {
 /// Who has shot in a shootout stays for the result, and the back key leads home from there.
 TEST_F(PauseJourney, AShootoutIsPlayedToItsEnd) {
     journey.Server().Run([&] {
-        Profile::CountMatch(journey.Server().Find(PlayerData::Instance()->Id())->player, false, 0,
-                            0);  // first matches are never played off
+        Profile::CountMatch(journey.Server().Find(PlayerData::Instance()->Id())->player, {});  // first matches are never played off
     });
     journey.Server().Script(golf::req::shot_taken, [](Client&, const golf::req&) {});  // nobody's strokes count: all are equal
     const auto isInShootout = [] { return Match::Instance()->IsInShootoutHole() && Match::Instance()->ShootoutData; };

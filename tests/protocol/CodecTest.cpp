@@ -5,6 +5,7 @@
 #include "protocol/Codec.h"
 #include "protocol/Missions.h"
 #include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "protocol/Request.h"
 #include "protocol/Session.h"
 #include "protocol/StockLibrary.h"

@@ -3,6 +3,7 @@
 
 #include "protocol/Message.h"
 #include "server/PlayedMatch.h"
+#include "server/Profile.h"
 #include "server/people/Boards.h"
 #include "server/people/Cast.h"
 
@@ -67,7 +68,7 @@ TEST(Competitions, EndWithPrizesThatArePaidOnce) {
     ServerTable table;
     Friend anna(table.server, "17", "Anna Berg");
     const auto win = [&](int coins) {
-        table.server.Run([&] { Boards::Count(table.server, table.server.Find(anna.Id())->player, 1, coins); });
+        table.server.Run([&] { Boards::Count(table.server, table.server.Find(anna.Id())->player, {.position = 1, .winnings = coins}); });
     };
     EXPECT_TRUE(anna.Board().user_world_leaderboard.empty()) << "nothing won yet";
     win(100);
@@ -122,7 +123,8 @@ TEST(Competitions, RivalsWinAboutAsMuch) {
         Friend player(table.server);
         const auto playWeek = [&] {
             for (int day = 0; day < 6; day++) {
-                table.server.Run([&] { Boards::Count(table.server, table.server.Find(player.Id())->player, 1, coins / 6); });
+                table.server.Run(
+                    [&] { Boards::Count(table.server, table.server.Find(player.Id())->player, {.position = 1, .winnings = coins / 6}); });
                 table.server.Advance(::day);
             }
         };

@@ -6,6 +6,7 @@
 #include "protocol/Settings.h"
 #include "protocol/Shop.h"
 #include "server/OnePlayer.h"
+#include "server/Profile.h"
 #include "server/Tier.h"
 #include "server/rewards/Drops.h"
 #include "server/rewards/Progress.h"
@@ -209,7 +210,7 @@ TEST(Rewards, ANewLandBeginsWithAFreeMatch) {
     Progress::Won won;
     table.Change([&](Player& player) {
         const Tier home = *Tier::Find(table.server.sheets, 1);
-        while (won.unlockedTiers.empty()) won = Progress::Pay(table.server, player, home, 1, 0);
+        while (won.unlockedTiers.empty()) won = Progress::Pay(table.server, player, home, {.position = 1});
     });
     const int ticket = Tier::Find(table.server.sheets, static_cast<int>(won.unlockedTiers.front()))->freeTicket;
     EXPECT_EQ(won.unlockPrizes.at(0).items_id, ticket);

@@ -18,7 +18,7 @@ protected:
     RoomsTest() {
         table.server.Run([&] { table.server.rooms.doesCastInvite = false; });
         for (FriendInRoom* one : {&anna, &ben, &carl})  // whoever plays for the first time would meet only bots
-            table.server.Run([&] { Profile::CountMatch(table.server.Find(one->Name())->player, false, 0, 0); });
+            table.server.Run([&] { Profile::CountMatch(table.server.Find(one->Name())->player, {}); });
     }
     bool Until(const std::function<bool()>& condition, double seconds = 20) {
         return PlayUntil(table, {&anna, &ben, &carl}, condition, seconds);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "protocol/Message.h"
+#include "protocol/Profile.h"
 #include "server/PlayedMatch.h"
 #include "server/match/Round.h"
 

@@ -1,7 +1,7 @@
 #include "config/player/GameActivityUserDetails.h"
 
 #include "config/RoomsAbove.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "protocol/Request.h"
 
 GameActivityUserDetails::GameActivityUserDetails(const golf::session_state& data)

@@ -12,6 +12,7 @@
 #include "engine/data/Text.h"
 #include "engine/objects/TypeInfo.h"
 #include "protocol/Friends.h"
+#include "protocol/Profile.h"
 #include "protocol/Request.h"
 
 namespace {

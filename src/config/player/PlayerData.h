@@ -21,6 +21,7 @@ namespace golf {
 struct facebook_login_bonus;
 struct referral_reward_info;
 struct session_state;
+struct user_data;
 }  // namespace golf
 struct TierConfig;
 

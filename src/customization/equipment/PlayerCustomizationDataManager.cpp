@@ -8,7 +8,7 @@
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/match/Match.h"
 #include "net/login/OnGetUserInfo.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 
 REGISTER(PlayerCustomizationDataManager) {
     FIELDS(BallItems, Clubs);

@@ -6,7 +6,7 @@
 #include "customization/screens/UIClubItem.h"
 #include "customization/screens/UIClubRarityData.h"
 #include "customization/screens/Views.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "net/GameStatus.h"
 #include "net/Question.h"
 #include "protocol/Message.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 
 static void TakeOwnProfile(const golf::user_data& profile) {
     PlayerData* player = PlayerData::Instance();

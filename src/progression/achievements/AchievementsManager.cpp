@@ -14,7 +14,7 @@
 #include "net/login/OnGetUserInfo.h"
 #include "protocol/Message.h"
 #include "protocol/Missions.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "rewards/Delivery.h"
 
 using golf::req;

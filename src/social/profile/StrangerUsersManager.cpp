@@ -2,7 +2,7 @@
 
 #include "core/time/TimeManager.h"
 #include "net/login/OnGetUserInfo.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "social/friends/FriendsManager.h"
 
 REGISTER(StrangerUsersManager) {}

@@ -13,7 +13,7 @@
 #include "menu/Menu.h"
 #include "net/GameStatus.h"
 #include "progression/collections/GolfCollectionsManager.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIUserDataContent) {

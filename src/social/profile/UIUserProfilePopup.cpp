@@ -2,7 +2,7 @@
 
 #include "config/player/PlayerData.h"
 #include "net/login/OnGetUserInfo.h"
-#include "protocol/Player.h"
+#include "protocol/Profile.h"
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIUserProfilePopup, UIPopup) {
