@@ -258,6 +258,21 @@ TEST_F(LoginJourney, ASignInThatMeetsANewConnectionWaitsForIt) {
     }
 }
 
+TEST_F(LoginJourney, ASignInThatWaitedForAFailedConnectionHoldsNobodyUp) {
+    Start();
+    const std::string account = Account();
+    GolfNetworkManager& connection = *GolfNetworkManager::Instance();
+    connection.RebootConnectionFromServer();
+    ASSERT_TRUE(journey.Until(
+        [&] { return connection.GetNetworkManager().GetConnectionStatus(NetworkManager::ConnectionType::Tcp) == NetStatus::Connecting; }));
+    Login().LoginWithFacebook();
+    journey.StopServer();
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("btRetry"); }, 20));
+    journey.StartServer();
+    journey.ComeBack();
+    EXPECT_EQ(Account(), account);
+}
+
 /// Signing in takes a while, and the link may be gone by then: nobody gets a new account instead of his own.
 TEST_F(LoginJourney, ALinkThatIsLostMeanwhileCostsNoAccount) {
     Start();

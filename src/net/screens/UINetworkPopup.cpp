@@ -46,8 +46,10 @@ void UINetworkPopup::Signal_OnBtRetryRelease() {
     GolfNetworkManager& connection = *GolfNetworkManager::Instance();
     connection.networkPopupActive = false;
     if (banned) return GolfLoginFlow::Instance()->LogOutWithoutSaving();
-    if (connection.ConnectionState() != ConnectionEvaluatorState::Connected)
+    if (connection.ConnectionState() != ConnectionEvaluatorState::Connected) {
+        GolfLoginFlow::Instance()->ClearLoginRequestForTheNextSessionState();  // it waited for the connection that has failed
         return GolfLoginFlow::Instance()->LoginWithLastUsedCredentials();
+    }
     GameStatus::Instance()->ChangeState(GameStateTypes::Login);
     GameStatus::Instance()->ChangeState(GameStateTypes::Menu);
 }
