@@ -23,10 +23,20 @@ std::shared_ptr<BoxItem> Money(bool isHardCurrency, int amount) {
     return BoxItem::Make(isHardCurrency ? ProductIdsMapper::HardCurrency : ProductIdsMapper::SoftCurrency, amount);
 }
 
+/// For a gift that the new balances hold already: they show it when the player has collected it.
+std::shared_ptr<BoxItem> TakeOff(const Earning& gift) {
+    CurrenciesData& balances = *PlayerData::Instance()->CurrenciesData;
+    gift.IsHardCurrency() ? balances.SpendHardCurrency(gift.Amount(), false) : balances.SpendSoftCurrency(gift.Amount(), false);
+    return Money(gift.IsHardCurrency(), gift.Amount());
+}
+
 }  // namespace
 
 void UIPopupPriorityManager::OnSessionStateReceived(const golf::session_state& data) {
-    session = Session{.isClientUpdateAvailable = data.is_client_update_available,
+    const bool isSamePlayer = session && session->player == data.user_id;
+    gift = gift && isSamePlayer ? TakeOff(gift->earning) : nullptr;
+    session = Session{.player = data.user_id,
+                      .isClientUpdateAvailable = data.is_client_update_available,
                       .dailyBonus = data.daily_bonus_quantity,
                       .isDailyBonusHard = data.daily_bonus_type == golf::session_state::cash};
     canUpgradeGamePrize = true;

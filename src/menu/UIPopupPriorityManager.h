@@ -55,7 +55,7 @@ public:
 
     void OnSessionStateReceived(const golf::session_state& data);
     void OnConfigurationChangedReceived(const golf::configuration_changed& data);
-    /// There is a gift. A session that starts before it could be shown has brought it already.
+    /// There is a gift. It waits for the home page, also over the start of another session.
     void OnDailyBonusReceived();
     /// A won match is a good moment to ask for it.
     void ShowFacebookInviteLogin() { showFacebookInviteLogin = true; }
@@ -75,6 +75,7 @@ public:
 
 private:
     struct Session {  // what the last session start told
+        std::string player;
         int upgradePrize = -1;
         bool isUpgradePrizeHard = false, isClientUpdateAvailable = false;
         int dailyBonus = 0;

@@ -447,7 +447,9 @@ TEST_F(ShopJourney, AGiftThatWaitsIsCountedOnce) {
         60));
     journey.CutBehind(golf::req::ping);
     journey.ComeBack();
-    if (journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 5)) journey.Tap("continueBtn");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIGenericPrizePopup"); }, 5));
+    journey.Pass(0.6);
+    journey.Tap("continueBtn");
     journey.Pass(3);
     journey.ExpectWhatTheServerKnows();
 }
