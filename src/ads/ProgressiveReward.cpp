@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "ads/GolfVideoAds.h"
 #include "engine/data/Log.h"
@@ -29,6 +30,7 @@ void ProgressiveReward::StartSession(const golf::Optional<golf::video_progressiv
 void ProgressiveReward::Renew(const golf::video_progressive& newLadder) {
     ladder = newLadder;
     toldAt = NativeTime::Now();
+    nextReset = 0;
 }
 
 int ProgressiveReward::GetResetTime() const {
@@ -79,6 +81,7 @@ void ProgressiveReward::AskForNewLadder() {
         const auto* fresh = answer.Success();
         if (!fresh || !fresh->video_ads_data.OrDefault().video_progressive_reward_data) return;
         Renew(*fresh->video_ads_data->video_progressive_reward_data);
+        if (ladder->cooldown == 0) nextReset = std::numeric_limits<double>::infinity();  // it's new, and has nothing to wait for
         Renewed.Raise();
     });
 }

@@ -1,5 +1,6 @@
 // Videos that are watched for a prize, and ads between matches: a watched video pays exactly once, and whatever breaks leaves nothing
 // locked.
+#include "ads/ProgressiveReward.h"
 #include "ads/UIPracticeAd.h"
 #include "config/player/PlayerData.h"
 #include "core/gameevents/AchievementEvent.h"
@@ -174,6 +175,21 @@ TEST_F(VideosJourney, TheLastPrizeIsPaidWhenTheTimeEndsDuringTheVideo) {
     TapLadder(*this);
     EXPECT_TRUE(journey.Play([] { return UIManager::Instance->FindShown("UIOpenBoxPage"); }, 45));
     EXPECT_TRUE(journey.Play([] { return RoomAbove<IVideoLadder>()->Ladder()->prize_index == 1; }, 10)) << "then it begins anew";
+}
+
+TEST_F(VideosJourney, ALadderWithoutACooldownIsAskedForOnce) {
+    StartGame();
+    int asked = 0;
+    journey.Server().Script(golf::req::video_ads_reset_progressive_request, [&](Client& client, const golf::req&) {
+        using Answer = golf::video_ads_reset_progressive_response;
+        Answer answer{.result = Answer::success, .placement = Answer::progressiveReward};
+        answer.video_ads_data.Make().video_progressive_reward_data = golf::video_progressive{.cooldown = 0, .prize_index = 1};
+        client.Send(golf::Message<golf::req::video_ads_reset_progressive_response>(answer));
+        asked++;
+    });
+    ProgressiveReward::Instance()->StartSession(golf::video_progressive{.cooldown = 0, .prize_index = 1});
+    journey.Pass(20);
+    journey.Server().Run([&] { EXPECT_EQ(asked, 1); });
 }
 
 // What goes wrong on the way
