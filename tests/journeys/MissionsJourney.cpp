@@ -94,6 +94,9 @@ protected:
 
 /// A new player hasn't any, and the button says when they come.
 TEST_F(MissionsJourney, ComeWithTheirLevel) {
+    const auto hasPicture = [](const std::string& icon) { return MissionsDownloadManager::Get()->GetMissionBundleData(icon) != nullptr; };
+    journey.Pass(3);
+    EXPECT_FALSE(hasPicture("mission_log_in")) << "nobody needs it yet";
     journey.Tap("btMissions");
     EXPECT_EQ(journey.Read("tfUnlock"), "Missions from level 2");
     Photograph("home_missions_locked");
@@ -105,7 +108,6 @@ TEST_F(MissionsJourney, ComeWithTheirLevel) {
     EXPECT_EQ(Missions().GetMissionByMissionId("equip_item")->progress, 0u);
     Photograph("home_missions");
     ExpectTheSameMissions();
-    const auto hasPicture = [](const std::string& icon) { return MissionsDownloadManager::Get()->GetMissionBundleData(icon) != nullptr; };
     ASSERT_TRUE(journey.Until([&] { return hasPicture("mission_log_in"); }));
     for (const GolfMissionConfigData& mission : ConfigurationHandlers::Current().MissionsConfigs->missions)
         EXPECT_TRUE(hasPicture(mission.icon)) << mission.ID << " has no picture";

@@ -26,11 +26,6 @@ public:
             if (const auto found = table.find(id); found != table.end() && found->second.sprite) return &found->second;
         return nullptr;
     }
-    std::vector<std::string> Bundles() const {
-        std::vector<std::string> names;
-        for (const auto& [bundle, table] : tables) names.push_back(bundle);
-        return names;
-    }
 
 private:
     std::vector<std::pair<std::string, std::map<std::string, Entry>>> tables;
@@ -69,7 +64,8 @@ public:
 
     void NotifyUseOfBundles(const Names& bundles) { RequestLoadBundles(bundles, this); }
     void NotifyDismissForBundles(const Names& bundles);
-    void UnLoadAllBundles() { NotifyDismissForBundles(missions.Bundles()); }
+    /// Also those that are on their way.
+    void UnLoadAllBundles() { NotifyDismissForBundles({declaredBundles.begin(), declaredBundles.end()}); }
 
 private:
     Names NamedPacks() const override;

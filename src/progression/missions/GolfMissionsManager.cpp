@@ -124,9 +124,10 @@ void GolfMissionsManager::RemoveMission(const Mission& mission) {
 }
 
 void GolfMissionsManager::RemoveAllMissions() {
-    if (!GetStatus()) return;
-    for (const auto& mission : std::vector((*status)->missions)) RemoveMission(*mission);
+    if (GetStatus())
+        for (const auto& mission : std::vector((*status)->missions)) RemoveMission(*mission);
     CheckBundles();
+    if (!GetStatus()) return;
     status->reset();
     OnMissionsStatusChangedAction.Raise();
 }
@@ -134,13 +135,16 @@ void GolfMissionsManager::RemoveAllMissions() {
 void GolfMissionsManager::CheckBundles() {
     MissionsDownloadManager* packs = MissionsDownloadManager::Get();
     std::vector<std::string> wanted;
-    for (const auto& mission : (*status)->missions)
-        if (std::ranges::find(wanted, mission->Config.packageBundle) == wanted.end()) wanted.push_back(mission->Config.packageBundle);
+    if (GetStatus())
+        for (const auto& mission : (*status)->missions)
+            if (std::ranges::find(wanted, mission->Config.packageBundle) == wanted.end()) wanted.push_back(mission->Config.packageBundle);
     const auto without = [](std::vector<std::string> names, const std::vector<std::string>& others) {
         std::erase_if(names, [&](const std::string& name) { return std::ranges::find(others, name) != others.end(); });
         return names;
     };
-    if (packs) {
+    if (packs && wanted.empty()) {
+        packs->UnLoadAllBundles();
+    } else if (packs) {
         if (const auto dismissed = without(usedPacks, wanted); !dismissed.empty()) packs->NotifyDismissForBundles(dismissed);
         if (const auto added = without(wanted, usedPacks); !added.empty()) packs->NotifyUseOfBundles(added);
     }
