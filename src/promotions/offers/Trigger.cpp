@@ -208,16 +208,18 @@ public:
     Json Save() const override {
         Json stored = Trigger::Save();
         stored.Set("startTimestamp", start);
+        stored.Set("deltaTime", period);
         return stored;
     }
     void Load(const Json& stored) override {
         start = stored["startTimestamp"].AsWhole(-1);
+        period = stored["deltaTime"].AsInt(period);
         Trigger::Load(stored);
     }
 
 private:
     const bool catchesUp;
-    const int64_t period;
+    int period;  // one that runs keeps its length when the offer is changed
     int64_t start = -1;
 };
 

@@ -55,6 +55,11 @@ TEST(Triggers, PeriodsEndOneAfterTheOther) {
     EXPECT_THAT(Alarm(Every(60)).At({1000, 1250, 1250, 1250, 1250, 1250}), ElementsAre(1060, 1120, 1180, 1240));
     EXPECT_THAT(Alarm(Every(60, true)).At({1000, 1250}), ElementsAre(1060, 1120, 1180, 1240));
     EXPECT_THAT(Alarm(Every(60, true, 2)).At({1000, 1250, 9999}), ElementsAre(1060, 1120));
+
+    Alarm begun(Every(60)), later(Every(5000));
+    begun.At({1000});
+    later.trigger->Restore(begun.trigger->Save());
+    EXPECT_THAT(later.At({1060}), ElementsAre(1060)) << "as long as when it began";
 }
 
 TEST(Triggers, DatesCountFromNowOn) {
