@@ -25,6 +25,7 @@ bool SingleDisplayComponent::TryToShow() {
     offers.SetCurrent(offer);
     wanted = nullptr;
     currentDisplayObject = display;
+    displayGenerationType = offer->Config->isAuto ? DisplayGenerationType::Auto : DisplayGenerationType::Manual;
     ReportShown(*offer);
     return true;
 }
@@ -35,7 +36,6 @@ Offer* SingleDisplayComponent::GetNextOffer() const {
 
 bool SingleDisplayComponent::ShowOffer(Offer& offer) {
     wanted = &offer;
-    displayGenerationType = DisplayGenerationType::Manual;
     return true;
 }
 
@@ -58,7 +58,6 @@ void SingleDisplayComponent::CloseDisplay() {
 void SingleDisplayComponent::Remove() {
     currentDisplayObject = nullptr;
     offers.SetCurrent(nullptr);
-    displayGenerationType = DisplayGenerationType::Auto;
     if (auto* manager = Get<IPromotionComponentManager>()) manager->RemoveDisplay();
 }
 
