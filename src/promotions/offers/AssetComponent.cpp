@@ -8,7 +8,7 @@
 using namespace Corvalen::PromoSystem;
 
 REGISTER(AssetComponent) {
-    FIELDS(assetName, assetBundleName);
+    FIELDS(assetName, assetBundleName, onEnable);
     METHODS(SetAssetName, SetAssetBundleName);
 }
 REGISTER(SpriteAssetComponent, AssetComponent) {}

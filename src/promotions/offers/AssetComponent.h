@@ -13,6 +13,7 @@ namespace Corvalen::PromoSystem {
 class AssetComponent : public Component, public IReloadableComponent {
 public:
     std::string assetName, assetBundleName;  // without a pack it is the game's own
+    bool onEnable = true;                    // shows it by itself; else when somebody reloads it
 
     void SetAssetName(const std::string& value) { assetName = value; }
     void SetAssetBundleName(const std::string& value) { assetBundleName = value; }
@@ -20,7 +21,9 @@ public:
     bool IsReady() const { return isReady; }
 
     void ReloadComponent() override;
-    void OnEnable() override { ReloadComponent(); }
+    void OnEnable() override {
+        if (onEnable) ReloadComponent();
+    }
 
 protected:
     /// What was there stays when there is nothing of that name.
