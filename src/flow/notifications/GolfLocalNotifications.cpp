@@ -27,7 +27,7 @@ static void ScheduleOffers(LocalNotificationsManager& device) {
     const std::string done = game->Pom().HasBeenUnlocked() ? game->PrizePromotion() : "";
     for (const auto& notice : offers->GetAllNotifications())
         if (notice.Offer != done)
-            device.ScheduleNotif(LocalNotificationsManager::SPECIAL_OFFERS, notice.Identifier, notice.Message, notice.TimeOffset);
+            device.ScheduleNotif(LocalNotificationsManager::SPECIAL_OFFERS, notice.Message, notice.Message, notice.TimeOffset);
 }
 
 void GolfLocalNotifications::ScheduleGameNotifications(LocalNotificationsManager& device) {

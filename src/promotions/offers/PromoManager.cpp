@@ -258,7 +258,7 @@ std::vector<PromoManager::Notification> PromoManager::GetAllNotifications() {
     for (const auto& offer : offers)
         for (const NotificationConfig& notice : offer->Config->notificationConfigs)
             if (const auto time = offer->TimeOf(notice); time && time->from - now < INT_MAX)
-                all.push_back({offer->Name(), notice.Identifier, notice.Message,
+                all.push_back({offer->Name(), notice.Message,
                                static_cast<int>(time->from - now) + Random::Shared().Whole(0, static_cast<int>(time->until - time->from))});
     return all;
 }

@@ -96,8 +96,8 @@ public:
 
     /// What the player should hear of offers while the game is closed.
     struct Notification {
-        std::string Offer, Identifier, Message;  // the message is a text's key
-        int TimeOffset = 0;                      // seconds from now
+        std::string Offer, Message;  // the message is a text's key
+        int TimeOffset = 0;          // seconds from now
     };
     std::vector<Notification> GetAllNotifications();
 
