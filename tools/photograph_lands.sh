@@ -24,6 +24,6 @@ photograph dunes_pro    desert_canyon      from 1 5 1       to 1.5 2.5 18
 photograph glacier      snow_frozen_lake   from -4 4.5 4    to 3 .4 30
 photograph glacier_pro  snow_icefall       from -1 5 14     to 6 1.6 34
 photograph jungle       jungle_river       from 5 5 4       to -1 .6 24
-photograph cliffs       cliffs_lighthouse  from 9 11 13     to -1 5.2 32
+photograph cliffs       cliffs_lighthouse  from 9 12.5 9     to -1 5.2 29
 photograph sakura       sakura_koi         from 6 5.5 4     to -1.2 .9 21
 exit $failed
