@@ -367,8 +367,6 @@ const Land& TheLand() {
         .water = "water_jungle",
         .things = {{"falls", Falls},
                    {"temple", Temple},
-                   {"idol", Idol},
-                   {"totem", Totem},
                    {"toucan", Toucan},
                    {"monkey", Monkey},
                    {"ruin", Ruin},
@@ -377,6 +375,7 @@ const Land& TheLand() {
                    {"mill", TempleGate},
                    {"pendulum", Frame},
                    {"bumper", Drum}},
+        .buildings = {{"idol", {Idol, {}, "", true}}, {"totem", {Totem, {}, "", true}}},
         .moving = {{"pendulum", SwingingStone}},
     };
     return jungle;
