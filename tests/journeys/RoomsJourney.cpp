@@ -183,6 +183,21 @@ TEST_F(RoomWayOut, TheHostLeaves) {
     ExpectMayPlay();
 }
 
+TEST_F(RoomWayOut, AFriendDeclinesWhileOthersAreInvited) {
+    Rooms().ChallengeFriendsOnline({berta->Name()});
+    ASSERT_TRUE(journey.Play([&] { return berta->Count(golf::req::room_invite_request) > 0; }, 5));
+    journey.Pass(2);
+    journey.Tap("tfChallenge");
+    ASSERT_TRUE(journey.Play([] { return IsUp("UIInviteFriendsPopup"); }, 5));
+    berta->Answer(Rooms().RoomId(), false);
+    ASSERT_TRUE(journey.Play([] { return Rooms().RoomSeats().size() == 1; }, 5));
+    journey.Pass(10);
+    UIManager::Instance->HandleBackButton();
+    journey.Pass(1);
+    EXPECT_TRUE(journey.Sees("ChallengeHostChanged")) << "behind the popup nobody could read it";
+    EXPECT_TRUE(journey.Play([&] { return !journey.Sees("ChallengeHostChanged"); }, 6));
+}
+
 TEST_F(RoomWayOut, AGuestsLinkDies) {
     ASSERT_NO_FATAL_FAILURE(LetBertaCome());
     journey.Tap("btPlayNow");

@@ -395,10 +395,7 @@ void FriendsChallenges::UpdateUsersStatus(const std::vector<std::string>& joined
     for (const std::string& userId : invited) put(userId, Seat::Reserved);
     std::erase_if(seats, [&](const Seat& seat) {
         if (std::ranges::count(joined, seat.UserId) > 0 || std::ranges::count(invited, seat.UserId) > 0) return false;
-        if (seat.CurrentState == Seat::Occupied)
-            TellWhoLeft(seat.UserId, "friends_challenge_left_room");
-        else if (PlayerIsHost())
-            TellWhoLeft(seat.UserId, "friends_challenge_declined");
+        TellWhoLeft(seat.UserId, seat.CurrentState == Seat::Occupied ? "friends_challenge_left_room" : "friends_challenge_declined");
         return true;
     });
     FilterLastMatchResults();
