@@ -248,6 +248,16 @@ TEST_F(RoomWayOut, ThePlayerDeclines) {
     EXPECT_TRUE(berta->Is(room_status_changed::init));
 }
 
+TEST_F(RoomWayOut, AnInvitationIsThereBeforeThePlayersOwnRoom) {
+    berta->Open();
+    berta->Invite(Me());
+    ASSERT_TRUE(journey.Play([&] { return IsInvited(); }, 10));
+    Rooms().ChallengeFriendsOnline({});
+    ASSERT_TRUE(journey.Play([] { return Rooms().HasRoom(); }, 5));
+    journey.Pass(0.1);
+    EXPECT_TRUE(journey.Read("TfUserName").ends_with("You will leave your room"));
+}
+
 TEST_F(RoomWayOut, AnInvitationComesDuringAMatch) {
     ASSERT_NO_FATAL_FAILURE(StartMatch());
     berta->Open();

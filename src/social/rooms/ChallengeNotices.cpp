@@ -44,6 +44,7 @@ bool UIFriendChallengeNotice::Fill() {
     constexpr float slidingIn = 0.5f;  // seconds, in which nobody can read
     timeout = IsInMatch() ? ConfigurationHandlers::Current().GeneralConfigs->GetFloatValue("challengePopupDisappear", 4) + slidingIn
                           : std::numeric_limits<float>::max();
+    if (!invite->WasPostponedWheneverIsPossible) invite->InviteWhileYouWereAway = IsInviteWhileYouWereAway(*sender);
     TfUserName->SetText(Description(*sender));
     btDecline->SetActive(!IsInMatch());
     btLater->SetActive(IsInMatch());
@@ -51,20 +52,28 @@ bool UIFriendChallengeNotice::Fill() {
     return true;
 }
 
-std::string UIFriendChallengeNotice::Description(const FriendData& sender) const {
+/// He is somewhere else by now, or nobody can say how long ago it was.
+bool UIFriendChallengeNotice::IsInviteWhileYouWereAway(const FriendData& sender) const {
     const FriendStatusDetails& status = sender.StatusDetails;
     const bool isInRoom = status.roomDetails && status.roomDetails->RoomId == invite->InviteData.RoomId;
     const FriendsRemoteNotifications& message = FriendsRemoteNotifications::Last();
     const bool isCalled =
         message.HasOpenedAppFor(FriendsRemoteNotifications::Type::FriendJoined) && message.SenderUserId == sender.CoreDetails.Id;
-    if (!invite->WasPostponedWheneverIsPossible)  // he is somewhere else by now, or nobody can say how long ago it was
-        invite->InviteWhileYouWereAway = !isCalled && !isInRoom && (status.IsOnline || !invite->IsFriendActivityChallenge);
+    return !isCalled && !isInRoom && (status.IsOnline || !invite->IsFriendActivityChallenge);
+}
 
+std::string UIFriendChallengeNotice::Description(const FriendData& sender) const {
     const auto text = [&](const char* key) { return Translation::Text(key, {{"$n", sender.CoreDetails.DisplayName}}); };
     if (invite->InviteWhileYouWereAway) return text("friends_challenge_away");
     constexpr const char* byType[] = {"friends_challenge_room_invite", "friends_invite_to_join_room", "friends_joined_room"};
     const std::string request = text(byType[invite->InviteData.InviteType]);
     return FriendsChallenges::Instance()->HasRoom() ? request + "\n" + Translation::Text("friends_challenge_room_invite_leave") : request;
+}
+
+/// The player may enter or leave a room while it waits for his answer.
+void UIFriendChallengeNotice::OnFrame() {
+    const std::shared_ptr<FriendData> sender = FriendsManager::Instance()->GetFriend(invite->InviteData.SenderId);
+    if (sender && !IsInvalid()) TfUserName->SetText(Description(*sender));
 }
 
 bool UIFriendChallengeNotice::IsInvalid() const {

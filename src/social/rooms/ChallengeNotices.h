@@ -17,6 +17,7 @@ public:
     Ref<SceneObject> btDecline, btLater;
 
     void Signal_OnAcceptRelease();
+    void OnFrame() override;
 
 protected:
     bool Fill() override;
@@ -26,6 +27,7 @@ protected:
     void OnDismissed() override;
 
 private:
+    bool IsInviteWhileYouWereAway(const FriendData& sender) const;
     std::string Description(const FriendData& sender) const;
     /// The player is there already, or the friend has gone elsewhere: nobody waits for an answer.
     bool IsInvalid() const;
