@@ -9,7 +9,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendOnlineNotice, UIFriendNotice) {
-    FIELDS(btChallenge);
+    FIELDS(btChallenge, atHome, elsewhere);
     METHODS(Signal_OnChallengeRelease);
 }
 REGISTER(UIFriendChallengeHostChangedNotice, UIFriendNotice) {}
@@ -27,7 +27,12 @@ bool UIFriendOnlineNotice::Fill() {
     TfUserName->SetText(Sentence(*someone));
     ShowFace(Object(), someone->CoreDetails);
     btChallenge->Object().SetActive(MayChallenge(*someone));
+    TakePlace();
     return true;
+}
+
+void UIFriendOnlineNotice::TakePlace() {
+    RectPlace::Of(Object()).SetAnchoredPosition(UIManager::Instance->FindShown("UIMain") ? atHome : elsewhere);
 }
 
 /// Guests of a room, and who has a full one of his own, ask nobody in from here.

@@ -15,8 +15,10 @@ public:
     static inline Event<FriendStatusNotificationInteraction, bool> Interacted;
 
     Ref<Button> btChallenge;
+    Vector2 atHome, elsewhere;  // where it covers nothing that the player is looking at
 
     void Signal_OnChallengeRelease();
+    void OnFrame() override { TakePlace(); }
 
 protected:
     bool Fill() override;
@@ -26,6 +28,7 @@ protected:
 
 private:
     const FriendOnlineNotifData& Data() const;
+    void TakePlace();
     std::string Sentence(const FriendData& someone) const;
     static bool MayChallenge(const FriendData& someone);
     void Report(FriendStatusNotificationInteraction interaction) const;
