@@ -3,10 +3,12 @@
 #include "journeys/QuietHome.h"
 #include "journeys/SignIn.h"
 #include "net/login/GolfLoginFlow.h"
+#include "protocol/Message.h"
 #include "seasons/leaderboards/UILeaderboardPage.h"
 #include "server/Client.h"
 #include "server/Profile.h"
 #include "server/Tier.h"
+#include "server/people/Boards.h"
 #include "server/rewards/Progress.h"
 #include "ui/screens/UIManager.h"
 
@@ -138,6 +140,19 @@ TEST_F(LeaderboardsJourney, LeadsFromAWinOverTheWeeksEndToThePrizes) {
     journey.Pass(1);
     EXPECT_TRUE(journey.Sees("NoResultsGo"));
     journey.ExpectWhatTheServerKnows();
+}
+
+/// A server may name the player among his friends alone.
+TEST_F(LeaderboardsJourney, WhoStandsOnlyAmongHisFriendsIsThereToo) {
+    WinMatches(12);
+    journey.Server().Script(golf::req::get_leaderboard_request, [&](Client& client, const golf::req&) {
+        golf::leaderboard standings = ::Boards::Of(client.server, client.player);
+        standings.user_friends_leaderboard.clear();
+        client.Send(golf::Message<golf::req::get_leaderboard_response>(standings));
+    });
+    ASSERT_NO_FATAL_FAILURE(OpenBoard("friends"));
+    EXPECT_FALSE(journey.Sees("NoResultsGo"));
+    ExpectOwnRowInSight();
 }
 
 TEST_F(LeaderboardsJourney, WhoHasWonNothingReadsAboveHisFriendsWhatToDo) {

@@ -205,6 +205,7 @@ void UILeaderboardPage::ShowStandings() {
 void UILeaderboardPage::ShowFriends(Board::Entries entries, std::optional<leaderboard_entry> player) {
     const std::string& ownId = PlayerData::Instance()->Id();
     const auto isOwn = [&](const leaderboard_entry& entry) { return entry.user_id == ownId; };
+    if (const auto own = std::ranges::find_if(entries, isOwn); !player && own != entries.end()) player = *own;
     const bool hasScored = player && player->winnings > 0;
     const bool havePlayed =
         std::ranges::any_of(entries, [&](const leaderboard_entry& entry) { return !isOwn(entry) && entry.winnings > 0; });
