@@ -8,9 +8,10 @@ REGISTER(UserPicture) {
     FIELDS(size, loadingIcon);
 }
 
-void UserPicture::Show(const std::string& id) {
-    if (std::exchange(isShowing, true) && id == userId) return;
+void UserPicture::Show(const std::string& id, const std::string& url) {
+    if (std::exchange(isShowing, true) && id == userId && url == urlElsewhere) return;
     userId = id;
+    urlElsewhere = url;
     failures = 0;
     Ask();
 }
@@ -21,8 +22,11 @@ void UserPicture::Ask() {
     const auto take = [self = Ref<UserPicture>(this), request](Sprite* picture) {
         if (self) self->Take(request, picture);
     };
-    const auto [picture, url] = UserAvatar::GetOrRequestUserAvatar(
-        userId, [take](Sprite* received, const std::string&) { take(received); }, [take](const std::string&) { take(nullptr); }, size);
+    const auto received = [take](Sprite* sprite, const std::string&) { take(sprite); };
+    const auto failed = [take](const std::string&) { take(nullptr); };
+    const auto [picture, url] = urlElsewhere.empty() ? UserAvatar::GetOrRequestUserAvatar(userId, received, failed, size)
+                                                     : UserAvatar::RequestFrom({urlElsewhere, UserAvatar::GetTextureSize(size)},
+                                                                               ISpriteCache::TEMPORARY_CATEGORY, received, failed);
     if (request == requests) Get<ImageView>()->SetSprite(picture);
     if (!url.empty()) return;
     Take(request, picture);  // the player's own, or what stands for it until it comes
@@ -51,7 +55,7 @@ Routine UserPicture::AskAgain() {
     if (request == requests) Ask();
 }
 
-void ShowFace(const SceneObject& below, const CoreUserDetails& who) {
-    if (UserPicture* picture = below.GetInChildren<UserPicture>(true)) picture->Show(who.Id);
+void ShowFace(const SceneObject& below, const CoreUserDetails& who, const std::string& urlElsewhere) {
+    if (UserPicture* picture = below.GetInChildren<UserPicture>(true)) picture->Show(who.Id, urlElsewhere);
     if (ICollectionFrame* frame = below.GetInChildren<ICollectionFrame>(true)) frame->SetupWithMultiplier(who.CollectionsMultiplier);
 }

@@ -12,8 +12,8 @@ public:
     UserAvatar::SizeTier size = UserAvatar::SizeTier::Small;
     Ref<SceneObject> loadingIcon;  // may be missing
 
-    /// Nobody for an empty id. The same one again asks for nothing.
-    void Show(const std::string& id);
+    /// Nobody for an empty id, unless `url` has the picture. The same one again asks for nothing.
+    void Show(const std::string& id, const std::string& url = "");
 
     void OnDisable() override { isShowing = false; }
 
@@ -24,10 +24,11 @@ private:
     void Take(int request, Sprite* picture);
     Routine AskAgain();
 
-    std::string userId;
+    std::string userId, urlElsewhere;
     bool isShowing = false;
     int requests = 0, failures = 0;  // only the last request counts: a row of a list shows one player after the other
 };
 
-/// The face of a player somewhere in a row, popup or notice, in the frame that his collections brought.
-void ShowFace(const SceneObject& below, const CoreUserDetails& who);
+/// The face of a player somewhere in a row, popup or notice, in the frame that his collections brought. Who has no account here may have a
+/// picture elsewhere.
+void ShowFace(const SceneObject& below, const CoreUserDetails& who, const std::string& urlElsewhere = "");

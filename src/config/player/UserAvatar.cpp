@@ -85,10 +85,14 @@ UserAvatar::Request UserAvatar::GetOrRequestUserAvatar(const std::string& userId
 
     const bool isGuest = userId.empty() || CoreUserDetails::IsGuest(userId);
     const Address address = isGuest ? GetDefaultAvatarUrl() : GetAvatarUrl(userId, spriteSize);
+    return RequestFrom(address, isGuest ? ISpriteCache::PERMANENT_CATEGORY : ISpriteCache::TEMPORARY_CATEGORY, std::move(onReceived),
+                       std::move(onFailed));
+}
+
+UserAvatar::Request UserAvatar::RequestFrom(const Address& address, const char* category, ISpriteCache::Received onReceived,
+                                            ISpriteCache::Failed onFailed) {
     ISpriteCache* cache = RoomAbove<ISpriteCache>();
     Sprite* found =
-        cache ? cache->GetSpriteFromCache(address.url, isGuest ? ISpriteCache::PERMANENT_CATEGORY : ISpriteCache::TEMPORARY_CATEGORY,
-                                          address.textureSize, std::move(onReceived), std::move(onFailed))
-              : nullptr;
+        cache ? cache->GetSpriteFromCache(address.url, category, address.textureSize, std::move(onReceived), std::move(onFailed)) : nullptr;
     return {found ? found : DefaultSprite(), address.url};
 }

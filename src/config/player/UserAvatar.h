@@ -37,6 +37,9 @@ public:
     /// For a row that shows any player.
     static Request GetOrRequestUserAvatar(const std::string& userId, ISpriteCache::Received onReceived, ISpriteCache::Failed onFailed,
                                           SizeTier spriteSize);
+    /// The same for a picture that may be anywhere.
+    static Request RequestFrom(const Address& address, const char* category, ISpriteCache::Received onReceived,
+                               ISpriteCache::Failed onFailed);
 
 private:
     void Ask(const Address& address);

@@ -13,6 +13,8 @@ public:
     virtual bool CheckPermission(const std::string& name) const = 0;
     /// Asks the player for it.
     virtual void RequestPermission(const std::string& name) = 0;
+    /// The address of somebody's picture there.
+    virtual std::string PictureUrl(const std::string& /*id*/, int /*size*/) const { return ""; }
     /// The network's dialogue, in which the player chooses whom to bring into the game.
     virtual void InviteFriends() {}
     /// Looks for invitations that were answered; see InvitesAnswered.

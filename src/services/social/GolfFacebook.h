@@ -38,6 +38,7 @@ public:
     void RefreshPermissionsStatus();
     bool CheckPermission(const std::string& name) const override;
     void RequestPermission(const std::string& name) override;
+    std::string PictureUrl(const std::string& id, int size) const override { return NetworkAnswers::GetGraphApiPictureUrl(id, size); }
     void InviteFriends() override;
     void AskForPendingApprequests() override;
     void AskForPendingApprequests(std::function<void(const FacebookAppRequestResponse&)> answered);

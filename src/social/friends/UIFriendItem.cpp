@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "menu/Menu.h"
 #include "menu/UserPicture.h"
+#include "menu/doors/Facebook.h"
 #include "social/friends/FriendsManager.h"
 
 REGISTER(UIFriendItem) {
@@ -19,6 +20,15 @@ static std::string Winnings(uint64_t coins) {
     return coins > longest ? FormatShort(coins) : FormatGroupSeparator(coins);
 }
 
+/// Who doesn't play this game has his picture in the social network alone.
+static std::string PictureInNetwork(const FriendData& someone) {
+    const std::string& id = someone.StatusDetails.FacebookId;
+    const IFacebook* network = RoomAbove<IFacebook>();
+    return network && someone.CoreDetails.Id.empty() && !id.empty()
+               ? network->PictureUrl(id, UserAvatar::GetTextureSize(UserAvatar::SizeTier::Small))
+               : "";
+}
+
 void UIFriendItem::Setup(const UIFriendData& entry) {
     someone = entry.friendData;
     const CoreUserDetails& who = someone->CoreDetails;
@@ -28,7 +38,7 @@ void UIFriendItem::Setup(const UIFriendData& entry) {
     tfTotalWinning->SetText(Winnings(someone->TotalWinnings));
     Sprite* flag = Sprite::Find(someone->CountryCode);
     flagIcon->SetSprite(flag ? flag : Sprite::Find("DEFAULT"));
-    ShowFace(Object(), who);
+    ShowFace(Object(), who, PictureInNetwork(*someone));
     ShowPresence();
     if (buttons) buttons->Setup(someone);
 }
