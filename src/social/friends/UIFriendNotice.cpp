@@ -2,10 +2,9 @@
 
 #include "config/ConfigurationHandlers.h"
 #include "config/handlers/GeneralConfigHandler.h"
-#include "engine/time/Clocks.h"
+#include "core/time/TimeManager.h"
 #include "social/friends/FriendsRemoteNotifications.h"
 #include "ui/GameSounds.h"
-#include "ui/screens/UIManager.h"
 
 REGISTER(UIFriendNotice, GolfNotification::Notification) {
     FIELDS(Anim, TfUserName);
@@ -31,8 +30,8 @@ void UIFriendNotice::OnChangeTimeOut(float seconds) {
 
 Routine UIFriendNotice::Live() {
     constexpr float slidesOut = 0.6f;
-    for (float read = 0; !isActionTaken && !MustExit() && read < timeout; co_await NextFrame())
-        if (UIManager::Instance->Popups().GetAllActiveObjects().empty()) read += FrameTime::Delta();  // else it lies behind them
+    const double shownAt = TimeManager::time();
+    while (!isActionTaken && !MustExit() && TimeManager::time() - shownAt <= timeout) co_await NextFrame();
     if (TakeAction()) MustExit() ? OnMustExit() : OnTimedOut();
     Anim->Restart("FriendChallengeNotice@Hide");
     co_await Seconds(slidesOut);

@@ -4,8 +4,8 @@
 #include "engine/canvas/Text.h"
 #include "notices/NotificationsManager.h"
 
-/// What all notices about friends do alike: they slide in, can be read for a few seconds unless the player or something else ends them, and
-/// slide out again. The first answer counts.
+/// What all notices about friends do alike: they slide in, stay for a few seconds unless the player or something else ends them, and slide
+/// out again. The first answer counts.
 class UIFriendNotice : public GolfNotification::Notification {
 public:
     Ref<ClipPlayer> Anim;

@@ -1,6 +1,7 @@
 #include "social/friends/UIFriendNotices.h"
 
 #include "core/text/Translation.h"
+#include "engine/time/Clocks.h"
 #include "menu/UserPicture.h"
 #include "social/friends/FriendNotices.h"
 #include "social/friends/FriendsManager.h"
@@ -91,6 +92,11 @@ bool UIFriendChallengeHostChangedNotice::Fill() {
     TfUserName->SetText(Translation::Text(news.TextKey, {{"$n1", gone->DisplayName}, {"$n2", host ? host->DisplayName : ""}}));
     ShowFace(Object(), *gone);
     return true;
+}
+
+/// Who invites others meanwhile reads it afterwards: it lies behind that popup.
+void UIFriendChallengeHostChangedNotice::OnFrame() {
+    if (!UIManager::Instance->Popups().GetAllActiveObjects().empty()) timeout += FrameTime::Delta();
 }
 
 bool UIFriendChallengeHostChangedNotice::MustExit() const {

@@ -34,8 +34,11 @@ private:
     void Report(FriendStatusNotificationInteraction interaction) const;
 };
 
-/// The player's room has another host.
+/// Somebody has left the player's room, or isn't coming.
 class UIFriendChallengeHostChangedNotice final : public UIFriendNotice {
+public:
+    void OnFrame() override;
+
 protected:
     bool Fill() override;
     bool MustExit() const override;
