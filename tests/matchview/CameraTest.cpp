@@ -170,6 +170,23 @@ TEST(MatchCamera, LooksDownTheHoleAgainAfterASwipe) {
     EXPECT_LT(awayFromCup(), 10);
 }
 
+/// The ring around the ball waits for it.
+TEST(MatchCamera, TellsWhenItLooksDownTheHoleAgain) {
+    PlayedHole hole(1000);
+    CameraManager& camera = *CameraManager::Instance();
+    hole.DrawBack(0.84f, 12);
+    hole.LetGo();
+    ASSERT_TRUE(hole.UntilRest());
+    hole.RunFor(0.05);
+    EXPECT_TRUE(camera.IsTurning());
+    int frames = 0;
+    for (; camera.IsTurning() && frames < 180; frames++) hole.RunFrame();
+
+    const Vector3 seen = camera.LookDirection();
+    hole.RunFor(3);
+    EXPECT_LT(Vector3::Angle(seen, camera.LookDirection()), 11);
+}
+
 /// It hits the kerb behind the cup and comes back: whoever watches keeps the flag where it was.
 TEST(MatchCamera, StaysCalmWhenABallRollsPastTheCup) {
     PlayedHole hole(1000);

@@ -147,8 +147,9 @@ void FirstGameplayTutorial::OnFrame() {
     const InputsManager* inputs = InputsManager::Instance();
     if (!inputs || !tutorialUI || hasShot || hasScored || !StageManager::Instance()->CurrentHole()) return;
     const CameraManager* camera = CameraManager::Instance();
-    const bool isTurning =
+    const bool isTurnedByHand =
         inputs->InputCameraCircle && inputs->InputCameraCircle->IsDragging && camera->Rotator->IsRotationOnInputEnabled();
+    const bool isTurning = isTurnedByHand || camera->IsTurning();
     if (waitingForRespawn || isTurning || (inputs->InputBall && inputs->InputBall->IsDragging)) {
         tutorialUI->HideHandAnim();
         tutorialUI->HideMessage();

@@ -10,6 +10,7 @@
 #include "gameplay/ball/BallRespawn.h"
 #include "gameplay/ball/GolfPlayer.h"
 #include "gameplay/state/MatchState.h"
+#include "gameplay/state/RoomsAbove.h"
 #include "net/GolfNetworkManager.h"
 
 REGISTER(UIPlayerBallAreaIndicator, FlatRenderer) {
@@ -45,6 +46,11 @@ bool UIPlayerBallAreaIndicator::IsHeld(const GolfPlayer& player) {
            (match && match->SuddenDeathTimerEnded);
 }
 
+bool UIPlayerBallAreaIndicator::IsCameraTurning() {
+    const IMatchCamera* camera = RoomAbove<IMatchCamera>();
+    return camera && camera->IsTurning();
+}
+
 void UIPlayerBallAreaIndicator::OnFrame() {
     const GolfPlayer* player = AimedBall::Player();
     if (!player || !MayAim(*player) || InputsManager::CanNotUseInput(true)) {
@@ -56,13 +62,14 @@ void UIPlayerBallAreaIndicator::OnFrame() {
     const InputBall& aim = *InputsManager::Instance()->InputBall;
     const float drawn = aim.IsDragging ? Scalar::InverseLerp(0, aim.ShotThreshold, aim.CurrentShootPower) : 0;
     circleScale = aim.IsDragging ? Scalar::Lerp(1, smallest, drawn * drawn) : Scalar::Lerp(circleScale, 1, growth * FrameTime::Delta());
+    if (IsCameraTurning() && !aim.IsDragging) circleScale = 0;
     isShown = drawn < 1 && !IsHeld(*player);
     pulse = Scalar::Repeat(pulse + FrameTime::Delta() / 1.6f, 1);
 }
 
 void UIPlayerBallAreaIndicator::Build(const Camera& eye) {
     const GolfPlayer* player = AimedBall::Player();
-    if (!isShown || !player || &eye != Camera::Main()) return;
+    if (!isShown || !player || &eye != Camera::Main() || IsCameraTurning()) return;
     const float unit = Screen::Size().x / 750, radius = InputsManager::Instance()->InputBall->TouchRadius() * 0.8f * circleScale;
     const Vector2 ball = AimedBall::OnScreen(*player);
     FlatPen pen(vertices, indices, FlatPen::BeforeCamera(eye, 1.5f * unit));

@@ -9,6 +9,7 @@ class UIPlayerBallAreaIndicator final : public FlatRenderer {
 public:
     Color outline{0, 0, 0, 0.35f};
 
+    /// The ball may be taken. The circle is only drawn once the camera looks down the hole, too.
     static bool IsCircleEnabled();
     /// It grows anew.
     static void ResetCircle();
@@ -24,6 +25,7 @@ private:
     /// The player could shoot if the ball were his to touch now.
     static bool MayAim(const GolfPlayer& player);
     static bool IsHeld(const GolfPlayer& player);
+    static bool IsCameraTurning();
 
     static inline Ref<UIPlayerBallAreaIndicator> Current;
     bool isShown = false;

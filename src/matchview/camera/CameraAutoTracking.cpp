@@ -36,10 +36,16 @@ void CameraAutoTracking::OnSpawned(const Vector3&) {
 }
 
 void CameraAutoTracking::DoUpdate(float delta) {
+    left = 0;
     const CameraManager* manager = CameraManager::Instance();
     if (!IsEnabled() || !CurrentState() || !manager->EnableCameraRotation()) return;
     seconds = delta;
     CurrentState()->OnStateUpdate();
+}
+
+bool CameraAutoTracking::IsTurning() const {
+    constexpr float hardlySeen = 10;  // degrees
+    return std::fabs(left) > hardlySeen;
 }
 
 void CameraAutoTracking::KeepHeading() {
@@ -83,7 +89,7 @@ float CameraAutoTracking::Drift() {
 /// away from where the rig looks: the view counts.
 void CameraAutoTracking::TurnTowards(SceneObject& rig, const Vector3& forward) {
     const Vector3 now = CameraManager::Instance()->LookDirection();
-    const float left = Vector3::Angle(now, forward) * (Vector3::Cross(now, forward).y < 0 ? -1.0f : 1.0f);
+    left = Vector3::Angle(now, forward) * (Vector3::Cross(now, forward).y < 0 ? -1.0f : 1.0f);
     turning = Scalar::MoveTowards(turning, std::clamp(left * lerpSpeed, -fastestTurn, fastestTurn), gathering * seconds);
     rig.SetForward(Quaternion::AngleAxis(turning * seconds, Vector3::up) * rig.Forward());
 }

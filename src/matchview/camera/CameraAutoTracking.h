@@ -17,6 +17,8 @@ public:
 
     /// The camera's manager calls it.
     void DoUpdate(float seconds);
+    /// By more than one would overlook.
+    bool IsTurning() const;
 
     void OnStart() override;
     void OnFrame() override {}
@@ -48,4 +50,5 @@ private:
     float seconds = 0;
     float waited = 0;   // seconds since the ball went in
     float turning = 0;  // degrees a second, now
+    float left = 0;     // degrees to where it turns
 };

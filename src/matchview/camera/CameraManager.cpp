@@ -171,6 +171,10 @@ void CameraManager::OnSpawned(const Vector3& direction) {
     Rotator->Object().SetLocalEulerAngles({});
 }
 
+bool CameraManager::IsTurning() const {
+    return AutoTracking->IsTurning();
+}
+
 /// A hard hit is felt.
 void CameraManager::OnShot(float power, const Vector3&) {
     constexpr float hard = 0.8f, lasting = 0.1f, dyingAway = 0.08f;  // seconds

@@ -114,6 +114,7 @@ public:
     void SnapInstantly() override { Follow->SnapInstantly = true; }
     void StayBehind() override { Follow->staysBehind = true; }
     Vector3 LookDirection() const override;
+    bool IsTurning() const override;
     void UpdateCameraRotationWhileAiming(float degrees) override { Rotator->UpdateCameraRotationWhileAiming(degrees); }
     void UpdateCameraRotationAngle(float direction, float touchSpeed) override {
         Rotator->UpdateCameraRotationAngle(direction, touchSpeed);
