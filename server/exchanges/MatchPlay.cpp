@@ -20,7 +20,9 @@ EXCHANGE(shootout_taken) {
 EXCHANGE(shootout_end) {
     if (Round* round = server.rounds.Of(client)) round->OnShootoutEnd(client, request.shootout_end_data.OrDefault());
 }
-EXCHANGE(shootout_setup) {}  // follows from what everybody knows
+EXCHANGE(shootout_setup) {
+    if (Round* round = server.rounds.Of(client)) round->OnShootoutSetup(client, request.shootout_setup_data.OrDefault());
+}
 EXCHANGE(chat_message) {
     if (Round* round = server.rounds.Of(client)) round->OnChat(client, request);
 }

@@ -116,7 +116,7 @@ std::vector<golf::rank_data> Round::Ranks() const {
         if (!seat->isInShootout) continue;
         row.status = phase == Phase::Over ? golf::rank_data::shootout_done : golf::rank_data::shootout_in_progress;
         row.shootout_placement = seat->shootoutPlace;
-        row.distance = seat->distance < 0 ? 1000 : seat->distance;
+        row.distance = seat->distance < 0 ? 1000 : seat->IsUnplayed() ? seat->unplayed.distance : seat->distance;
     }
     return ranks;
 }

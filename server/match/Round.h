@@ -44,9 +44,12 @@ public:
         bool isInShootout = false, hasShot = false;
         double distance = -1, shotAt = 0;  // -1 until it is known
         int shootoutPlace = 0;
+        golf::shootout_end unplayed;  // how it ends for a ball that isn't hit
 
         std::uint32_t Id() const { return player.id; }
         bool IsBot() const { return !client; }
+        /// Stayed to the end of the shootout without a shot: behind all others, though its ball may lie nearer.
+        bool IsUnplayed() const { return isInShootout && !hasShot && !hasLeft && !unplayed.position.empty(); }
         int Total() const;
         double Time() const;
     };
@@ -78,6 +81,7 @@ public:
     void OnStop(Client& client, const golf::stop_moving& stop);
     void OnHoleCompleted(Client& client, const golf::hole_completed& hole);
     void OnRecord(Client& client, const golf::ownership_data& record);
+    void OnShootoutSetup(Client& client, const golf::shootout_setup& setup);
     void OnShootoutShot(Client& client, const golf::shootout_taken& shot);
     void OnShootoutEnd(Client& client, const golf::shootout_end& end);
     void OnChat(Client& client, const golf::req& message);
@@ -135,6 +139,7 @@ private:
     bool FindStakes();
     bool BeginShootout();
     void CallToShootout(Seat& seat, const std::vector<Seat*>& group);
+    void TellShootout(const golf::req& message, const Client* butNot);
     void TickShootout();
     void EndShootout();
 

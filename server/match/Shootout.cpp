@@ -72,14 +72,25 @@ void Round::CallToShootout(Seat& seat, const std::vector<Seat*>& group) {
     Send(seat, message);
 }
 
+void Round::TellShootout(const req& message, const Client* butNot) {
+    for (Seat* seat : People())
+        if (seat->isInShootout && seat->client != butNot) Send(*seat, message);
+}
+
+void Round::OnShootoutSetup(Client& client, const golf::shootout_setup& setup) {
+    Seat* seat = Driven(client, setup.match_id, "a shootout's ball");
+    const std::optional<Vector3> position = golf::FromWire(setup.position.OrDefault());
+    if (!seat || phase != Phase::Shootout || !seat->isInShootout || !position || !(setup.distance >= 0)) return;
+    seat->unplayed = {seat->Id(), std::min(setup.distance, FarthestFromFlag), golf::PositionText(*position)};
+}
+
 void Round::OnShootoutShot(Client& client, const golf::shootout_taken& shot) {
     Seat* seat = Driven(client, shot.match_id, "a shootout's shot");
     if (!seat || phase != Phase::Shootout || !seat->isInShootout || seat->hasShot) return;
     if (!golf::FromWire(shot.velocity.OrDefault()) || !golf::FromWire(shot.position.OrDefault())) return;
     seat->hasShot = true;
     req message = golf::Message<req::shootout_taken>(shot);
-    for (Seat* other : People())
-        if (other->isInShootout && other->client != &client) Send(*other, message);
+    TellShootout(message, &client);
 }
 
 void Round::OnShootoutEnd(Client& client, const golf::shootout_end& end) {
@@ -90,8 +101,7 @@ void Round::OnShootoutEnd(Client& client, const golf::shootout_end& end) {
     seat->shotAt = server.Now();
     req message = golf::Message<req::shootout_end>(end);
     message.shootout_end_data->distance = seat->distance;
-    for (Seat* other : People())
-        if (other->isInShootout && other->client != &client) Send(*other, message);
+    TellShootout(message, &client);
 }
 
 void Round::TickShootout() {
@@ -109,11 +119,12 @@ void Round::EndShootout() {
     std::vector<Seat*> group;
     for (Seat& seat : seats)
         if (seat.isInShootout) group.push_back(&seat);
-    for (Seat* seat : group)
-        if (seat->distance < 0 || seat->hasLeft) {
-            seat->distance = FarthestFromFlag;
-            seat->shotAt = server.Now();
-        }
+    for (Seat* seat : group) {
+        if (seat->distance >= 0 && !seat->hasLeft) continue;
+        seat->distance = FarthestFromFlag;
+        seat->shotAt = server.Now();
+        if (seat->IsUnplayed()) TellShootout(golf::Message<req::shootout_end>(seat->unplayed), seat->client);
+    }
     std::ranges::stable_sort(
         group, [](const Seat* a, const Seat* b) { return a->distance != b->distance ? a->distance < b->distance : a->shotAt < b->shotAt; });
     for (size_t i = 0; i < group.size(); i++) group[i]->shootoutPlace = static_cast<int>(i) + 1;

@@ -5,10 +5,12 @@
 #include "gameplay/course/Hole.h"
 #include "gameplay/match/Match.h"
 #include "journeys/Golfer.h"
+#include "matchview/page/UIIngameRank.h"
 #include "net/GameStatus.h"
 #include "net/login/GolfLoginFlow.h"
 #include "presentation/audio/GameAudioManager.h"
 #include "protocol/Message.h"
+#include "rewards/match/UIRewardInfo.h"
 #include "server/Client.h"
 #include "server/PlayedMatch.h"
 #include "server/Profile.h"
@@ -61,6 +63,18 @@ protected:
     void StartMatch(const std::string& button) {
         AskForMatch(button);
         ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 40));
+    }
+    /// Nobody's strokes may count, so that all are equal.
+    void PlayToShootout() {
+        const auto isInShootout = [] {
+            return AppStateManager::Instance()->GetState().MajorState() == StateManager::State::In_Game_Shootout;
+        };
+        for (int match = 0; match < 5 && !isInShootout(); match++) {
+            if (match > 0) GoHome();  // who didn't finish a hole in time pays for it, and then there may be no tie
+            StartMatch("btClassic");
+            ASSERT_TRUE(golfer.PlayUntil([&] { return isInShootout() || IsIn(GameStateTypes::Reward); }));
+        }
+        ASSERT_TRUE(isInShootout());
     }
     void QuitByPause() {
         journey.Tap("pauseBtn");
@@ -194,14 +208,8 @@ TEST_F(MatchJourney, TwoPeopleSeeTheSameMatch) {
 
 TEST_F(MatchJourney, ATieIsPlayedOff) {
     CountMatch(PlayerData::Instance()->Id());
-    journey.Server().Script(golf::req::shot_taken, [](Client&, const golf::req&) {});  // nobody's strokes count: all are equal
-    const auto isInShootout = [] { return AppStateManager::Instance()->GetState().MajorState() == StateManager::State::In_Game_Shootout; };
-    for (int match = 0; match < 5 && !isInShootout(); match++) {
-        if (match > 0) GoHome();  // who didn't finish a hole in time pays for it, and then there may be no tie
-        StartMatch("btClassic");
-        ASSERT_TRUE(golfer.PlayUntil([&] { return isInShootout() || IsIn(GameStateTypes::Reward); }));
-    }
-    ASSERT_TRUE(isInShootout());
+    journey.Server().Script(golf::req::shot_taken, [](Client&, const golf::req&) {});
+    ASSERT_NO_FATAL_FAILURE(PlayToShootout());
     journey.Pass(6);
     journey.TakePicture("shootout");
     ASSERT_TRUE(golfer.PlayUntil([] { return ThePlayer().HasCompletedShootout(); }, 25));  // the server gives up after 35
@@ -210,8 +218,26 @@ TEST_F(MatchJourney, ATieIsPlayedOff) {
     ASSERT_TRUE(journey.Play([] { return IsIn(GameStateTypes::Reward); }, 60));
     journey.Pass(8);
     journey.TakePicture("shootout_reward");
-    const std::vector<PlayerInRankData>& rows = Match::Instance()->LastMatchResults->Ranks;
-    EXPECT_LT(std::ranges::find(rows, ThePlayer().ID(), &PlayerInRankData::PlayerID)->shootoutFlagDist, 20);
+    const std::vector<PlayerInRankData>& ranks = Match::Instance()->LastMatchResults->Ranks;
+    EXPECT_LT(std::ranges::find(ranks, ThePlayer().ID(), &PlayerInRankData::PlayerID)->shootoutFlagDist, 20);
+    GoHome();
+
+    // Who lets the time run out reads the same on both pages.
+    ASSERT_NO_FATAL_FAILURE(PlayToShootout());
+    std::string onBoard;
+    ASSERT_TRUE(journey.Play(
+        [&] {
+            for (const UIIngameRankItem* row : journey.TheWorld().FindAll<UIIngameRankItem>())
+                if (row->userId == PlayerData::Instance()->Id()) onBoard = row->TfShootoutDistance->GetText();
+            return IsIn(GameStateTypes::Reward);
+        },
+        90));
+    EXPECT_TRUE(onBoard.ends_with(" yd")) << onBoard;
+    journey.Pass(8);
+    const auto rows = journey.TheWorld().FindAll<UIRewardInfo>();
+    const auto own = std::ranges::find_if(rows, &UIRewardInfo::IsThePlayer);
+    ASSERT_NE(own, rows.end());
+    EXPECT_EQ((*own)->PointsText->GetText(), onBoard);
     GoHome();
 }
 

@@ -211,6 +211,28 @@ TEST(Round, TieForAPrizeIsPlayedOff) {
     EXPECT_EQ(rank[0].status, golf::rank_data::shootout_done);
 }
 
+TEST(Round, WhoLetsAShootoutPassIsLastHoweverNearHisBallLies) {
+    TwoPlayers table;
+    PlayedMatch &a = table.a, &b = table.b;
+    a.Strokes = b.Strokes = [&](std::uint32_t id, int) { return id == a.Id() || id == b.Id() ? 2 : 4; };
+    for (PlayedMatch* game : {&a, &b}) game->Queue(classic, true);
+    ASSERT_TRUE(PlayUntil(table, {&a, &b}, [&] { return a.Count(req::shootout_starting) && b.Count(req::shootout_starting); }));
+    req setup = PlayedMatch::Message(req::shootout_setup), shot = PlayedMatch::Message(req::shootout_taken);
+    setup.shootout_setup_data = golf::shootout_setup{b.Id(), 0.5, golf::vector{1, 0, 1}};
+    b.Send(setup);
+    shot.shootout_taken_data = golf::shootout_taken{a.Id(), golf::vector{1, 0, 1}, golf::vector{0, 0, 0}};
+    a.Send(shot);
+    req end = PlayedMatch::Message(req::shootout_end);
+    end.shootout_end_data = golf::shootout_end{a.Id(), 2.5, "1.00_0.00_1.00"};
+    a.Send(end);
+    ASSERT_TRUE(PlayUntil(table, {&a, &b}, [&] { return a.Count(req::update_user_stats) > 0; }));
+    const auto& rank = a.Last(req::update_user_stats)->update_user_stats_data->rank;
+    EXPECT_EQ(rank[0].match_id, a.Id());
+    EXPECT_EQ(rank[1].distance, 0.5);
+    ASSERT_EQ(a.Count(req::shootout_end), 1) << "the ranking during the match shows it, too";
+    EXPECT_EQ(a.Last(req::shootout_end)->shootout_end_data->distance, 0.5);
+}
+
 TEST(Round, RefusesWhatNobodyMay) {
     ServerTable table;
     PlayedMatch game(table.server);
