@@ -90,8 +90,19 @@ private:
         }
     }
 
+    /// A passage is on the line to the cup.
+    bool MayPlayStraight(Vector2 place) const {
+        const Vector2 toCup = (course.cup - place).Normalized();
+        return std::ranges::any_of(course.passages, [&](const Course::Disc& gap) {
+            const float along = Vector2::Dot(gap.place - place, toCup);
+            return along > 0 && along < Vector2::Distance(place, course.cup) &&
+                   Vector2::Distance(gap.place, place + toCup * along) < gap.radius;
+        });
+    }
+
     /// Along the way, but turned so far that a flag that stands aside is in the picture with it, also on the tallest phone.
     float LookFrom(Vector2 place, Vector2 ahead) const {
+        if (MayPlayStraight(place)) return HeadingOf(course.cup - place);
         constexpr float beside = 6, turnsFully = 31, notAtAll = 35;  // degrees: a way that bends more leads elsewhere first
         const float heading = HeadingOf(ahead), aside = std::remainder(HeadingOf(course.cup - place) - heading, 360.0f);
         const float inPicture = std::max(beside, std::fabs(aside) / 2);
