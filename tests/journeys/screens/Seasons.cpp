@@ -45,6 +45,7 @@ static const MenuScreens seasons = {
                                        }),
                                   "UIMain")},
     {"UISeasonMenu", During(OnTheWay(), "UISeasonMenu")},
+    {"UISeasonMenu_begin", During(With(OnTheWay(), [](Status& now) { now.points = 0, now.claimedPrizes = {}; }), "UISeasonMenu")},
     {"UISeasonMenu_pass", During(With(OnTheWay(), [](Status& now) { now.isPremiumUser = true; }), "UISeasonMenu")},
     {"UISeasonMenu_summer", During(With(OnTheWay(), [](Status& now) { now.ID = "season_2", now.points = 700; }), "UISeasonMenu")},
     {"UISeasonMenu_last", During(With(OnTheWay(),
