@@ -38,7 +38,9 @@ void UIAchievementItem::Setup(int achievementId) {
     imgMedal->SetSpriteNamed("league_" + std::to_string(std::clamp(level, 0, medals - 1)));
 
     const int objective = shown->GetObjectiveForThisLevelUI();
-    bar->Show(static_cast<std::uint32_t>(std::clamp(shown->LocalStep(), 0, objective)), static_cast<std::uint32_t>(objective));
+    const int step = std::clamp(shown->LocalStep(), 0, objective);
+    bar->Show(static_cast<std::uint32_t>(step), static_cast<std::uint32_t>(objective));
+    bar->SetText(Numbers::Grouped(step) + "/" + Numbers::Grouped(objective));  // a million coins can't be read without
     const AchievementConfig::Reward reward = shown->ShownReward();
     tfReward->SetText(Numbers::Grouped(reward.amount));
     imgReward->SetSpriteNamed(reward.isHardCurrency ? "icon_gem" : "icon_coin");
