@@ -7,7 +7,7 @@
 #include "ui/screens/UIManager.h"
 
 REGISTER(UIBoxCardsInfoItem) {
-    FIELDS(premiumCards, vipCards, tfAmount, tfDescription);
+    FIELDS(premiumCards, vipCards, ParticleSystemByCount, tfAmount, tfDescription);
 }
 REGISTER(OddsEntry) {
     FIELDS(EntryID, titleID, descID);
@@ -39,6 +39,9 @@ void UIBoxCardsInfoItem::Setup(const BoxConfig& box, bool vip) {
     };
     show(vipCards, vip ? count : 0);
     show(premiumCards, vip ? 0 : count);
+    for (const Ref<SceneObject>& effect : ParticleSystemByCount) effect->SetActive(false);
+    const int most = static_cast<int>(ParticleSystemByCount.size());
+    if (count > 0 && count <= most) ParticleSystemByCount[static_cast<size_t>(count - 1)]->SetActive(true);
     tfAmount->SetText("x" + std::to_string(count));
     tfDescription->SetKey(std::string(vip ? "card_vip_" : "card_premium_") + (count == 1 ? "singular" : "plural"));
 }

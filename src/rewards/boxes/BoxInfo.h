@@ -11,6 +11,7 @@
 class UIBoxCardsInfoItem final : public Component {
 public:
     std::vector<Ref<SceneObject>> premiumCards, vipCards;  // previews; as many show as there are cards
+    std::vector<Ref<SceneObject>> ParticleSystemByCount;   // the first for one card; one may stand for several counts
     Ref<Text> tfAmount, tfDescription;
 
     void Setup(const BoxConfig& box, bool vip);
