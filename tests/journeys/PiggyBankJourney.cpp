@@ -6,6 +6,7 @@
 #include "engine/device/Screen.h"
 #include "journeys/AtHome.h"
 #include "journeys/QuietHome.h"
+#include "menu/UIHeader.h"
 #include "protocol/Message.h"
 #include "rewards/boxes/BoxesManager.h"
 #include "server/rewards/PiggyBanks.h"
@@ -71,6 +72,7 @@ TEST_F(PiggyBankJourney, BoxesFillItAndItGivesAllThatItHolds) {
     journey.TakePicture("piggy_stands");
     OpenBank();
     journey.TakePicture("piggy_cards");
+    EXPECT_EQ(UIManager::Instance->Get<UIHeader>()->tfGemsSlidingAnim->GetText(), "+25");
     EXPECT_EQ(PlayerData::Instance()->CurrenciesData->HardCurrency, gems + 25);
     journey.Tap("btBack");
     ASSERT_TRUE(Shows("UIMain"));

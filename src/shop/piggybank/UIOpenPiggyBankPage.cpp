@@ -57,7 +57,12 @@ void UIOpenPiggyBankPage::SetupBox(Box3d& box) {
 }
 
 void UIOpenPiggyBankPage::OnBurst() {
-    for (const auto& sum : money) CollectCurrency(sum->earning, spawnPoint->Position());
+    int coins = 0, gems = 0;
+    for (const auto& sum : money) {
+        (sum->earning.IsHardCurrency() ? gems : coins) += sum->earning.Amount();
+        CollectCurrency(sum->earning, spawnPoint->Position());
+    }
+    UIManager::Instance->Get<UIHeader>()->PlaySlidingTextFeedback(coins, gems);
 }
 
 void UIOpenPiggyBankPage::ShowWhereItCameFrom() {
