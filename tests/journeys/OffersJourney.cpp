@@ -9,6 +9,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/time/Clocks.h"
 #include "journeys/Golfer.h"
+#include "menu/UIHeader.h"
 #include "menu/doors/Promotions.h"
 #include "menu/doors/Shop.h"
 #include "net/GameStatus.h"
@@ -265,7 +266,7 @@ TEST_F(OffersJourney, ABoxInTheShop) {
 /// Offers that come up when the player opens the shop: one for each visit, until he has seen it. He leaves them as he likes.
 TEST_F(OffersJourney, TheShopsOwnOffers) {
     StartGame();
-    for (const char* name : {"shop_1", "shop_2", "shop_3", "shop_4"}) {
+    for (const char* name : {"shop_1", "shop_2", "shop_3", "shop_4", "shop_5"}) {
         Assets::LoadText(Format(R"(<assets>
             <OfferConfig name="{0}" offerId="{0}" campaignId="camp_shop" offerType="Triggered">
               <displayConfigs><display Type="ShopPage" AssetPath="objects/promo_welcome.xml"/></displayConfigs>
@@ -296,6 +297,17 @@ TEST_F(OffersJourney, TheShopsOwnOffers) {
         journey.Tap("Home");
         journey.Pass(1);
     }
+    UIManager::Instance->Show("UITiersPage");
+    journey.Pass(1);
+    UIManager::Instance->Get<UIHeader>()->GoToShopSection("Boxes");
+    ASSERT_TRUE(journey.Play([] { return IsUp("PromoPanelController"); }, 5)) << "also when the shop is a popup";
+    journey.TakePicture("offers/shop_own_over_tiers");
+    for (const char* closing : {"PromoPanelController", "UIShopPopup", "UITiersPage"}) {
+        journey.Pass(1);
+        Input::Press(Key::Back);
+        ASSERT_TRUE(journey.Play([&] { return !IsUp(closing); }, 3)) << closing;
+    }
+    journey.Pass(1);
     ASSERT_NO_FATAL_FAILURE(visit());
     journey.TakePicture("offers/shop_own");
     BuyIn(*journey.Find("PromoPanelController"), Answer::Pay);

@@ -24,13 +24,19 @@
 #include "ui/states/AppStateManager.h"
 
 REGISTER(UIShopPopup, UIPopup) {
-    FIELDS(ShopScroller, cachedCanvasGroup, AddedFooter, PromoDisplayGo);
+    FIELDS(ShopScroller, cachedCanvasGroup, AddedFooter, PromoDisplayGo, OwnOffersGo);
     METHODS(Signal_OnBtBackRelease);
 }
 REGISTER(UIShopPage, UIPage) {}
 REGISTER(ShopDoor) {}
 
 static constexpr float glideSeconds = 0.3f;
+
+/// Boxes open in the menus only.
+static bool IsPlaying() {
+    const IMatchState* match = RoomAbove<IMatchState>();
+    return match && !match->IsOffgame();
+}
 
 // Sections
 
@@ -49,8 +55,7 @@ UIShopPurchaseItem* UIShopPopup::GetPurchaseItemTemplate(const std::string& name
 }
 
 std::vector<ScrollableAreaConfiguration> UIShopPopup::Sections() const {
-    const IMatchState* match = RoomAbove<IMatchState>();
-    const bool isPlaying = match && !match->IsOffgame();  // boxes open in the menus only
+    const bool isPlaying = IsPlaying();
     std::vector<ScrollableAreaConfiguration> sections;
     for (const ShopSectionConfig* section : ConfigurationHandlers::Current().ShopConfigs->SectionsOfPlayer()) {
         if (IsShownAsPopup() ? !section->ShowInPopup : !section->ShowInPage) continue;
@@ -87,6 +92,7 @@ void UIShopPopup::InvokeShowStart() {
     header.SetupLayout(UIHeader::Layout::ShowPageName);
     header.SetPageDescriptionText(Translation::Text("shop_title"));
     PromoDisplayGo->SetActive(!IsShownAsPopup());
+    OwnOffersGo->SetActive(!IsPlaying());  // they may sell boxes
     ShopScroller->Configure(Sections(), AreaToBeShownAtStartup);
     previousPosition = 0;
     SectionShownAtStartup = std::exchange(AreaToBeShownAtStartup, {});
@@ -103,6 +109,7 @@ void UIShopPopup::InvokeHideEnd() {
     ShopScroller->DeleteAll();
     SectionShownAtStartup.clear();
     PromoDisplayGo->SetActive(false);
+    OwnOffersGo->SetActive(false);
     UIPopup::InvokeHideEnd();
 }
 

@@ -22,6 +22,7 @@ public:
     Ref<CanvasGroup> cachedCanvasGroup;
     Ref<SceneObject> AddedFooter;     // shown only when it's a popup
     Ref<SceneObject> PromoDisplayGo;  // where promotions show, when it's a page
+    Ref<SceneObject> OwnOffersGo;     // whose offers open by themselves over the shop
 
     static inline std::string AreaToBeShownAtStartup;  // of the next showing
     static inline std::string SectionShownAtStartup;   // of this one: where the visit began
