@@ -81,7 +81,7 @@ void ReadLine(Course& course, Line& line, const std::string& assets) {
          }},
         {"green", [&] { course.greens.push_back(disc()); }},
         {"open", [&] { course.openings.push_back(disc()); }},
-        {"through", [&] { course.passages.push_back(course.openings.emplace_back(disc())); }},
+        {"through", [&] { course.passages.push_back(disc()); }},
         {"hill",
          [&] {
              course.hills.push_back(disc());

@@ -22,7 +22,7 @@
 ///     rings 1.5 3 6                   a target is painted round the cup, by its radii
 ///     kerb no                         no border, balls may run off
 ///     open 3 8 2                      x, z, radius: a gap in the border
-///     through 3 8 2                   the same, where one plays straight at the cup: the camera looks through it
+///     through 3 8 2                   whoever has this on his line to the cup may play straight at it: the camera looks there
 ///     plants 60                       how many grow around; `rocks 10` likewise
 ///     thing sails 0 18 90 40          kind, x, z, turned by degrees, further numbers: see Things, Scenery, Obstacles
 struct Course {
@@ -58,8 +58,7 @@ struct Course {
 
     std::string name, round = "meadow";
     std::vector<Way> ways;
-    std::vector<Disc> greens, hills, openings;
-    std::vector<Disc> passages;  // those openings that one plays through
+    std::vector<Disc> greens, hills, openings, passages;
     std::vector<Patch> patches;
     std::vector<Thing> things;
     Vector2 cup;
