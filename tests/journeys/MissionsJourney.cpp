@@ -9,9 +9,12 @@
 #include "engine/device/GamesService.h"
 #include "journeys/AtHome.h"
 #include "journeys/Golfer.h"
+#include "journeys/Phones.h"
+#include "journeys/TextFaults.h"
 #include "net/GameStatus.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/missions/GolfMissionsManager.h"
+#include "progression/missions/UIMissionItem.h"
 #include "protocol/Message.h"
 #include "protocol/Missions.h"
 
@@ -111,6 +114,30 @@ TEST_F(MissionsJourney, ComeWithTheirLevel) {
     ASSERT_TRUE(journey.Until([&] { return hasPicture("mission_log_in"); }));
     for (const GolfMissionConfigData& mission : ConfigurationHandlers::Current().MissionsConfigs->missions)
         EXPECT_TRUE(hasPicture(mission.icon)) << mission.ID << " has no picture";
+}
+
+/// The server draws three of them; the others come one day.
+TEST_F(MissionsJourney, CanAllBeRead) {
+    Begin({{"log_in"}});
+    OpenPopup();
+    UIMissionItem* row = journey.Find("UIMissionPopup")->GetInChildren<UIMissionItem>();
+    ASSERT_TRUE(row);
+    for (const Phone& phone : phones) {
+        phone.Use();
+        for (const GolfMissionConfigData& mission : ConfigurationHandlers::Current().MissionsConfigs->missions) {
+            SCOPED_TRACE(mission.ID + phone.Name());
+            const Sheets::Row* dealt = journey.Server().sheets.Find("dailyMissions", "missionId", mission.ID);
+            ASSERT_TRUE(dealt);
+            const golf::mission told{.slot_id = "slot_1",
+                                     .id = mission.ID,
+                                     .goal = static_cast<std::uint32_t>(dealt->Number("goal")),
+                                     .prizes = {{.type = golf::prize::coins, .amount = 1000}}};
+            row->Setup(std::make_shared<ZOMissions::Mission>(mission, told, [](ZOMissions::Mission&, std::uint32_t) {}));
+            journey.Pass(0.05);
+            ExpectTextsFit(row->Object());
+        }
+    }
+    Screen::SetSize(720, 1280);
 }
 
 TEST_F(MissionsJourney, AreClaimedAndReplaced) {
