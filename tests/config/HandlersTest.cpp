@@ -27,6 +27,7 @@
 #include "config/player/BoxItem.h"
 #include "config/player/PlayerData.h"
 #include "engine/data/Log.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
 #include "protocol/Request.h"
 
 namespace {
@@ -34,6 +35,8 @@ namespace {
 class Handlers : public testing::Test {
 protected:
     ~Handlers() override { GolfABTests::SetGroups({}); }
+
+    const TemporaryPlayerFolder folder;
 };
 
 std::vector<int> Ids(const std::vector<const HoleConfig*>& holes) {

@@ -7,6 +7,7 @@
 #include "config/TerrainType.h"
 #include "engine/physics/Physics.h"
 #include "engine/storage/Settings.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
 #include "gameplay/ball/BallPowerHandler.h"
 #include "gameplay/ball/BallPowerManager.h"
 #include "gameplay/ball/PlayerHoleMagnet.h"
@@ -147,6 +148,7 @@ TEST(BallPowers, AreKeptUsedAndForgotten) {
     TestWorld world;
     HandlersFor sheets(R"({"perksList": [{"id": 9000, "name": "sand"}, {"id": 9001, "name": "ice"}]})");
     ConfigurationHandlers::Current().BallPowersConfigs = sheets.BallPowersConfigs;
+    const TemporaryPlayerFolder folder;
     Settings::Player().SetText("savedEquppedStringIDS", "9001,x,9000,");
     BallPowerManager& powers = SceneObject::Create("Powers").Add<BallPowerManager>();
     powers.initialize();

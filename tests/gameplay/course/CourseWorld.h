@@ -13,6 +13,7 @@
 #include "engine/objects/Layout.h"
 #include "engine/physics/Collider.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
 #include "gameplay/course/CourseLayers.h"
 #include "gameplay/course/StageManager.h"
 
@@ -58,5 +59,6 @@ public:
         }
     }
 
+    const TemporaryPlayerFolder folder;  // not that of whoever runs the tests
     Ref<StageManager> stage;
 };

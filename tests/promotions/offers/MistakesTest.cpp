@@ -7,6 +7,7 @@
 #include "core/persistence/PersistenceService.h"
 #include "engine/data/Log.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/TemporaryPlayerFolder.h"
 #include "promotions/Mistake.h"
 #include "promotions/offers/PromoManager.h"
 
@@ -75,6 +76,7 @@ protected:
             }
     }
 
+    const TemporaryPlayerFolder folder;
     TestWorld world;
     Corvalen::Persistence::VolatilePersistenceService memory;
     std::vector<std::string> texts;
