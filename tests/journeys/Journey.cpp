@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <filesystem>
 #include <thread>
 
@@ -72,8 +73,10 @@ Journey::~Journey() {
 }
 
 void Journey::StartServer() {
-    server =
-        std::make_unique<PracticeServer>(PracticeServer::Options{.folder = folder.Path() + "/server", .port = port, .isClockMoved = true});
+    const char* chance = std::getenv("CHANCE");
+    const std::uint32_t first = chance ? static_cast<std::uint32_t>(std::atoi(chance)) : 1;
+    server = std::make_unique<PracticeServer>(PracticeServer::Options{
+        .folder = folder.Path() + "/server", .port = port, .seed = first + 1000 * serversStarted++, .isClockMoved = true});
     port = server->Port();
 }
 

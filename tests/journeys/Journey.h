@@ -38,6 +38,7 @@ public:
     PracticeServer& Server() { return *server; }
     FileServer& Files() { return *files; }
     void StopServer() { server.reset(); }
+    /// What it draws is the same in every run. CHANCE=7 journeys … draws other things.
     void StartServer();
     /// The link breaks behind the next message of this type, once. The player notices, tries again, and has a new session.
     void CutBehind(golf::req::type_enum type);
@@ -102,7 +103,8 @@ private:
     std::unique_ptr<FileServer> files;
     std::unique_ptr<PracticeServer> server;
     std::uint16_t port = 0;
+    std::uint32_t serversStarted = 0;
     double serverIsBehind = 0;  // seconds of the game
-    Place place;  // of the servers that the game uses
+    Place place;                // of the servers that the game uses
     std::unique_ptr<Game> game;
 };

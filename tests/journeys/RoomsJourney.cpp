@@ -63,7 +63,7 @@ protected:
         ASSERT_TRUE(journey.Play([] { return IsUp("UIInviteFriendsPopup"); }, 5));
         journey.Pass(1);
         ChallengeAll();
-        journey.Tap("btClose");
+        journey.Tap(*journey.Find("UIInviteFriendsPopup")->FindDeep("btClose"));
         ASSERT_TRUE(journey.Play([] { return Rooms().RoomOccupiedSeatsAmount() > 1; }, 10)) << "somebody comes";
         journey.Pass(1);
     }

@@ -7,12 +7,20 @@
 #include <string>
 #include <vector>
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ImageView.h"
 #include "engine/canvas/RectPlace.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Screen.h"
+
+/// It grows or shrinks right now, and has this size for a moment only.
+inline bool IsOnSomethingSmallerThanUsual(const SceneObject& object) {
+    const ClipPlayer* player = object.Get<ClipPlayer>();
+    if (player && player->IsPlaying() && object.LocalScale().x < 1) return true;
+    return object.Parent() && IsOnSomethingSmallerThanUsual(*object.Parent());
+}
 
 /// A text larger than its place, after all shrinking; empty when it fits.
 inline std::string Fault(const Text& text) {
@@ -24,7 +32,8 @@ inline std::string Fault(const Text& text) {
     const Canvas* canvas = place.GetCanvas();
     if (!canvas) return {};
     const float scale = text.Object().Scale().x / canvas->Object().Scale().x;
-    if (drawn * scale < leastSize) return "is only " + std::to_string(static_cast<int>(drawn * scale)) + " units high";
+    if (drawn * scale < leastSize && !IsOnSomethingSmallerThanUsual(text.Object()))
+        return "is only " + std::to_string(static_cast<int>(drawn * scale)) + " units high";
     if (text.LineCount() == 1 && text.PreferredWidth() * part > place.Width() + slack) return "is wider than its place";
     if (text.GetInParents<Mask>()) return {};  // the player scrolls to it
     const Rect area = place.Area();

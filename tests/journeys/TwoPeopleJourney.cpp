@@ -7,6 +7,7 @@
 #include "social/gifts/UIGiftItem.h"
 #include "social/gifts/UIGiftPopup.h"
 #include "social/rooms/FriendsChallenges.h"
+#include "ui/screens/UIManager.h"
 
 namespace {
 
@@ -123,8 +124,10 @@ TEST(TwoPeople, AreFriendsAndSendEachOtherPresents) {
     // The first one here has brought the other into the game, and is rewarded for it.
     journey.EndGame();
     journey.StartGame();
-    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIFacebookInviteRewardPopup"); }));
-    journey.Pass(1);
+    ASSERT_TRUE(journey.Until([] {
+        const UIObject* popup = UIManager::Instance->FindShown("UIFacebookInviteRewardPopup");
+        return popup && !popup->IsAnimating();
+    }));
     journey.TakePicture("friend_has_joined");
     EXPECT_TRUE(journey.Read("TfDescr").starts_with(oddName));
     journey.Tap("CollectBtn");
