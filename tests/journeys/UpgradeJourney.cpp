@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "config/player/PlayerData.h"
+#include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "customization/screens/UICustomizationTabsPage.h"
 #include "journeys/Golfer.h"
@@ -71,6 +72,7 @@ TEST_F(UpgradeJourney, IsFeltOnTheCardAndInTheNextMatch) {
     const ::Club& club = *ClubsManager::Instance()->GetClub(greenkeeper);
     const int accuracy = club.GetAccuracyLevel();
     journey.Tap(*Card().Object().Find("upgrade"));
+    CharacterCustomizationManager::Instance()->Rebuilt.Raise();  // a pack comes just then
     ASSERT_TRUE(Film(
         "card", [] { return !Card().IsBusy(); }, 8));
     EXPECT_GT(club.GetAccuracyLevel(), accuracy);

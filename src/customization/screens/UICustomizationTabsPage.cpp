@@ -99,10 +99,15 @@ void UICustomizationTabsPage::InvokeHideEnd() {
 }
 
 void UICustomizationTabsPage::LookUpAnew() {
-    isBuilt[!IsEffects()] = false;
+    isBuilt[0] = isBuilt[1] = false;
     UpdateEquippedClubs();
     UpdateEquippedItems();
-    Scroller().RefreshData(ArrangeSections());
+    RenewSections();
+}
+
+/// Packs come at any moment; an upgrade is celebrated to its end all the same.
+void UICustomizationTabsPage::RenewSections() {
+    if (ActiveAnimations == 0 && !std::exchange(isBuilt[IsEffects()], true)) Scroller().RefreshData(ArrangeSections());
 }
 
 // Tabs
@@ -194,6 +199,7 @@ Routine UICustomizationTabsPage::EnterSection() {
 
 /// The bar is seen while the player scrolls.
 void UICustomizationTabsPage::OnFrame() {
+    RenewSections();
     const float position = Scroller().ScrollPosition();
     const bool isScrolling = std::abs(position - std::exchange(scrolledTo, position)) > leastScroll;
     CanvasGroup* bar = (IsEffects() ? effectsScrollbar : clubsScrollbar).Get();

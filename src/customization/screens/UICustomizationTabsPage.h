@@ -99,6 +99,7 @@ private:
     void RefreshClubs();
     /// There is another catalogue, or the server has said anew what the player has. The page stays where the player has scrolled it.
     void LookUpAnew();
+    void RenewSections();
     template <typename Section, typename Kinds>
     static void ForSections(const UISectionScroller& scroller, const Kinds& kinds, void (Section::*action)());
     void OnEquippedClubUpgrade(UIClubItem& item);
