@@ -39,6 +39,7 @@ private:
     void Take(Steps steps);
     void TakeBytes(std::string_view bytes);
     void Handle(const req& message);
+    void Count(std::atomic<std::int32_t>& bytes, size_t more) const;
     void Write();
     void Later(double seconds, std::function<void()> action);
 
@@ -58,6 +59,8 @@ TlsLink::TlsLink(tcp::socket socket, asio::ssl::context& tls, Reception& recepti
 }
 
 void TlsLink::Start() {
+    reception.newestLink = this;
+    reception.bytesHeard = reception.bytesSaid = 0;
     std::error_code ignored;
     stream.next_layer().set_option(tcp::no_delay(true), ignored);
     stream.async_handshake(asio::ssl::stream_base::server, [self = shared_from_this()](std::error_code error) {
@@ -93,6 +96,7 @@ void TlsLink::TakeBytes(std::string_view bytes) {
         frames.Add(bytes);
         for (std::string_view frame; !isCut && !isClosing && frames.Next(frame);) {
             if (auto message = Envelope::Open(frame)) Handle(*message);
+            Count(reception.bytesHeard, Envelope::LengthBytes + frame.size());
         }
     } catch (const std::exception& fault) {
         Log::Warning("practice server: {}", fault.what());
@@ -114,10 +118,15 @@ void TlsLink::Handle(const req& message) {
 void TlsLink::Send(const req& message) {
     if (isCut || isClosing || reception.isSilent) return;
     std::string frame = Envelope::Frame(message);
+    Count(reception.bytesSaid, frame.size());
     if (reception.Spoil) reception.Spoil(message, frame);
     for (FaultyStream::Step& step : toClient.Pass(frame)) outgoing.push_back(std::move(step));
     if (reception.CutAfter && reception.CutAfter(Fault::ToClient, message)) outgoing.push_back({.cut = true});
     Write();
+}
+
+void TlsLink::Count(std::atomic<std::int32_t>& bytes, size_t more) const {
+    if (reception.newestLink == this) bytes += static_cast<std::int32_t>(more);
 }
 
 void TlsLink::Disconnect(golf::disconnect::reason_enum reason) {

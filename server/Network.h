@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -25,6 +26,9 @@ public:
     std::function<void(const golf::req&, std::string& frame)> Spoil;
     /// Nothing gets through in either direction any more, and no link ends: as when a phone is out of reach.
     bool isSilent = false;
+    /// Bytes of the messages on the newest link that were answered, and of those that were sent. From any thread.
+    std::atomic<std::int32_t> bytesHeard = 0, bytesSaid = 0;
+    const Link* newestLink = nullptr;
 
     /// Null for one who may not come in.
     virtual Client* LogIn(const std::shared_ptr<Link>& link, const golf::create_session& request) = 0;

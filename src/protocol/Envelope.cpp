@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr size_t LengthBytes = 4;
-
 std::string Deflate(const std::string& plain) {
     uLongf size = compressBound(plain.size());
     std::string packed(size, '\0');
@@ -90,12 +88,12 @@ void FrameReader::Add(std::string_view bytes) {
 
 bool FrameReader::Next(std::string_view& frame) {
     std::string_view rest = std::string_view(buffer).substr(read);
-    if (rest.size() < LengthBytes) return false;
+    if (rest.size() < Envelope::LengthBytes) return false;
     size_t length = 0;
-    for (char byte : rest.substr(0, LengthBytes)) length = length << 8 | static_cast<unsigned char>(byte);
+    for (char byte : rest.substr(0, Envelope::LengthBytes)) length = length << 8 | static_cast<unsigned char>(byte);
     if (length > Envelope::MaxFrame) throw DamagedMessage("a frame beyond the limit");
-    if (rest.size() < LengthBytes + length) return false;
-    frame = rest.substr(LengthBytes, length);
-    read += LengthBytes + length;
+    if (rest.size() < Envelope::LengthBytes + length) return false;
+    frame = rest.substr(Envelope::LengthBytes, length);
+    read += Envelope::LengthBytes + length;
     return true;
 }

@@ -22,6 +22,7 @@ public:
 /// significant one first. Keeps no state, so any thread may use it.
 class Envelope {
 public:
+    static constexpr size_t LengthBytes = 4;            // before each envelope
     static constexpr int kPacketCompressTreshold = 80;  // bytes; longer messages travel compressed
     static constexpr size_t MaxFrame = 16 << 20;        // bytes of one envelope
     static constexpr size_t MaxMessage = 64 << 20;      // bytes of one message after inflating

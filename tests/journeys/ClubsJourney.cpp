@@ -233,11 +233,11 @@ TEST(ClubsJourney, WonInPlayMadeBetterAndShown) {
         journey.Server().Run([&] { isThere = first.has_value(); });
         return isThere || other.IsDone();
     };
-    ASSERT_TRUE(journey.Until(isWaiting, 90));
+    ASSERT_TRUE(journey.Until(isWaiting));
     ASSERT_NO_FATAL_FAILURE(person.AskForMatch());
     ASSERT_TRUE(journey.Play([] { return Game().IsPlayingMatches(); }, 40));
     EXPECT_EQ(Match::Instance()->GetPlayers().size(), 5u);
-    ASSERT_TRUE(person.golfer.PlayUntil([&] { return other.IsDone(); }, 90));
+    ASSERT_TRUE(person.golfer.PlayUntil([&] { return other.IsDone(); }));
     EXPECT_TRUE(other.HasPassed());
 }
 

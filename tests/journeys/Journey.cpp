@@ -9,6 +9,7 @@
 
 #include "config/ConfigurationVersion.h"
 #include "config/player/PlayerData.h"
+#include "content/packs/ZOAssetBundlesCaching.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
 #include "engine/canvas/Pointer.h"
@@ -21,11 +22,12 @@
 #include "engine/device/Services.h"
 #include "engine/objects/Fault.h"
 #include "engine/picture/Picture.h"
+#include "engine/storage/Files.h"
 #include "flow/game/GameManager.h"
 #include "flow/start/Preloader.h"
 #include "flow/tutorial/TutorialManager.h"
 #include "net/GolfNetworkManager.h"
-#include "net/heartbeat/PingPangHandler.h"
+#include "net/TaskExecutorScript.h"
 #include "net/session/OnSessionState.h"
 #include "protocol/Message.h"
 #include "rewards/boxes/BoxesManager.h"
@@ -58,7 +60,7 @@ Journey::Journey(Game::Show show, Player player) : show(show), files(std::make_u
     place = TheServers();
 }
 
-Journey::Journey(Place place) : place(std::move(place)) {
+Journey::Journey(Place place) : isInRealTime(true), place(std::move(place)) {
     Faults::Handle([](const std::string& fault) { ADD_FAILURE() << fault; });
     Browser::Redirect([this](const std::string& address) { pagesOpened.push_back(address); });
     TutorialManager::TUTORIAL = false;
@@ -121,36 +123,69 @@ void Journey::StayAway(double seconds) {
     FrameClock::SkipElapsed();
 }
 
+void Journey::LoseDownloads() {
+    Expect(!game, "the game still runs");
+    Files::Delete(Corvalen::ZOAssetBundles::ZOAssetBundlesCaching::GetRootFolderPath());
+}
+
 void Journey::RunFrame(double seconds) {
     clocks.Advance(seconds);
     serverIsBehind += seconds;
     if (server && serverIsBehind >= 0.05) server->Advance(std::exchange(serverIsBehind, 0));  // each call waits for its thread
     if (EachFrame) EachFrame();
     game->RunFrameNow();
+    LookAtLink();
 }
 
 bool Journey::Until(const std::function<bool()>& condition, double seconds) {
+    constexpr double hanging = 300;  // another phone can be much slower than this one
+    return Watch(condition, isInRealTime ? std::max(seconds, hanging) : seconds);
+}
+
+bool Journey::Watch(const std::function<bool()>& condition, double seconds) {
     using Clock = std::chrono::steady_clock;
-    const auto real = [](double duration) { return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(duration)); };
+    constexpr double longFrame = 0.05;  // what a frame takes beyond that is no time in which anything could have come
     const double pace = isInRealTime ? realPace : 1;
-    const Clock::time_point end = Clock::now() + real(seconds);
     for (Clock::time_point last = Clock::now(); !condition();) {
-        if (last > end) return false;
-        std::this_thread::sleep_until(last + real(frame / pace));
+        if (seconds < 0) return false;
+        std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frame / pace)));
         const Clock::time_point now = Clock::now();
-        RunFrame(std::chrono::duration<double>(now - last).count() * pace);
+        const double passed = std::chrono::duration<double>(now - last).count();
+        RunFrame(passed * pace);
+        seconds -= std::min(passed, longFrame);
         last = now;
     }
     return true;
 }
 
-/// The threads of the connection have no clock that a test moves. On a busy machine the game would hear nothing for many seconds of its
-/// time, and give up the link.
-static void LetLinkAnswer() {
+Journey::Underway Journey::LookAtLink() {
     const GolfNetworkManager* manager = GolfNetworkManager::Instance();
-    const PingPangHandler* heartbeat = manager ? manager->Object().Get<PingPangHandler>() : nullptr;
-    const bool isLate = heartbeat && heartbeat->GetPingResponseNotArrived() > 2;
-    std::this_thread::sleep_for(std::chrono::microseconds(isLate ? 5000 : 50));
+    if (!manager || !server) return {};
+    constexpr auto tcp = NetworkManager::ConnectionType::Tcp;
+    const NetStatus status = manager->GetNetworkManager().GetConnectionStatus(tcp);
+    const NetStats stats = manager->GetNetworkManager().GetStats(tcp);
+    if (status != NetStatus::Connected) {
+        beforeLink = stats;
+        return {.link = status};
+    }
+    return {status, stats.bytesSent - beforeLink.bytesSent - server->bytesHeard,
+            server->bytesSaid - (stats.bytesReceived - beforeLink.bytesReceived)};
+}
+
+/// The threads of the connection have no clock that a test moves. So the game's time stands still while something is on its way: on a
+/// busy machine an answer would else come many seconds later than on an idle one, or the game would give up the link.
+void Journey::LetLinkAnswer() {
+    using namespace std::chrono;
+    constexpr auto longest = seconds(2);  // what hasn't come by then never will
+    const auto begin = steady_clock::now();
+    while (TaskExecutorScript::Instance() && TaskExecutorScript::Instance()->Queue().QueueCount() == 0) {
+        const Underway now = LookAtLink();
+        const bool isChanging = now.link == NetStatus::Connecting || now.link == NetStatus::ClosingConnection;
+        if (!isChanging && now.toServer == 0 && now.toGame == 0 && now.downloads == 0) lost = now;
+        if (now == lost) return;
+        if (steady_clock::now() - begin > longest) lost = now;
+        std::this_thread::sleep_for(microseconds(50));
+    }
 }
 
 bool Journey::Play(const std::function<bool()>& condition, double seconds) {
@@ -165,7 +200,7 @@ bool Journey::Play(const std::function<bool()>& condition, double seconds) {
 
 void Journey::Pass(double seconds) {
     if (isInRealTime) {
-        Until([] { return false; }, seconds / realPace);
+        Watch([] { return false; }, seconds / realPace);
         return;
     }
     for (double passed = 0; passed < seconds; passed += frame) {

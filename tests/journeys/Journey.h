@@ -9,7 +9,9 @@
 #include "engine/objects/World.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/time/Clocks.h"
+#include "engine/web/Http.h"
 #include "game/Game.h"
+#include "net/link/Connection.h"
 #include "server/PracticeServer.h"
 #include "server/files/FileServer.h"
 
@@ -31,6 +33,7 @@ public:
         std::uint16_t port = 0;
         std::string files, trustedRoot;
     };
+    /// Time is real there, as on every phone beside another one.
     explicit Journey(Place place);
     ~Journey();
 
@@ -50,11 +53,13 @@ public:
     void EndGame();
     /// The game stays closed for so many seconds. Afterwards phone and server agree about the calendar.
     void StayAway(double seconds);
+    /// While the game is closed, the phone makes room: all packs must come anew.
+    void LoseDownloads();
     /// Who starts for the first time is asked about privacy and ads. Here he has agreed to both already, unless a test wants to answer.
     bool isAskedForConsents = false;
     World& TheWorld() { return game->TheWorld(); }
 
-    /// Frames as long as they really take, until this holds; false when it doesn't in time.
+    /// Frames as long as they really take, until this holds; false when it doesn't in time. A busy machine has more time.
     bool Until(const std::function<bool()>& condition, double seconds = 30);
     /// The same in seconds of the game, as fast as frames can be run: a match takes a moment. The server's time passes with them, and a
     /// message takes a few frames.
@@ -96,6 +101,8 @@ public:
 
 private:
     void RunFrame(double seconds);
+    void LetLinkAnswer();
+    bool Watch(const std::function<bool()>& condition, double seconds);
 
     Game::Show show = Game::Show::Nothing;
     TemporaryPlayerFolder folder;
@@ -105,6 +112,16 @@ private:
     std::uint16_t port = 0;
     std::uint32_t serversStarted = 0;
     double serverIsBehind = 0;  // seconds of the game
-    Place place;                // of the servers that the game uses
+    NetStats beforeLink;        // what the game had counted when its present link began
+    /// What is on its way on the link.
+    struct Underway {
+        NetStatus link = NetStatus::NotConnected;
+        std::int32_t toServer = 0, toGame = 0;  // bytes
+        int downloads = Http::Underway();
+        bool operator==(const Underway&) const = default;
+    };
+    Underway LookAtLink();
+    Underway lost;  // nobody waits for that any more
+    Place place;    // of the servers that the game uses
     std::unique_ptr<Game> game;
 };

@@ -174,6 +174,7 @@ TEST_P(EveryLand, IsPlayedAsSoonAsItsPacksAreSound) {
     const std::string name = ConfigurationHandlers::Current().HolesConfigs->GetEnvConfig(land)->SceneName;
     const std::string id = PlayerData::Instance()->Id();
     journey.EndGame();
+    journey.LoseDownloads();
     const auto coinsOnServer = [&] {
         std::uint64_t coins = 0;
         journey.Server().Run([&] { coins = journey.Server().Find(id)->player.state.user_coins; });

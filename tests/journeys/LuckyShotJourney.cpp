@@ -245,6 +245,7 @@ TEST_F(LuckyShotJourney, ANewDayBringsItsHole) {
 
 TEST_F(LuckyShotJourney, SaysThatItsHoleCannotBeHad) {
     journey.EndGame();
+    journey.LoseDownloads();
     journey.Files().Answer("Android_tiers_holes", FileAnswer::Busy);
     journey.Server().Advance(24 * 60 * 60);  // to one in the desert
     ASSERT_NO_FATAL_FAILURE(StartGame());

@@ -337,7 +337,7 @@ struct Person {
     explicit Person(Journey& journey) : journey(journey) {}
 
     void Accept() {
-        ASSERT_TRUE(journey.Until([&] { return journey.Sees("FriendChallange"); }, 60));
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees("FriendChallange"); }));
         journey.Pass(0.7);
         journey.Tap("btAccept");
         ASSERT_TRUE(journey.Until([] { return IsUp("UIRoomPage") && Rooms().RoomOccupiedSeatsAmount() == 2; }));
@@ -357,8 +357,8 @@ struct Person {
         journey.Tap("btPlayNow");
     }
     void PlayMatch() {
-        ASSERT_TRUE(journey.Until([&] { return journey.Sees("ChallengeMatchStart"); }, 60));
-        ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }, 60));
+        ASSERT_TRUE(journey.Until([&] { return journey.Sees("ChallengeMatchStart"); }));
+        ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }));
         EXPECT_EQ(Match::Instance()->GetPlayers().size(), 1u) << "nobody but those two";
         ASSERT_TRUE(golfer.PlayUntil([] { return Game().CurrentGameState() == GameStateTypes::Reward; }));
         ASSERT_TRUE(journey.Until([] { return Rooms().GetLastMatchResults() && Rooms().GetLastMatchResults()->Ranks.size() == 2; }));
@@ -371,7 +371,6 @@ struct Person {
 /// On the other phone: a guest first, then the host.
 void PlayWithTheFirst() {
     Journey journey(SecondPhone::TheServers());
-    journey.isInRealTime = true;
     journey.StartGame();
     ASSERT_NO_FATAL_FAILURE(SignIn(journey));
     Person guest(journey);
@@ -380,11 +379,11 @@ void PlayWithTheFirst() {
     ASSERT_TRUE(journey.Until([&] { return guest.HearsOther(); }));
     guest.Say("face2");
     ASSERT_NO_FATAL_FAILURE(guest.PlayMatch());
-    ASSERT_TRUE(journey.Until([] { return Rooms().PlayerIsHost(); }, 60)) << "the host has gone";
+    ASSERT_TRUE(journey.Until([] { return Rooms().PlayerIsHost(); })) << "the host has gone";
     Rooms().Challenge({SecondPhone::Note()});
-    ASSERT_TRUE(journey.Until([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }, 60));
+    ASSERT_TRUE(journey.Until([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }));
     ASSERT_NO_FATAL_FAILURE(guest.StartAsHost());
-    ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }, 60));
+    ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }));
     journey.Pass(2);
 }
 
@@ -396,12 +395,12 @@ TEST(RoomOfTwo, IsLedByOneAndThenByTheOther) {
     ASSERT_NO_FATAL_FAILURE(SignIn(journey));
     const size_t alone = FriendsManager::Instance()->Friends().AllFriends().size();
     SecondPhone other(journey, PlayerData::Instance()->Id());
-    ASSERT_TRUE(journey.Until([&] { return FriendsManager::Instance()->Friends().AllFriends().size() > alone; }, 60));
+    ASSERT_TRUE(journey.Until([&] { return FriendsManager::Instance()->Friends().AllFriends().size() > alone; }));
     const std::string friendId = FriendsManager::Instance()->Friends().AllFriends().front()->CoreDetails.Id;
 
     Person host(journey);
     Rooms().ChallengeFriendsOnline({friendId});
-    ASSERT_TRUE(journey.Until([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }, 60));
+    ASSERT_TRUE(journey.Until([] { return Rooms().RoomOccupiedSeatsAmount() == 2; }));
     host.Say("face1");
     ASSERT_TRUE(journey.Until([&] { return host.HearsOther(); }));
     journey.Pass(0.5);
@@ -414,8 +413,8 @@ TEST(RoomOfTwo, IsLedByOneAndThenByTheOther) {
     LeaveRoom(journey);
     ASSERT_NO_FATAL_FAILURE(host.Accept());
     EXPECT_FALSE(Rooms().PlayerIsHost());
-    ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }, 60));
-    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }, 60));
+    ASSERT_TRUE(journey.Until([] { return Game().IsPlayingMatches(); }));
+    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }));
     EXPECT_TRUE(other.HasPassed());
 }
 

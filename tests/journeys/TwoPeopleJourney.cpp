@@ -52,7 +52,6 @@ struct Person {
 /// On the other phone: asks everybody for coins, gets some from the first person, and thanks.
 void AskForPresent() {
     Journey journey(SecondPhone::TheServers());
-    journey.isInRealTime = true;
     journey.StartGame();
     Services::Script<SocialNetworkStandIn>().token = std::string("practice:7:secret:") + oddName;
     ASSERT_NO_FATAL_FAILURE(SignIn(journey));
@@ -75,7 +74,6 @@ void AskForPresent() {
 /// On the other phone: the same person as in the first game.
 void SignInAsTheSame() {
     Journey journey(SecondPhone::TheServers());
-    journey.isInRealTime = true;
     journey.StartGame();
     Services::Script<SocialNetworkStandIn>().token = SecondPhone::Note();
     ASSERT_TRUE(journey.Until([&] { return journey.IsSignedIn() && journey.Sees("UIMain"); }));
@@ -108,7 +106,7 @@ TEST(TwoPeople, AreFriendsAndSendEachOtherPresents) {
     const size_t alone = friends.AllFriends().size();
     SecondPhone other(journey, Me());
 
-    ASSERT_TRUE(journey.Until([&] { return friends.AllFriends().size() == alone + 1; }, 60)) << "the other one is a friend at once";
+    ASSERT_TRUE(journey.Until([&] { return friends.AllFriends().size() == alone + 1; })) << "the other one is a friend at once";
     const std::string friendId = friends.AllFriends().front()->CoreDetails.Id;
     EXPECT_EQ(friends.AllFriends().front()->CoreDetails.DisplayName, oddName);
     Person person{journey};
@@ -118,7 +116,7 @@ TEST(TwoPeople, AreFriendsAndSendEachOtherPresents) {
     ExpectTextsFit(*journey.Find("UISocialPage"));
     person.Answer(friendId);  // sends what was asked for
     person.Answer(friendId);  // and is thanked
-    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }, 60));
+    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }));
     EXPECT_TRUE(other.HasPassed());
 
     // The first one here has brought the other into the game, and is rewarded for it.
@@ -143,12 +141,12 @@ TEST(TwoPeople, AreOneWhenTheSamePersonSignsInTwice) {
     journey.StartGame();
     ASSERT_NO_FATAL_FAILURE(SignIn(journey));
     SecondPhone other(journey, Services::Script<SocialNetworkStandIn>().token);
-    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIFeedbackPopup"); }, 60)) << "this game is told";
+    ASSERT_TRUE(journey.Until([&] { return journey.Sees("UIFeedbackPopup"); })) << "this game is told";
     journey.Pass(1);
     journey.TakePicture("signed_in_elsewhere");
     journey.Tap("btContinue");
     ASSERT_TRUE(journey.Until([&] { return journey.Sees("PlayAsGuestButton"); }));
-    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }, 60));
+    ASSERT_TRUE(journey.Until([&] { return other.IsDone(); }));
     EXPECT_TRUE(other.HasPassed());
     EXPECT_TRUE(journey.Sees("PlayAsGuestButton")) << "and doesn't come back by itself";
 }

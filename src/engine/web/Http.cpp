@@ -119,13 +119,14 @@ HttpFailure FailureOf(CURLcode result) {
 /// One request as the worker sees it.
 class HttpTransfer {
 public:
-    explicit HttpTransfer(HttpOrder wanted) : order(std::move(wanted)) {}
+    explicit HttpTransfer(HttpOrder wanted) : order(std::move(wanted)) { underway++; }
     ~HttpTransfer() {
         curl_easy_cleanup(easy);
         curl_slist_free_all(headerList);
     }
     HttpTransfer(const HttpTransfer&) = delete;
 
+    static inline std::atomic<int> underway = 0;  // all that aren't over
     const HttpOrder order;
     std::atomic<Stage> stage = Stage::Running;
     std::atomic<float> progress = 0;
@@ -135,6 +136,7 @@ public:
     bool IsOver() const { return Is(Stage::Done) || Is(Stage::Cancelled); }
     bool MoveOn(Stage from, Stage to) {
         bool moved = stage.compare_exchange_strong(from, to);
+        if (moved && IsOver()) underway--;
         if (moved) stage.notify_all();
         return moved;
     }
@@ -495,6 +497,10 @@ std::shared_ptr<HttpRequest> Http::Send(HttpOrder order, WhenDone whenDone) {
 
 std::shared_ptr<HttpRequest> Http::Get(std::string_view url, WhenDone whenDone) {
     return Send({.url = std::string(url)}, std::move(whenDone));
+}
+
+int Http::Underway() {
+    return HttpTransfer::underway;
 }
 
 void Http::DeliverFinished() {

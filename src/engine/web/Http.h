@@ -74,6 +74,8 @@ public:
     static std::shared_ptr<HttpRequest> Send(HttpOrder order, WhenDone whenDone = {});
     static std::shared_ptr<HttpRequest> Get(std::string_view url, WhenDone whenDone = {});
 
+    /// Requests that aren't done yet.
+    static int Underway();
     /// Called once a frame by the main thread.
     static void DeliverFinished();
 

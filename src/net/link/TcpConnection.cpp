@@ -73,7 +73,7 @@ void TcpConnection::Deliver(std::string_view frame) {
         auto message = std::make_shared<const golf::req>(std::move(*opened));
         while (!delivered.empty() && delivered.front().use_count() == 1) delivered.pop_front();
         delivered.push_back(message);
-        Schedule([this, message = std::move(message), bytes = static_cast<std::int32_t>(frame.size())] {
+        Schedule([this, message = std::move(message), bytes = static_cast<std::int32_t>(LengthBytes + frame.size())] {
             netStats.bytesReceived += bytes;
             Receive(message);
         });
