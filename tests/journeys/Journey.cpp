@@ -9,6 +9,7 @@
 
 #include "config/ConfigurationVersion.h"
 #include "config/player/PlayerData.h"
+#include "content/packs/Pack.h"
 #include "content/packs/ZOAssetBundlesCaching.h"
 #include "customization/CharacterCustomizationManager.h"
 #include "customization/clubs/ClubsManager.h"
@@ -23,6 +24,7 @@
 #include "engine/objects/Fault.h"
 #include "engine/picture/Picture.h"
 #include "engine/storage/Files.h"
+#include "engine/web/Http.h"
 #include "flow/game/GameManager.h"
 #include "flow/start/Preloader.h"
 #include "flow/tutorial/TutorialManager.h"
@@ -160,20 +162,21 @@ bool Journey::Watch(const std::function<bool()>& condition, double seconds) {
 
 Journey::Underway Journey::LookAtLink() {
     const GolfNetworkManager* manager = GolfNetworkManager::Instance();
-    if (!manager || !server) return {};
+    const int packs = Http::Underway() + Corvalen::ZOAssetBundles::Pack::BeingOpened();
+    if (!manager || !server) return {.packs = packs};
     constexpr auto tcp = NetworkManager::ConnectionType::Tcp;
     const NetStatus status = manager->GetNetworkManager().GetConnectionStatus(tcp);
     const NetStats stats = manager->GetNetworkManager().GetStats(tcp);
     if (status != NetStatus::Connected) {
         beforeLink = stats;
-        return {.link = status};
+        return {.link = status, .packs = packs};
     }
     return {status, stats.bytesSent - beforeLink.bytesSent - server->bytesHeard,
-            server->bytesSaid - (stats.bytesReceived - beforeLink.bytesReceived)};
+            server->bytesSaid - (stats.bytesReceived - beforeLink.bytesReceived), packs};
 }
 
-/// The threads of the connection have no clock that a test moves. So the game's time stands still while something is on its way: on a
-/// busy machine an answer would else come many seconds later than on an idle one, or the game would give up the link.
+/// The threads of the connection have no clock that a test moves. So the game's time stands still while something is on its way, also from
+/// the disk: on a busy machine an answer would else come many seconds later than on an idle one, or the game would give up the link.
 void Journey::LetLinkAnswer() {
     using namespace std::chrono;
     constexpr auto longest = seconds(2);  // what hasn't come by then never will
@@ -181,7 +184,7 @@ void Journey::LetLinkAnswer() {
     while (TaskExecutorScript::Instance() && TaskExecutorScript::Instance()->Queue().QueueCount() == 0) {
         const Underway now = LookAtLink();
         const bool isChanging = now.link == NetStatus::Connecting || now.link == NetStatus::ClosingConnection;
-        if (!isChanging && now.toServer == 0 && now.toGame == 0 && now.downloads == 0) lost = now;
+        if (!isChanging && now.toServer == 0 && now.toGame == 0 && now.packs == 0) lost = now;
         if (now == lost) return;
         if (steady_clock::now() - begin > longest) lost = now;
         std::this_thread::sleep_for(microseconds(50));

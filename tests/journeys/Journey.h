@@ -9,7 +9,6 @@
 #include "engine/objects/World.h"
 #include "engine/storage/TemporaryPlayerFolder.h"
 #include "engine/time/Clocks.h"
-#include "engine/web/Http.h"
 #include "game/Game.h"
 #include "net/link/Connection.h"
 #include "server/PracticeServer.h"
@@ -113,11 +112,11 @@ private:
     std::uint32_t serversStarted = 0;
     double serverIsBehind = 0;  // seconds of the game
     NetStats beforeLink;        // what the game had counted when its present link began
-    /// What is on its way on the link.
+    /// What is on its way to the game or the server.
     struct Underway {
         NetStatus link = NetStatus::NotConnected;
         std::int32_t toServer = 0, toGame = 0;  // bytes
-        int downloads = Http::Underway();
+        int packs = 0;                          // and whatever else is downloaded or read
         bool operator==(const Underway&) const = default;
     };
     Underway LookAtLink();

@@ -1,7 +1,6 @@
 #include "content/older/AssetBundleManager.h"
 
 #include <algorithm>
-#include <future>
 
 #include "content/packs/Pack.h"
 #include "content/packs/PackFiles.h"
@@ -214,7 +213,7 @@ Routine AssetBundleManager::Fetch(Operation operation, std::string file) {
 }
 
 Routine AssetBundleManager::Open(Operation operation, std::string file) {
-    std::future<Bundle> opening = std::async(std::launch::async, &Pack::Open, std::move(file));
+    std::future<Bundle> opening = Pack::OpenAside(std::move(file));
     do co_await NextFrame();
     while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     operation->assetBundle = opening.get();

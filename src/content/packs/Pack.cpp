@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdint>
 #include <cstring>
 
@@ -151,6 +152,21 @@ std::shared_ptr<const Pack> Pack::Parse(std::string bytes, std::string_view plac
 std::shared_ptr<const Pack> Pack::Open(const std::string& path) {
     std::optional<std::string> bytes = Files::Read(path, mostBytes);
     return bytes ? Parse(std::move(*bytes), path) : nullptr;
+}
+
+static std::atomic<int> beingOpened = 0;
+
+std::future<std::shared_ptr<const Pack>> Pack::OpenAside(std::string path) {
+    beingOpened++;
+    return std::async(std::launch::async, [path = std::move(path)] {
+        std::shared_ptr<const Pack> pack = Open(path);
+        beingOpened--;
+        return pack;
+    });
+}
+
+int Pack::BeingOpened() {
+    return beingOpened;
 }
 
 const Pack::Entry* Pack::Find(std::string_view name) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -21,6 +22,10 @@ public:
     /// Null, and a log line that names the place, unless every byte is as it was made. Works on any thread.
     static std::shared_ptr<const Pack> Parse(std::string bytes, std::string_view place);
     static std::shared_ptr<const Pack> Open(const std::string& path);
+    /// The same on a thread of its own.
+    static std::future<std::shared_ptr<const Pack>> OpenAside(std::string path);
+    /// How many are being opened there.
+    static int BeingOpened();
 
     const std::vector<Entry>& Entries() const { return entries; }
     /// Null when there is no such file.

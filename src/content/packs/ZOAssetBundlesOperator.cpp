@@ -1,7 +1,6 @@
 #include "content/packs/ZOAssetBundlesOperator.h"
 
 #include <algorithm>
-#include <future>
 #include <set>
 #include <utility>
 
@@ -337,7 +336,7 @@ void ZOAssetBundlesOperator::RemoveBundle(const std::string& category, const std
 // From the disk into memory
 
 Routine ZOAssetBundlesOperator::Open(std::string path, std::shared_ptr<std::shared_ptr<const Pack>> result) {
-    std::future<std::shared_ptr<const Pack>> opening = std::async(std::launch::async, &Pack::Open, path);
+    std::future<std::shared_ptr<const Pack>> opening = Pack::OpenAside(path);
     do co_await NextFrame();
     while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     *result = opening.get();
